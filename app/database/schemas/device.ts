@@ -1,0 +1,104 @@
+import type { Schema } from "../engine/types"
+
+/** A write that waits for the back office. The queue is sent oldest first, by `time`. */
+export const unSyncedSchema = {
+  key: "sync_id",
+  fields: {
+    sync_id: "string",
+    type: "string",
+    url: "string",
+    method: "string",
+    payload: "string", // JSON text, as are the next three
+    params: "string?",
+    headers: "string?",
+    responseData: "string?",
+    isSentToServer: { type: "bool?", default: false },
+    time: "int",
+  },
+} as const satisfies Schema
+
+/** A picture or file that waits for upload, and the write that it belongs to. */
+export const unSyncedMediaSchema = {
+  key: "_id",
+  fields: {
+    _id: "string",
+    payload: "string",
+    module_media_id: "string", // sync id of the write
+    time: "int?",
+  },
+} as const satisfies Schema
+
+/** What the phone remembers for itself: one record, under "others". */
+export const othersSchema = {
+  key: "id",
+  fields: {
+    id: "string",
+    activeRoute: "string?",
+    nearBy: { type: "bool", default: false },
+    printerWidthPaper: { type: "int", default: 576 }, // pixels
+    setup: { type: "bool", default: false },
+    startCall: "string?",
+    endCall: "string?",
+    printerAddress: "string?",
+  },
+} as const satisfies Schema
+
+/** The working day. Times are in milliseconds. */
+export const startEndDayTimeSchema = {
+  key: "id",
+  fields: {
+    id: "string",
+    endTime: { type: "int", default: 0 },
+    startTime: { type: "int", default: 0 },
+    timeZone: { type: "string", default: "Asia/Amman" },
+    endTimes: "int[]",
+    open: { type: "bool", default: false },
+    startTimes: "int[]",
+    odometer: { type: "int", default: 0 },
+  },
+} as const satisfies Schema
+
+/** The before-and-after photo task in progress. */
+export const beforeAfterSchema = {
+  key: "_id",
+  fields: {
+    _id: "string",
+    start_media: "string?",
+    start_photo_time: "int?",
+    end_media: "string?",
+    end_photo_time: "int?",
+    selected_tags: "Tag[]",
+    caption: { type: "string", default: "" },
+  },
+} as const satisfies Schema
+
+export const reminderSchema = {
+  key: "_id",
+  fields: {
+    _id: "string",
+    clients: "string[]",
+    reps: "string[]",
+    teams: "string[]",
+    disabled: "bool",
+    company_namespace: "string[]",
+    creator: "Creator",
+    from: "int",
+    to: "int",
+    visibility: "string", // "reps", "teams" or "public"
+    content: "string",
+    photo: "string?",
+    cover_photo: "string?",
+    createdAt: "string",
+    updatedAt: "string",
+    sync_id: "string",
+    name: "string",
+  },
+} as const satisfies Schema
+
+export const remindersSchema = {
+  key: "id",
+  fields: {
+    id: "string",
+    reminders: "Reminder[]",
+  },
+} as const satisfies Schema

@@ -1,0 +1,5 @@
+export { color } from "./color"
+export { palette } from "./palette"
+export { tailwindPalette } from "./tailwind-palette"
+export { timing } from "./timing"
+export { typefaces, typography } from "./typography"

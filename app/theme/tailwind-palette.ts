@@ -1,0 +1,25 @@
+/** A colour scale: the family first, then the shade. */
+export const tailwindPalette = {
+  black: "#000000",
+  white: "#ffffff",
+  gray: {
+    100: "#F3F4F6",
+    200: "#E5E7EB",
+    300: "#D1D5DB",
+    400: "#9CA3AF",
+    500: "#6B7280",
+    600: "#4B5563",
+    700: "#374151",
+    800: "#1F2937",
+    900: "#111827",
+  },
+  trueGray: { 100: "#F5F5F5", 200: "#E5E5E5", 400: "#A3A3A3", 450: "#8A8A8A", 700: "#404040" },
+  coolGray: { 400: "#9CA3AF" },
+  blueGray: { 800: "#1E293B" },
+  blue: { 500: "#3B82F6", 600: "#2563EB", 700: "#1D4ED8" },
+  red: { 400: "#F87171", 500: "#EF4444", 600: "#DC2626" },
+  green: { 100: "#DCFCE7", 200: "#BBF7D0", 300: "#86EFAC", 400: "#4ADE80", 500: "#22C55E", 600: "#16A34A" },
+  yellow: { 100: "#FEF9C3", 400: "#FACC15" },
+  indigo: { 500: "#6366F1" },
+  amber: { 600: "#D97706" },
+} as const

@@ -1,0 +1,15 @@
+/** The faces of the one family that the application carries. `thin` is the semi-bold one. */
+export const typography = {
+  primary: "Cairo-Regular",
+  light: "Cairo-Light",
+  bold: "Cairo-Bold",
+  thin: "Cairo-SemiBold",
+} as const
+
+/** The font files by face name, loaded once when the application starts. */
+export const typefaces = {
+  [typography.primary]: require("@expo-google-fonts/cairo/400Regular/Cairo_400Regular.ttf"),
+  [typography.light]: require("@expo-google-fonts/cairo/300Light/Cairo_300Light.ttf"),
+  [typography.bold]: require("@expo-google-fonts/cairo/700Bold/Cairo_700Bold.ttf"),
+  [typography.thin]: require("@expo-google-fonts/cairo/600SemiBold/Cairo_600SemiBold.ttf"),
+}

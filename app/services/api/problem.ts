@@ -1,0 +1,67 @@
+import type { HttpResult } from "./transport/http-client"
+
+/** The back office's own words for what it refused; as a type they can't be taken for "ok". */
+type ServerMessage = `${string} ${string}`
+
+export type Problem = {
+  kind:
+    | "cannot-connect"
+    | "timeout"
+    | "server"
+    | "unauthorized"
+    | "forbidden"
+    | "not-found"
+    | "rejected"
+    | "unknown"
+    | "bad-data"
+    | ServerMessage
+  /** It may pass by itself. */
+  temporary?: true
+}
+
+/** What a refused request, or one without an answer, means to those who asked for it. */
+export function getGeneralApiProblem({ problem, status, data }: HttpResult): Problem {
+  switch (problem) {
+    case "CONNECTION_ERROR":
+    case "NETWORK_ERROR":
+      return { kind: "cannot-connect", temporary: true }
+    case "TIMEOUT_ERROR":
+      return { kind: "timeout", temporary: true }
+    case "UNKNOWN_ERROR":
+      return { kind: "unknown", temporary: true }
+    case "SERVER_ERROR":
+      return { kind: "server" }
+    case "CLIENT_ERROR":
+      return { kind: clientProblem(status, data) }
+    default:
+      return { kind: "rejected" }
+  }
+}
+
+function clientProblem(status: number | undefined, body: unknown): Problem["kind"] {
+  if (status === 400) {
+    const message = messageOf(firstOf(body)) ?? messageOf(body)
+    return message && message !== "ok" ? (message as ServerMessage) : "rejected"
+  }
+  return status === 401
+    ? "unauthorized"
+    : status === 403
+      ? "forbidden"
+      : status === 404
+        ? "not-found"
+        : "rejected"
+}
+
+const firstOf = (body: unknown): unknown => {
+  const errors = member(body, "data")
+  return Array.isArray(errors) ? errors[0] : undefined
+}
+
+/** The `message` of an answer's body. */
+export const messageOf = (body: unknown): string | undefined => {
+  const message = member(body, "message")
+  return typeof message === "string" && message ? message : undefined
+}
+
+const member = (body: unknown, name: string): unknown =>
+  typeof body === "object" && body !== null ? Reflect.get(body, name) : undefined

@@ -1,0 +1,209 @@
+import type { ApiConfig } from "./config"
+import { getGeneralApiProblem, messageOf, type Problem } from "./problem"
+import type { HttpClient, HttpResult, Method, Query } from "./transport/http-client"
+
+/*
+ * A call to the back office is a row: what it asks, and what becomes of the answer.
+ *
+ *   getReminders: call({
+ *     request: (day: string) => ({ path: "/reminders", query: { day }, timeout: 20_000 }),
+ *     answer: (body: { data: object[] }) => ok({ reminders: body.data.map((record) => Reminder.from(record)) }),
+ *     onProblem: throwKind,
+ *     onError: rethrowWrapped,
+ *   }),
+ *
+ * Put it into the table of its feature in `calls/`, and it is a method of `Api` with the same arguments. Whoever
+ * leaves a part out gets the usual: a GET on the sales base, `{ kind: "ok" }`, the problem returned, errors thrown on.
+ * A list that comes in pages is a row for `list`. A call with real logic is a function of its own in the same table;
+ * its first argument is the `Api`, and `send` carries its requests.
+ */
+
+/** What a call needs of the `Api` that it belongs to. */
+export type Connection = { readonly config: ApiConfig; readonly transportClient: HttpClient }
+
+export type CallRequest = {
+  /** "get" when left out. */
+  method?: Method
+  /** The sales base when left out. */
+  base?: "main" | "sales" | "signOn"
+  /** Under the base; a complete address, such as that of a next page, goes out as it is. */
+  path: string
+  query?: Query
+  body?: object
+  headers?: Readonly<Record<string, string>>
+  /** In milliseconds; the client's own when left out. */
+  timeout?: number
+}
+
+const bases = { main: "url", sales: "vurodEziUrl", signOn: "ssoUrl" } as const
+
+export const send = (
+  { config, transportClient }: Connection,
+  { method = "get", base = "sales", path, query, body, headers, timeout }: CallRequest,
+) => {
+  const url = path.startsWith("/") ? config[bases[base]] + path : path
+  return transportClient.request({ method, url, params: query, data: body, headers, timeout })
+}
+
+// What a call gives when its answer was good.
+
+export const ok = <Data extends object>(data: Data) => ({ kind: "ok" as const, ...data })
+
+// What a call gives when it was refused or got no answer (`onProblem`).
+
+export const returnProblem = getGeneralApiProblem
+export const returnKind = (response: HttpResult) => getGeneralApiProblem(response).kind
+export const throwKind = (response: HttpResult): never => {
+  throw new Error(getGeneralApiProblem(response).kind)
+}
+/** Throws the text, followed by what `detail` reads from the response. */
+export const throwMessage =
+  (text: string, detail: (response: HttpResult) => string = () => "") =>
+  (response: HttpResult): never => {
+    throw new Error(text + detail(response))
+  }
+/** The back office's own words; without any, the kind of the problem. */
+export const serverMessage = (response: HttpResult) =>
+  messageOf(response.data) ?? getGeneralApiProblem(response).kind
+export const throwServerMessage = throwMessage("", serverMessage)
+
+// What becomes of an error on the way, those thrown above included (`onError`). Without it the error goes on as it is.
+
+export const badData = (): Problem => ({ kind: "bad-data" })
+export const rethrowPlain = (error: unknown): never => {
+  throw new Error(error instanceof Error ? error.message : String(error))
+}
+export const rethrowWrapped = (error: unknown): never => {
+  throw new Error(String(error))
+}
+export const rethrowPrefixed =
+  (text: string, describe: (error: unknown) => string = String) =>
+  (error: unknown): never => {
+    throw new Error(text + describe(error))
+  }
+
+type Outcome<Refused, Failed> = {
+  onProblem?: (response: HttpResult) => Refused
+  onError?: (error: unknown) => Failed
+}
+type Awaitable<Value> = Value | Promise<Value>
+
+export function call<
+  Args extends unknown[],
+  Body,
+  Success = { kind: "ok" },
+  Refused = Problem,
+  Failed = never,
+>(
+  row: Outcome<Refused, Failed> & {
+    request: (...args: Args) => Awaitable<CallRequest>
+    /** Names the part of the body that it reads; what the back office sends is taken at its word. */
+    answer?: (body: Body, response: HttpResult) => Awaitable<Success>
+  },
+) {
+  return (api: Connection, ...args: Args) =>
+    guarded(row, async (onProblem) => {
+      const response = await send(api, await row.request(...args))
+      if (!response.ok) return onProblem(response)
+      const { answer = () => ok({}) as Success } = row
+      return answer(response.data as Body, response)
+    })
+}
+
+/** Told after each page: how many records there are in all, and how many came so far. */
+export type Progress = (total: number, received: number) => void
+
+export type Page<Record> = {
+  data: Record[]
+  next_page_url?: string | null
+  current_count?: number
+  total_result?: number
+  total_pages?: number
+  current_page?: number
+}
+
+type ListRequest = CallRequest & {
+  /** In milliseconds, where later pages have another time-out than the first; `null` for the client's own. */
+  laterTimeout?: number | null
+  progress?: Progress
+}
+
+/** Reads a list to its last page. A page that fails fails the list: half a list would pass for the whole one. */
+export function list<
+  Args extends unknown[],
+  Received,
+  Item,
+  Success = Item[],
+  Refused = Problem,
+  Failed = never,
+>(
+  row: Outcome<Refused, Failed> & {
+    request: (...args: Args) => Awaitable<ListRequest>
+    item: (record: Received) => Item
+    /** The plain list when left out. */
+    answer?: (items: Item[]) => Awaitable<Success>
+    /** Where a later page that fails gives something else than the first. */
+    onLaterProblem?: (response: HttpResult) => Refused
+  },
+) {
+  return (api: Connection, ...args: Args) =>
+    guarded(row, async (onProblem) => {
+      const { progress, laterTimeout, ...first } = await row.request(...args)
+      const items: Item[] = []
+      let received = 0
+      let request: CallRequest | undefined = first
+      while (request) {
+        const response = await send(api, request)
+        if (!response.ok) {
+          return request === first || !row.onLaterProblem ? onProblem(response) : row.onLaterProblem(response)
+        }
+        const page = response.data as Page<Received>
+        for (const record of page.data) items.push(row.item(record))
+        received += page.current_count ?? page.data.length
+        progress?.(page.total_result ?? received, received)
+        request = nextPage(page, laterTimeout === undefined ? first.timeout : (laterTimeout ?? undefined))
+      }
+      const { answer = (plain: Item[]) => plain as Success } = row
+      return answer(items)
+    })
+}
+
+/** The request for the page behind this one, if there is one. Its address carries the whole query. */
+export const nextPage = (page: Page<unknown>, timeout?: number): CallRequest | undefined =>
+  page.next_page_url ? { path: page.next_page_url, timeout } : undefined
+
+async function guarded<Value, Refused, Failed>(
+  { onProblem, onError }: Outcome<Refused, Failed>,
+  work: (onProblem: (response: HttpResult) => Refused) => Promise<Value>,
+) {
+  try {
+    return await work(onProblem ?? (returnProblem as (response: HttpResult) => Refused))
+  } catch (error) {
+    if (!onError) throw error
+    return onError(error)
+  }
+}
+
+type Calls = Readonly<Record<string, (api: never, ...args: never[]) => unknown>>
+
+/** A class with one method more for each call of the table. */
+export function withCalls<Base extends Connection, Params extends unknown[], Table extends Calls>(
+  Base: new (...params: Params) => Base,
+  table: Table,
+) {
+  for (const [name, run] of Object.entries(table)) {
+    Reflect.set(Base.prototype, name, function (this: Base, ...args: unknown[]) {
+      return Reflect.apply(run, undefined, [this, ...args])
+    })
+  }
+  return Base as new (
+    ...params: Params
+  ) => Base & Offered<Table>
+}
+
+/** The methods that a table of calls gives to `Api`. */
+export type Offered<Table extends Calls> = {
+  [Name in keyof Table]: Table[Name] extends (api: never, ...args: infer Args) => infer Result
+    ? (...args: Args) => Result
+    : never
+}

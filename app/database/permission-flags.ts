@@ -1,3 +1,5 @@
+import type { permissionsSchema } from "./schemas/account"
+
 /**
  * What a representative may do, by the name that the application uses, with the field of the stored `Permissions`
  * record, which is also the back office's key. Two pairs are irregular.
@@ -42,6 +44,6 @@ export const permissionFlags = {
   repCanSkipCartCalculationUntilCheckout: "rep_can_skip_cart_calculation_until_checkout",
   repCanStartDayWithoutGpsSignal: "rep_can_start_day_without_gps_signal",
   repCanSkipPromotions: "rep_can_skip_promotions",
-} as const
+} as const satisfies Record<string, keyof typeof permissionsSchema.fields>
 
 export type PermissionFlag = keyof typeof permissionFlags

@@ -1,0 +1,154 @@
+import type { ValuesOf } from "../../../database/engine/types"
+import { imageAddress, type ReceivedMedia } from "./media"
+import { each, field, flag, list, model, orElse, received, text, unfilled } from "./response-model"
+
+type ReceivedClient = {
+  _id: string
+  lat?: number | string | null
+  lng?: number | string | null
+  last_location_update?: number | string | null
+  financials?: { credit_limit?: number | null } | null
+  paymentTerm?: { due_days: number } | null
+  tax_number?: string | number | null
+  status?: { _id: string; status: string } | null
+  customFields?: Record<string, unknown> | null
+}
+type IdAndName = { _id: string; name: string }
+
+const textOrNull = (value: string | number | null | undefined) =>
+  (value ?? null) === null ? null : `${value}`
+
+const blankTag = { _id: "", tag: "", type: "", disabled: false }
+const blankSpeciality = { _id: "", name: "", local_name: "", disabled: false, is_selected: false }
+
+/** A client as the list of clients describes him. */
+export class Client extends model({
+  id: field("", "_id"),
+  ...each(text, "name", "website", "email", "city", "country", "state", "zip", "comment"),
+  ...each(text, "createdAt", "updatedAt"),
+  ...each(flag, "disabled", "enable_payment_terms_grace_period_days", "enable_invoice_balance_limit"),
+  ...each(field(0), "payment_terms_grace_period_days", "invoice_balance_limit"),
+  formattedAddress: field("", "formatted_address"),
+  parentClientId: field("", "parent_client_id"),
+  cellPhone: field("", "cell_phone"),
+  phoneNumber: field("", "phone"),
+  contactName: field("", "contact_name"),
+  contactTitle: field("", "contact_title"),
+  clientCode: field("", "client_code"),
+  locationVerified: field(false, "location_verified"),
+  profilePicture: field<string | null>(null, "profile_pic"),
+  logo: field<string | null>(null),
+  // Some companies' positions arrive as text.
+  lat: field(0, ({ lat }: ReceivedClient) => Number.parseFloat(`${lat}`)),
+  lng: field(0, ({ lng }: ReceivedClient) => Number.parseFloat(`${lng}`)),
+  /** The radius of the client's geofence in metres, -1 for the company's own. */
+  radius: field(-1, orElse("geofencing_radius", -1)),
+  lastLocationUpdate: field<string | null>("", (client: ReceivedClient) =>
+    textOrNull(client.last_location_update),
+  ),
+  tags: field<ValuesOf<"Tag">[]>(() => [{ ...blankTag }]),
+  specialities: field<ValuesOf<"Speciality">[]>(() => [{ ...blankSpeciality }], "speciality"),
+  assignedTo: field<ValuesOf<"AssignedTo">[]>(
+    () => [{ _id: "", name: "" }],
+    orElse("assigned_to", () => []),
+  ),
+  job_category: list<ValuesOf<"JobCategory">>(),
+  lines: received<ValuesOf<"ProductLine">[] | undefined>(orElse("lines", () => [])),
+  availability_msl: received<ValuesOf<"AvailabilityMsl">[]>(),
+  assigned_products: received<string[]>(orElse("assigned_products", () => [])),
+  sv_priceList: received<string | null>(),
+  payment_type: field("credit", orElse("payment_type", "credit")),
+  financials: field<{ id: string; creditLimit: number | null } | null>(
+    null,
+    ({ _id, financials }: ReceivedClient) => ({ id: _id, creditLimit: financials?.credit_limit ?? null }),
+  ),
+  /** In days. */
+  paymentTerm: field(0, ({ paymentTerm }: ReceivedClient) => paymentTerm?.due_days ?? 0),
+  tax_number: field<string | null>("", (client: ReceivedClient) => textOrNull(client.tax_number)),
+  toBeDeleted: field(false, () => false),
+  // Only the client's own record tells these.
+  isChain: field(false, unfilled),
+  chain: field<IdAndName | null>(() => ({ _id: "", name: "" }), unfilled),
+  customFields: field<Record<string, unknown>>(() => ({}), unfilled),
+  status: received<{ status: string; _id: string } | null | undefined>(unfilled),
+  channel: received<IdAndName | null | undefined>(unfilled),
+  speciality: received<ValuesOf<"Speciality">[] | undefined>(unfilled),
+}) {
+  /** A client's own record tells more than the list, for the form that shows and edits him. */
+  static fromDetails(record: object) {
+    return Client.from(record, {
+      lat: "lat",
+      lng: "lng",
+      assignedTo: "assigned_to",
+      specialities: unfilled,
+      lines: unfilled,
+      toBeDeleted: unfilled,
+      isChain: orElse("isChain", false),
+      chain: "chain",
+      channel: "channel",
+      speciality: orElse("speciality", () => []),
+      status: ({ status }: ReceivedClient) =>
+        status && Object.keys(status).length > 0 ? { status: status.status, _id: status._id } : null,
+      customFields: ({ customFields }: ReceivedClient) => withPictureAddresses(customFields),
+    })
+  }
+}
+
+/** The client form shows a picture among the custom fields by its address. */
+const withPictureAddresses = (customFields: Record<string, unknown> | null | undefined) =>
+  Object.fromEntries(
+    Object.entries(customFields ?? {}).map(([key, value]) => [
+      key,
+      isMedia(value) ? { uri: imageAddress(value), _id: value._id } : value,
+    ]),
+  )
+
+const isMedia = (value: unknown): value is ReceivedMedia =>
+  typeof value === "object" && value !== null && "media_id" in value
+
+export class Tag extends model({ ...each(text, "_id", "tag", "type"), disabled: flag }) {}
+
+const speciality = {
+  ...each(text, "_id", "name", "local_name"),
+  disabled: flag,
+  is_selected: field(false, unfilled),
+}
+export class SpecialityModel extends model(speciality) {}
+export class ChainModel extends model({ ...speciality, client_code: text }) {}
+
+/** A field that the company added to its client form, still without an answer. */
+export class ClientFields {
+  value = ""
+  _id: string
+  name: string
+  local_name: string
+  key: string
+  type: string
+  /** The choices of a field that offers a list. */
+  sources: ListChoice[] | null
+
+  constructor(definition: Omit<ClientFields, "value" | "sources"> & { sources?: ListChoice[] | null }) {
+    this._id = definition._id
+    this.name = definition.name
+    this.local_name = definition.local_name
+    this.key = definition.key
+    this.type = definition.type
+    this.sources = definition.sources ?? null
+  }
+}
+type ListChoice = { source_id: string; source_name: string | number }
+
+const nowhere = field(() => ({ latitude: 0, longitude: 0 }), unfilled)
+
+/** The representative's last visit, while it is open. */
+export class Visit extends model({
+  clientId: field("", "client"),
+  clientName: field("", "client_name"),
+  visitId: field("", "visit_id"),
+  visitTime: field(0, "start_time"),
+  visitType: field("VISIT", unfilled),
+  ...each(nowhere, "clientGeoLocation", "startGeoTag", "geoTag"),
+  ...each(field(0, unfilled), "startTime", "batteryLevel"),
+  ...each(field("", unfilled), "syncId", "userId", "userName", "journeyId"),
+  tags: list<ValuesOf<"Tag">>(unfilled),
+}) {}

@@ -1,0 +1,198 @@
+import type { ValuesOf } from "../../../database/engine/types"
+import { imageAddress, type ReceivedMedia } from "./media"
+import { each, field, model, orElse, received, stored, unfilled } from "./response-model"
+
+// Money is a whole number of thousandths of the currency unit, here and everywhere.
+
+// What nobody gave a place comes last.
+const position = received(orElse("position", 9999))
+
+export class ProductVariant extends model({
+  ...stored("ProductVariant"),
+  position,
+  local_name: received(orElse("local_name", "")),
+  default: received(orElse("default", false)),
+  disabled: received(orElse("disabled", false)),
+}) {}
+
+type ReceivedProduct = {
+  cover_photo?: ReceivedMedia | null
+  product_img?: string | null
+  variants?: object[] | null
+  measureunit_family?: { measureunits: string[] } | null
+}
+export class Product extends model({
+  ...stored("Product"),
+  position,
+  local_name: received(orElse("local_name", "")),
+  sv_measureUnit: received(orElse("sv_measureUnit", "")),
+  frozen_pre_sales: received(orElse("frozen_pre_sales", false)),
+  frozen_sales: received(orElse("frozen_sales", false)),
+  product_img: received(
+    (product: ReceivedProduct) => imageAddress(product.cover_photo, product.product_img) ?? null,
+  ),
+  sub_category: received<ValuesOf<"ProductSubCategory">[]>(orElse("sub_category", () => [])),
+  variants: received<ProductVariant[]>(({ variants }: ReceivedProduct) =>
+    (variants ?? []).map((variant) => ProductVariant.from(variant)),
+  ),
+  measureunit_family: received<string[]>(
+    ({ measureunit_family: family }: ReceivedProduct) => family?.measureunits ?? [],
+  ),
+}) {}
+
+export class MslSalesProduct extends model(stored("MslSale")) {}
+export class Tax extends model(stored("SalesTax")) {}
+export class PriceList extends model(stored("PriceList")) {}
+export class MeasureUnit extends model({
+  ...stored("SalesMeasureUnit"),
+  company_namespace: received<string[]>(),
+}) {}
+
+/** The time of a change as milliseconds in text, which is how the marks of the pulls are compared. */
+const changedAt = (key: string) =>
+  received<string>((record: Readonly<Record<string, string | undefined>>) => {
+    const time = record[key]
+    return `${time ? new Date(time).getTime() : Date.now()}`
+  })
+
+export class PriceListItem extends model({
+  ...stored("PricesListItem"),
+  updatedAt: changedAt("updatedAt"),
+}) {}
+
+/** How much of a variant a warehouse holds. A line goes by its variant. */
+export class SalesInventory extends model({
+  ...each(received<string>(), "variant_id", "variant_name", "product_id", "product_name"),
+  ...each(received<string>(), "warehouse_id", "warehouse_name", "product_sku", "variant_sku"),
+  _id: received<string>("variant_id"),
+  listed_price: received<number>(({ listed_price }: { listed_price: number | string }) =>
+    Number(listed_price),
+  ),
+  qty: received<number>(),
+  product_local_name: field("", orElse("product_local_name", "")),
+  variant_local_name: field("", orElse("variant_local_name", "")),
+  UpdatedAt: changedAt("UpdatedAt"),
+  disabled: received(orElse("disabled", false)),
+}) {
+  /** For questions about stock on the screen, which show the line as it comes. */
+  static fromQuery(line: object) {
+    return SalesInventory.from(line, {
+      listed_price: "listed_price",
+      product_local_name: unfilled,
+      variant_local_name: unfilled,
+      disabled: "disabled",
+    })
+  }
+}
+
+export class WareHouse extends model(stored("WareHouse")) {
+  /** A main warehouse belongs to nobody, whatever its record says. */
+  static fromMain(warehouse: object) {
+    return WareHouse.from(warehouse, { rep_id: () => "" })
+  }
+}
+
+/**
+ * The number of the last document of each kind. A kind that the back office leaves out has no value here: it counts
+ * from 0 where it is used.
+ */
+export class Serials extends model({
+  frm_count: field<number | undefined>(0, "formResult"),
+  ...each(
+    field<number | undefined>(0),
+    "payment",
+    "transfer",
+    "proforma",
+    "returns",
+    "invoice",
+    "settlement",
+  ),
+}) {}
+
+export type SerialNumber = { formatted: string; identifier?: string | number; count?: number }
+type Names = { _id?: string; name?: string; local_name?: string }
+
+/** A line of a document. The phone reads these fields and sends the others back as they came. */
+export type DocumentLine = {
+  _id: string
+  qty: number
+  base_unit_qty: number
+  returned_base_unit_qty?: number
+  measureunit: ValuesOf<"SalesMeasureUnit">
+  variant: {
+    product_id: Names | string
+    variant_id: Names | string
+    product_name?: string
+    product_local_name?: string
+    variant_name?: string
+    variant_local_name?: string
+    gross_value?: number
+  }
+  price: number
+  discounted_price: number
+  tax: ValuesOf<"SalesTax">
+  tax_total: number
+  line_total: number
+  lineTotalAfterDeduction?: number
+}
+
+export class FullInvoice extends model({
+  ...each(received<string>(), "_id", "client_id", "client_name", "currency", "status", "payment_type"),
+  ...each(received<string>(), "issue_date", "due_date", "createdAt", "updatedAt"),
+  ...each(received<string | undefined>(), "delivery_date", "origin_warehouse", "external_serial_number"),
+  ...each(received<string | undefined>(), "qr_code_tlv", "total_word", "total_local_word"),
+  serial_number: received<SerialNumber>(),
+  creator: received<ValuesOf<"Creator">>(),
+  company_namespace: received<string[]>(),
+  version: received<number>(),
+  latest: received<boolean>(),
+  ...each(received<DocumentLine[]>(), "items", "return_items"),
+  promotions: received<unknown[]>(),
+  priceLists: received<ValuesOf<"PricesListItem">[]>(),
+  /** What was paid, with the balance that is left to pay. */
+  paymentsData: received<{ balance?: number } | null | undefined>(),
+  ...each(received<number>(), "subtotal", "discount_amount", "taxable_subtotal", "tax_amount", "total"),
+  ...each(received<number>(), "pre_subtotal", "pre_discount_amount", "pre_taxable_subtotal"),
+  ...each(received<number>(), "pre_tax_amount", "pre_total"),
+  ...each(received<number>(), "return_subtotal", "return_discount_amount", "return_taxable_subtotal"),
+  ...each(received<number>(), "return_tax_amount", "return_total"),
+  ...each(received<number>(), "totalDeductedTax", "totalDeductionBeforeTax", "totalDeduction"),
+  ...each(received<number>(), "totalAfterDeduction", "net_total"),
+}) {}
+
+/** A sales order, as the list of orders shows it. */
+export class Proforma extends model({
+  ...each(received<string>(), "createdAt", "status", "sync_id", "client_name"),
+  company_namespace: received<string[]>(),
+  serial_number: received<SerialNumber>(),
+  items: received<DocumentLine[]>(),
+  ...each(received<number>(), "subtotal", "discount_amount", "taxable_subtotal", "tax_amount", "total"),
+  comment: received<string | undefined>(),
+  /** The approval, whose note tells why an order was refused. */
+  cycle: received<{ note?: string } | undefined>(),
+}) {}
+
+/** A load of the van, or an unload. */
+export class Transfer extends model({
+  ...stored("Transfer"),
+  serial_number: received<SerialNumber>(),
+  time: received<number>(),
+  variants: received<(ValuesOf<"Variants"> & { product_name?: string; variant_name?: string })[]>(),
+}) {}
+
+export class ClientPaymentBalance extends model({
+  ...each(received<string>(), "client_id", "client_name"),
+  ...each(received<number>(), "total_balance", "total_return", "total_invoice", "total_payment"),
+  ...each(received<number>(), "total_invoice_exceeding_grace", "invoice_balance_limit"),
+}) {}
+
+export class BankList extends model(
+  each(received<string>(), "_id", "country", "name", "createdAt", "updatedAt"),
+) {}
+
+/** One field of the company's own invoice layout. */
+export class CustomInvoiceModel extends model({
+  ...stored("CustomInvoice"),
+  local_name: received(orElse("local_name", "")),
+  visibility: received(orElse("visibility", false)),
+}) {}

@@ -1,0 +1,116 @@
+import { type Answer, type Call, refuse } from "./call"
+import { idOf, items, type Json, record, text } from "./json"
+import type { Row, Table } from "./table"
+import type { Tables } from "./world"
+
+type Name = keyof Tables
+type ListOptions = {
+  /** What a query key means, where it isn't simply a field: another field's name, or a test. */
+  where?: Record<string, string | ((row: Row, values: string[], call: Call) => boolean)>
+  /** Latest first, by this field. */
+  newest?: string
+  /** How a row is sent. */
+  shape?: (row: Row, call: Call) => Json
+}
+
+/** A table in pages. Every query key that names a field filters by it: `disabled=false`, `assigned_to=["id"]`. */
+export const list =
+  (name: Name, { where = {}, newest, shape = (row) => row }: ListOptions = {}): Answer =>
+  (call) => {
+    const table = call.world.tables[name]
+    const tests = [...call.url.searchParams.keys()]
+      .map((key) => key.replace("[]", ""))
+      .filter((key) => key in where || (!paging.has(key) && isField(table, key)))
+      .map((key) => {
+        const values = valuesOf(call.url.searchParams, key)
+        const meaning = where[key] ?? key
+        return (row: Row) =>
+          typeof meaning === "string" ? holds(row, meaning, values) : meaning(row, values, call)
+      })
+    const mark = Number(call.query.from_updatedAt) || 0
+    const size = Number(call.query.per_page) || 20
+    const page = Math.max(Number(call.query.page) || 1, 1)
+    const [from, to] = [(page - 1) * size, page * size]
+
+    // Without a filter only the rows of this page are made: that is how a phone reads 50,000 clients.
+    const isWhole = !tests.length && !mark && !newest
+    const found = isWhole ? [] : table.since(mark).filter((row) => tests.every((test) => test(row)))
+    if (newest) found.sort((one, other) => Number(other[newest]) - Number(one[newest]))
+    const total = isWhole ? table.size : found.length
+    return pageOf(call, isWhole ? table.slice(from, to) : found.slice(from, to), { total, page, size, shape })
+  }
+
+/** Rows that are worked out, not stored, in the form of a list. */
+export const whole = (rows: Json[]) => ({
+  data: rows,
+  next_page_url: null,
+  current_count: rows.length,
+  total_result: rows.length,
+  total_pages: 1,
+  current_page: 1,
+})
+
+/** The row that `:id` names. */
+export const one =
+  (name: Name, shape: ListOptions["shape"] = (row) => row): Answer =>
+  (call) =>
+    shape(rowOf(call, name), call)
+
+/** Stores the body as a new row, with its creator. */
+export const create =
+  (name: Name, more: (call: Call) => Json = () => ({})): Answer =>
+  (call) => {
+    const { _id, ...values } = call.body
+    return call.world.tables[name].put({ creator: caller(call), ...values, ...more(call) })
+  }
+
+/** Lays the body over the row that `:id` names. */
+export const update =
+  (name: Name, more: (call: Call) => Json = () => ({})): Answer =>
+  (call) =>
+    call.world.tables[name].put({ ...call.body, ...more(call), _id: rowOf(call, name)._id })
+
+/** The call is remembered, and that is all. */
+export const accept: Answer = () => ({})
+
+export const rowOf = (call: Call, name: Name) => {
+  const row = call.world.tables[name].find(call.params.id)
+  if (!row) throw refuse(`Not found: ${call.params.id}`, 404)
+  return row
+}
+
+/** Who calls, as records name people. */
+export const caller = ({ world, account, ticket }: Call) => {
+  const isAdmin = ticket?.role === "admin"
+  const { name } = record(world.tables[isAdmin ? "admins" : "reps"].find(account))
+  return { _id: account, type: isAdmin ? "admin" : "rep", name: text(name) }
+}
+
+const paging = new Set(["page", "per_page", "from_updatedAt", "updatedAt"])
+const isField = (table: Table, key: string) => key.split(".")[0]! in (table.slice(0, 1)[0] ?? {})
+
+/** `a=1`, `a=1,2`, `a[]=1&a[]=2` and `a=["1","2"]` are all in use. */
+const valuesOf = (query: URLSearchParams, key: string) =>
+  [...query.getAll(key), ...query.getAll(`${key}[]`)].flatMap((value) =>
+    value.startsWith("[") ? items(JSON.parse(value)).map(text) : value.split(","),
+  )
+
+const holds = (row: Row, path: string, values: string[]) => {
+  const value = path.split(".").reduce<unknown>((part, key) => record(part)[key], row)
+  const held = Array.isArray(value) ? value : [value ?? false]
+  return held.some((item) => values.includes(idOf(item)))
+}
+
+type Page = { total: number; page: number; size: number; shape: NonNullable<ListOptions["shape"]> }
+const pageOf = (call: Call, rows: Row[], { total, page, size, shape }: Page) => {
+  const next = new URL(call.url)
+  next.searchParams.set("page", String(page + 1))
+  return {
+    data: rows.map((row) => shape(row, call)),
+    next_page_url: page * size < total ? next.href : null,
+    current_count: rows.length,
+    total_result: total,
+    total_pages: Math.ceil(total / size),
+    current_page: page,
+  }
+}

@@ -1,0 +1,75 @@
+import { crc32, deflateSync } from "node:zlib"
+import { list } from "../answers"
+import { type Call, HERE, Reply, type Route, refuse } from "../call"
+import { text } from "../json"
+import { dice } from "../seed/random"
+
+/** Files that phones sent, by their name. They belong to nobody: an address is all that is needed to read one. */
+const files = new Map<string, { bytes: Buffer; type: string }>()
+
+export const mediaRoutes: Route[] = [
+  ["POST /media/v1/media/images/upload", uploadImage, { open: true }],
+  ["POST /sales/media-storage", registerFile],
+  ["GET /sales/media-storage", list("media")],
+  ["PUT /signed-upload/:id", storeFile, { open: true }],
+  ["GET /files/:name", sendFile, { open: true }],
+]
+
+function uploadImage({ body }: Call) {
+  const [, type, content] = /^data:(image\/[\w+.-]+);base64,(.+)$/s.exec(text(body.image)) ?? []
+  if (!type || !content) throw refuse("This is no image")
+  const name = `upload-${files.size + 1}.${type.slice(6)}`
+  files.set(name, { bytes: Buffer.from(content, "base64"), type })
+  return { photo: `${HERE}/files/${name}` }
+}
+
+/** The first half of an upload: the phone then sends the bytes to `signedUrl`. */
+function registerFile({ world, query }: Call) {
+  const row = world.tables.media.put({
+    name: query.file_name,
+    media_type: query.mediaType,
+    mime_type: query.mime_type,
+    contentType: query.contentType,
+    thumbnails: [],
+  })
+  const address = `${HERE}/files/${world.namespace}-${row._id}`
+  const signedUrl = `${HERE}/signed-upload/${world.namespace}-${row._id}`
+  return { ...world.tables.media.put({ _id: row._id, publicUrl: address }), signedUrl }
+}
+
+function storeFile({ params, headers, bytes }: Call) {
+  files.set(text(params.id), { bytes, type: text(headers["content-type"]) })
+  return {}
+}
+
+function sendFile({ params }: Call) {
+  const name = text(params.name)
+  const file = files.get(name) ?? (name.endsWith(".png") && { bytes: picture(name), type: "image/png" })
+  if (!file) throw refuse("There is no such file", 404)
+  return new Reply(200, file.bytes, { "Content-Type": file.type, "Cache-Control": "max-age=3600" })
+}
+
+/** A plain picture for any name: a pale disc on a colour of its own. */
+function picture(name: string) {
+  const size = 240
+  const number = [...name].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 7) % 100_000
+  const colour = [0, 1, 2].map((part) => 70 + Math.floor(dice(number, part) * 130))
+  const lines = Array.from({ length: size }, (_, y) => {
+    const pixels = Array.from({ length: size }, (_, x) => {
+      const isDisc = Math.hypot(x - size / 2, y - size / 2) < size / 3
+      return colour.map((part) => (isDisc ? part + Math.floor((255 - part) * 0.6) : part))
+    })
+    return [0, ...pixels.flat()]
+  })
+  const header = Buffer.from([0, 0, 0, size, 0, 0, 0, size, 8, 2, 0, 0, 0])
+  const parts = [chunk("IHDR", header), chunk("IDAT", deflateSync(Buffer.from(lines.flat()))), chunk("IEND")]
+  return Buffer.concat([Buffer.from("\x89PNG\r\n\x1a\n", "latin1"), ...parts])
+}
+
+const chunk = (type: string, content = Buffer.alloc(0)) => {
+  const body = Buffer.concat([Buffer.from(type), content])
+  const [length, check] = [Buffer.alloc(4), Buffer.alloc(4)]
+  length.writeUInt32BE(content.length)
+  check.writeUInt32BE(crc32(body))
+  return Buffer.concat([length, body, check])
+}

@@ -1,0 +1,13 @@
+import { clientSeeds } from "./clients"
+import { company } from "./company"
+import { productSeeds } from "./products"
+import { visitSeeds } from "./visits"
+
+/** Every table of a company, with what it holds on the first day. A new table is a new name in one of these files. */
+export const seeds = {
+  ...company,
+  ...clientSeeds,
+  ...productSeeds,
+  ...visitSeeds,
+}
+export type Seeds = typeof seeds

@@ -1,0 +1,181 @@
+import { createServer, type IncomingMessage, type ServerResponse } from "node:http"
+import type { AddressInfo } from "node:net"
+import { setTimeout as wait } from "node:timers/promises"
+import { type Call, HERE, Reply, type Route, refuse } from "./call"
+import { serveDeviceSync } from "./device-sync"
+import { record, text } from "./json"
+import { routes } from "./routes"
+import { isGood, readTicket } from "./tokens"
+import { type Received, World } from "./world"
+
+export type Options = {
+  /** A free one when 0. */
+  port?: number
+  host?: string
+  /** How many clients each company has. */
+  clients?: number
+}
+
+/**
+ * The stand-in back office: a believable trading company for development, demonstrations and tests. It keeps
+ * everything in memory, one world for each company namespace. `docs/back-office.md` tells how to use it.
+ */
+export async function startBackOffice({ port = 0, host = "127.0.0.1", clients = 200 }: Options = {}) {
+  const worlds = new Map<string, World>()
+  const world = (namespace: string) => {
+    const known = worlds.get(namespace) ?? new World(namespace, clients)
+    worlds.set(namespace, known)
+    return known
+  }
+
+  const server = createServer((request, response) => {
+    serve(request, response, world).catch((error: unknown) => {
+      console.error(error)
+      send(response, new Reply(500, { message: text(error) }), "")
+    })
+  })
+  const endDeviceSync = serveDeviceSync(server, world)
+  await new Promise<void>((started, failed) => {
+    server.once("error", failed)
+    server.listen(port, host, started)
+  })
+
+  // A server that listens on a port has such an address.
+  const { port: taken } = server.address() as AddressInfo
+  return {
+    url: `http://${host === "0.0.0.0" ? "127.0.0.1" : host}:${taken}`,
+    /** The company under a namespace, to look into and to make things go wrong. */
+    world,
+    close: () =>
+      new Promise<void>((closed) => {
+        endDeviceSync()
+        server.close(() => closed())
+        server.closeAllConnections()
+      }),
+  }
+}
+
+async function serve(request: IncomingMessage, response: ServerResponse, world: (name: string) => World) {
+  const method = text(request.method)
+  const url = new URL(text(request.url), `http://${request.headers.host}`)
+  allowBrowser(request, response)
+  if (method === "OPTIONS") return send(response, new Reply(204), url.origin)
+
+  const bytes = await read(request)
+  const found = findRoute(method, url)
+  const ticket = readTicket(request.headers.authorization)
+  const namespace = text(found?.params.namespace ?? ticket?.namespace ?? request.headers["x-name-space"])
+  const call: Call = {
+    world: world(namespace),
+    account: text(ticket?.account),
+    ticket,
+    method,
+    url,
+    params: found?.params ?? {},
+    query: Object.fromEntries(url.searchParams),
+    headers: request.headers,
+    body: record(parse(bytes)),
+    bytes,
+  }
+  if (url.pathname.startsWith("/control/")) return send(response, answer(call, found?.route), url.origin)
+
+  // When a kept connection breaks, a browser quietly sends the same request again: that one is lost too.
+  const requestId = text(request.headers["x-ruuid"])
+  if (call.world.lost.has(requestId)) return response.destroy()
+  const fault = call.world.takeFault(method, url.pathname)
+  if (fault?.lose && requestId) call.world.lost.add(requestId)
+  if (fault?.delayMs) await wait(fault.delayMs, undefined, { ref: false })
+  if (fault?.lose === "request") return response.destroy()
+  const received = note(call)
+  const reply = fault?.status
+    ? new Reply(fault.status, { message: fault.message, data: fault.data })
+    : answer(call, found?.route)
+  received.status = fault?.lose ? 0 : reply.status
+  if (fault?.lose) return response.destroy()
+  send(response, reply, url.origin)
+}
+
+function answer(call: Call, route: Route | undefined): Reply {
+  const { world, ticket, method, url, body } = call
+  if (!route) return refuse(`Nothing answers ${method} ${url.pathname}: add a row in back-office/routes`, 404)
+  const [name, work, { open, repeatable } = {}] = route
+  if (!open && !(ticket && isGood(world, ticket, "access"))) return refuse("Please sign in again", 401)
+
+  const write = body.sync_id && !repeatable ? `${name} ${body.sync_id}` : ""
+  try {
+    const result = world.answered.has(write) ? world.answered.get(write) : work(call)
+    if (write) world.answered.set(write, result)
+    return result instanceof Reply ? result : new Reply(200, result)
+  } catch (reply) {
+    if (reply instanceof Reply) return reply
+    throw reply
+  }
+}
+
+function note({ world, method, url, query, headers, body, bytes }: Call): Received {
+  const path = url.pathname
+  const isSame = (other: Received) =>
+    other.method === method && other.path === path && record(other.body).sync_id === body.sync_id
+  const known = body.sync_id ? world.received.find(isSame) : undefined
+  if (known) {
+    known.times++
+    return known
+  }
+  const sent = bytes.length && !Object.keys(body).length ? `${bytes.length} bytes` : body
+  const received = { method, path, query, headers, body: sent, time: Date.now(), times: 1, status: 0 }
+  world.received.push(received)
+  return received
+}
+
+const compiled = routes.map((route) => {
+  const [method = "", address = ""] = route[0].split(" ")
+  const { pathname, searchParams } = new URL(address, "http://stand-in")
+  return { route, method, parts: pathname.split("/"), query: [...searchParams] }
+})
+
+function findRoute(method: string, url: URL) {
+  const parts = url.pathname.split("/").map(decodeURIComponent)
+  const found = compiled.find(
+    (row) =>
+      row.method === method &&
+      row.parts.length === parts.length &&
+      row.parts.every((part, index) => part.startsWith(":") || part === parts[index]) &&
+      row.query.every(([key, value]) => url.searchParams.get(key) === value),
+  )
+  if (!found) return undefined
+  const named = found.parts.map((part, index) => [part, parts[index]] as const)
+  const params = named.filter(([part]) => part.startsWith(":")).map(([part, value]) => [part.slice(1), value])
+  return { route: found.route, params: Object.fromEntries(params) as Record<string, string> }
+}
+
+/** The application in a browser comes from another address and sends many headers of its own. */
+function allowBrowser({ headers }: IncomingMessage, response: ServerResponse) {
+  response.setHeader("Access-Control-Allow-Origin", "*")
+  response.setHeader("Access-Control-Allow-Methods", "GET, POST, PUT, PATCH, DELETE")
+  response.setHeader("Access-Control-Allow-Headers", headers["access-control-request-headers"] ?? "*")
+  response.setHeader("Access-Control-Max-Age", "7200")
+}
+
+async function read(request: IncomingMessage) {
+  const pieces: Buffer[] = []
+  for await (const piece of request) pieces.push(piece)
+  return Buffer.concat(pieces)
+}
+
+function parse(bytes: Buffer): unknown {
+  try {
+    return JSON.parse(bytes.toString())
+  } catch {
+    return undefined
+  }
+}
+
+function send(response: ServerResponse, { status, body, headers }: Reply, origin: string) {
+  if (body instanceof Buffer || body === undefined) {
+    response.writeHead(status, headers).end(body)
+    return
+  }
+  const type = { "Content-Type": typeof body === "string" ? "text/html; charset=utf-8" : "application/json" }
+  const content = typeof body === "string" ? body : JSON.stringify(body)
+  response.writeHead(status, { ...type, ...headers }).end(content.replaceAll(HERE, origin))
+}

@@ -1,0 +1,2 @@
+export { changeApplicationLanguaguage, getLocalLang, isRTL, languageChosen, setLocaleLang } from "./language"
+export { type TxKey, type TxValues, translate, translateWithVars } from "./translate"

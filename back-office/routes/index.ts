@@ -2,8 +2,12 @@ import type { Route } from "../call"
 import { control } from "../control"
 import { accountRoutes } from "./account"
 import { clientRoutes } from "./clients"
+import { formRoutes } from "./forms"
+import { maintenanceRoutes } from "./maintenance"
 import { mediaRoutes } from "./media"
 import { planningRoutes } from "./planning"
+import { reportRoutes } from "./reports"
+import { salesRoutes } from "./sales"
 import { visitRoutes } from "./visits"
 
 export const routes: readonly Route[] = [
@@ -12,5 +16,9 @@ export const routes: readonly Route[] = [
   ...clientRoutes,
   ...visitRoutes,
   ...planningRoutes,
+  ...formRoutes,
+  ...salesRoutes,
+  ...maintenanceRoutes,
+  ...reportRoutes,
   ...mediaRoutes,
 ]

@@ -1,5 +1,5 @@
 import { crc32, deflateSync } from "node:zlib"
-import { list } from "../answers"
+import { list, rowOf } from "../answers"
 import { type Call, HERE, Reply, type Route, refuse } from "../call"
 import { text } from "../json"
 import { dice } from "../seed/random"
@@ -11,6 +11,11 @@ export const mediaRoutes: Route[] = [
   ["POST /media/v1/media/images/upload", uploadImage, { open: true }],
   ["POST /sales/media-storage", registerFile],
   ["GET /sales/media-storage", list("media")],
+  [
+    "POST /sales/quick-convert-to-pdf",
+    (call) => call.world.tables.conversions.put({ ...call.body, state: "pending" }),
+  ],
+  ["GET /sales/quick-convert-to-pdf/:id", convert],
   ["PUT /signed-upload/:id", storeFile, { open: true }],
   ["GET /files/:name", sendFile, { open: true }],
 ]
@@ -37,6 +42,17 @@ function registerFile({ world, query }: Call) {
   return { ...world.tables.media.put({ _id: row._id, publicUrl: address }), signedUrl }
 }
 
+/** The first look finds the conversion at work, the next one finds it done. */
+function convert(call: Call) {
+  const conversion = rowOf(call, "conversions")
+  const print_media = {
+    publicUrl: `${HERE}/files/document-${conversion._id}.pdf`,
+    mime_type: "application/pdf",
+  }
+  call.world.tables.conversions.put({ _id: conversion._id, state: "completed", print_media })
+  return conversion
+}
+
 function storeFile({ params, headers, bytes }: Call) {
   files.set(text(params.id), { bytes, type: text(headers["content-type"]) })
   return {}
@@ -44,9 +60,33 @@ function storeFile({ params, headers, bytes }: Call) {
 
 function sendFile({ params }: Call) {
   const name = text(params.name)
-  const file = files.get(name) ?? (name.endsWith(".png") && { bytes: picture(name), type: "image/png" })
+  const file = files.get(name) ?? made(name)
   if (!file) throw refuse("There is no such file", 404)
   return new Reply(200, file.bytes, { "Content-Type": file.type, "Cache-Control": "max-age=3600" })
+}
+
+/** Whatever the seeded records name is there. */
+function made(name: string) {
+  if (name.endsWith(".png")) return { bytes: picture(name), type: "image/png" }
+  if (name.endsWith(".pdf")) return { bytes: leaflet(name), type: "application/pdf" }
+  return undefined
+}
+
+/** One page with the file's name on it. */
+function leaflet(name: string) {
+  const words = `BT /F1 24 Tf 60 740 Td (${name.replace(/[()\\]/g, "")}) Tj ET`
+  const parts = [
+    "<</Type/Catalog/Pages 2 0 R>>",
+    "<</Type/Pages/Kids[3 0 R]/Count 1>>",
+    "<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Contents 4 0 R/Resources<</Font<</F1 5 0 R>>>>>>",
+    `<</Length ${words.length}>>stream\n${words}\nendstream`,
+    "<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>",
+  ].map((part, index) => `${index + 1} 0 obj${part}endobj\n`)
+  const starts = parts.map((_, index) => 9 + parts.slice(0, index).join("").length)
+  const table = starts.map((start) => `${String(start).padStart(10, "0")} 00000 n \n`)
+  const index = 9 + parts.join("").length
+  const end = `xref\n0 6\n0000000000 65535 f \n${table.join("")}trailer<</Size 6/Root 1 0 R>>\nstartxref\n${index}\n%%EOF`
+  return Buffer.from(`%PDF-1.4\n${parts.join("")}${end}`, "latin1")
 }
 
 /** A plain picture for any name: a pale disc on a colour of its own. */

@@ -1,7 +1,7 @@
 import { HERE } from "../call"
 import { objectId, type Row, rows, SEEDED_AT } from "../table"
 import { company } from "./company"
-import { turn } from "./random"
+import { moment, turn } from "./random"
 
 const categories = rows(
   "categories",
@@ -207,24 +207,21 @@ const salesListItems = rows(
   })),
 )
 
-const promotions = rows("promotions", [
-  {
-    name: "Buy 12 labneh, get 1 free",
-    local_name: "اشتر 12 لبنة واحصل على واحدة مجاناً",
-    product: [products[0]?._id],
-    from: SEEDED_AT,
+/** `ratio` is what a promotion takes off the price; one without gives a free piece for each dozen. */
+const promotions = rows(
+  "promotions",
+  [
+    { name: "A free labneh for each dozen", local_name: "لبنة مجانية مع كل اثنتي عشرة", on: [0], ratio: 0 },
+    { name: "10% off chocolate", local_name: "خصم 10% على الشوكولاتة", on: [6, 7], ratio: 0.1 },
+  ].map(({ on, ...promotion }) => ({
+    ...promotion,
+    description: promotion.name,
+    product: on.map((index) => products[index]?._id),
     expired: false,
-    priority: 1,
-  },
-  {
-    name: "10% off chocolate",
-    local_name: "خصم 10% على الشوكولاتة",
-    product: [products[6]?._id, products[7]?._id],
     from: SEEDED_AT,
-    expired: false,
-    priority: 2,
-  },
-])
+    to: new Date(moment(60)).toISOString(),
+  })),
+)
 
 export const productSeeds = {
   categories,

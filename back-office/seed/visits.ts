@@ -48,4 +48,10 @@ const activities = rows(
   }),
 )
 
-export const visitSeeds = { visits, activities, media: [] }
+export const visitSeeds = {
+  visits,
+  activities,
+  /** Files that phones registered, and documents that they had turned into PDF. */
+  media: [],
+  conversions: [],
+}

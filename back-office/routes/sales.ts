@@ -1,0 +1,253 @@
+import { caller, create, list, one, whole } from "../answers"
+import { type Call, type Route, refuse } from "../call"
+import { idOf, items, type Json, number, record, records, text } from "../json"
+import { priceDocument } from "../pricing"
+import { dayOf } from "../seed/random"
+import type { Row } from "../table"
+
+const issuedFrom = (row: Row, [day = ""]: string[]) => text(row.issue_date) >= day
+const issuedTo = (row: Row, [day = ""]: string[]) => text(row.issue_date) <= day
+
+export const salesRoutes: Route[] = [
+  ["GET /sales/product", list("products")],
+  ["GET /sales/msl-products", list("salesListItems")],
+  ["GET /sales/inventory", list("inventory")],
+  ["GET /sales/measureunits", list("measureUnits")],
+  ["GET /sales/tax", list("taxes")],
+  ["GET /sales/warehouse", list("warehouses")],
+  ["GET /sales/warehouse/:id", one("warehouses")],
+  ["GET /sales/pricelists", list("priceLists")],
+  ["GET /sales/pricelistsitems", list("priceListItems")],
+  ["GET /sales/return-reason", list("returnReasons")],
+  ["GET /sales/sales-custom-invoice-prints", list("invoicePrints")],
+  ["GET /sales/latest-serial", latestSerials],
+
+  [
+    "GET /sales/fullinvoices",
+    list("invoices", { where: { from_issue_date: issuedFrom, to_issue_date: issuedTo }, shape: withBalance }),
+  ],
+  ["POST /sales/fullinvoices", postInvoice],
+  ["GET /sales/proforma?latestserial=true", (call) => ({ count: lastCount(call, "orders") })],
+  ["GET /sales/proforma", list("orders", { newest: "time" })],
+  ["POST /sales/proforma", create("orders", (call) => ({ status: "pending", ...numbered(call, "orders") }))],
+  ["GET /sales/payments", list("payments", { where: { clients: "client_id" }, newest: "time" })],
+  ["POST /sales/payments", create("payments", (call) => numbered(call, "payments"))],
+  ["GET /sales/clientbalancesummary", (call) => whole([balance(call)])],
+  ["GET /sales/statement-report", statement],
+  ["GET /sales/bankslists", ({ world }) => world.tables.banks.slice()],
+  ["GET /sales/transfer", list("transfers", { newest: "time" })],
+  ["POST /sales/transfer", postTransfer],
+
+  ["GET /sales/cart", (call) => whole([cartOf(call, call.query)].filter((cart) => cart !== undefined))],
+  ["POST /sales/cart", priceCart, { repeatable: true }],
+  ["DELETE /sales/cart", clearCart],
+  ["GET /sales/promotions", list("promotions")],
+  ["POST /sales/product-promotion", freeItems, { repeatable: true }],
+]
+
+const kinds = { invoices: "INV", orders: "PRO", payments: "PAY", transfers: "TRN" } as const
+type Kind = keyof typeof kinds
+
+const identifier = ({ world, account, query }: Call) =>
+  text(query.repidentifier ?? record(world.tables.reps.find(account)).identifier)
+
+const lastCount = (call: Call, kind: Kind, serial = "serial_number") => {
+  const own = identifier(call)
+  const serials = call.world.tables[kind].slice().map((row) => record(row[serial]))
+  return Math.max(
+    0,
+    ...serials.filter((one) => text(one.identifier) === own).map(({ count }) => number(count)),
+  )
+}
+
+function latestSerials(call: Call) {
+  return {
+    invoice: lastCount(call, "invoices"),
+    proforma: lastCount(call, "orders"),
+    returns: lastCount(call, "invoices", "return_serial_number"),
+    payment: lastCount(call, "payments"),
+    transfer: lastCount(call, "transfers"),
+    settlement: 0,
+    formResult: call.world.tables.formResults.filter(
+      ({ serial_number }) => text(record(serial_number).identifier) === identifier(call),
+    ).length,
+  }
+}
+
+/** A document that comes without a number gets the next one: so it is with promotions. */
+const numbered = (call: Call, kind: Kind): Json => {
+  if (call.body.serial_number) return {}
+  const [own, count] = [identifier(call), lastCount(call, kind) + 1]
+  return { serial_number: { formatted: `${kinds[kind]}-${own}-${count}`, identifier: own, count } }
+}
+
+function postInvoice(call: Call) {
+  const { world, body } = call
+  const invoice = create("invoices", () => ({ is_void: false, ...numbered(call, "invoices") }))(call) as Row
+  const paid = number(record(body.payment).amount)
+  if (paid) {
+    const { client_id, client_name, currency, serial_number, total, time } = invoice
+    world.tables.payments.put({
+      ...numbered({ ...call, body: {} }, "payments"),
+      ...{ client_id, client_name, currency, time, creator: caller(call) },
+      amount: paid,
+      payment_type: "cash",
+      paytime: dayOf(number(time)),
+      LinkedTxn: { Txn_serial_number: serial_number, Txn_invoice_total: total, TxnType: "invoice" },
+    })
+  }
+  move(call, body.origin_warehouse, records(body.items), -1)
+  move(call, body.origin_warehouse, records(body.return_items), 1)
+  return invoice
+}
+
+/** Stock that comes into a warehouse (1) or leaves it (-1). */
+function move({ world }: Call, warehouse: unknown, lines: Json[], direction: 1 | -1) {
+  const { inventory } = world.tables
+  for (const line of lines) {
+    const variant = idOf(line.variant_id ?? record(line.variant).variant_id)
+    const quantity = number(line.base_unit_qty ?? line.qty) * direction
+    const [row] = inventory.filter(
+      (stock) => stock.warehouse_id === warehouse && stock.variant_id === variant,
+    )
+    const UpdatedAt = new Date().toISOString()
+    if (row) inventory.put({ _id: row._id, qty: number(row.qty) + quantity, UpdatedAt })
+  }
+}
+
+function postTransfer(call: Call) {
+  const { world, body } = call
+  const end = (id: unknown) => {
+    const { _id, name, disabled } = record(world.tables.warehouses.find(id))
+    if (!_id) throw refuse("There is no such warehouse")
+    return { _id, name, disabled }
+  }
+  const [from, to] = [end(body.from), end(body.to)]
+  const lines = records(body.variants).map((line) => ({ ...record(line.variant), ...line }))
+  move(call, from._id, lines, -1)
+  move(call, to._id, lines, 1)
+  return create("transfers", () => ({
+    ...numbered(call, "transfers"),
+    from,
+    to,
+    variants: lines,
+    status: "processed",
+  }))(call)
+}
+
+const paidOn = ({ world }: Call, invoice: Json) =>
+  world.tables.payments
+    .filter(({ LinkedTxn }) => {
+      const { formatted } = record(record(LinkedTxn).Txn_serial_number)
+      return Boolean(formatted) && formatted === record(invoice.serial_number).formatted
+    })
+    .reduce((sum, { amount }) => sum + number(amount), 0)
+
+function withBalance(invoice: Json, call: Call): Json {
+  const paid = paidOn(call, invoice)
+  const left = Math.max(number(invoice.total) - paid, 0)
+  const status = left === 0 ? "paid" : paid ? "partially_paid" : "unpaid"
+  return { ...invoice, status, paymentsData: { paid, balance: left } }
+}
+
+/** All that a client bought and paid, oldest first. A payment lowers the balance. */
+function transactions({ world }: Call, client: string) {
+  const own = (row: Row) => row.client_id === client
+  const entry = (row: Row, amount: number) => ({
+    time: number(row.time),
+    description: text(record(row.serial_number).formatted),
+    amount,
+  })
+  return [
+    ...world.tables.invoices.filter(own).map((row) => entry(row, number(row.total))),
+    ...world.tables.payments.filter(own).map((row) => entry(row, -number(row.amount))),
+  ].sort((one, other) => one.time - other.time)
+}
+
+function balance(call: Call) {
+  const { world, query } = call
+  const client = record(world.tables.clients.find(query.client_id))
+  const invoices = world.tables.invoices.filter((row) => row.client_id === query.client_id)
+  const sum = (field: string) => invoices.reduce((total, row) => total + number(row[field]), 0)
+  const entries = transactions(call, text(query.client_id))
+  const late = invoices.filter((row) => text(row.due_date) < dayOf(Date.now()))
+  return {
+    client_id: query.client_id,
+    client_name: client.name,
+    total_balance: entries.reduce((total, { amount }) => total + amount, 0),
+    total_return: sum("return_total"),
+    total_invoice: sum("pre_total"),
+    total_payment: -entries.reduce((total, { amount }) => total + Math.min(amount, 0), 0),
+    total_invoice_exceeding_grace: late.reduce(
+      (total, row) => total + Math.max(number(row.total) - paidOn(call, row), 0),
+      0,
+    ),
+    invoice_balance_limit: number(client.invoice_balance_limit),
+  }
+}
+
+function statement(call: Call) {
+  const { user, from_time, to_time, per_page } = call.query
+  let running = 0
+  const entries = transactions(call, text(user)).map((entry) => {
+    running += entry.amount
+    return { ...entry, balance: running }
+  })
+  const inside = entries.filter(({ time }) => time >= number(from_time) && time <= number(to_time))
+  const earlier = entries.filter(({ time }) => time < number(from_time))
+  const newest = inside.reverse().slice(0, number(per_page) || 10)
+  return { ...whole(newest), balanceForward: earlier.at(-1)?.balance ?? 0 }
+}
+
+const cartOf = ({ world }: Call, { client_id, type }: Json) =>
+  world.tables.carts.filter((cart) => cart.client_id === client_id && cart.type === type)[0]
+
+/** The online basket: prices and promotions are the back office's. */
+function priceCart(call: Call) {
+  const { world, body, query } = call
+  const isSkipped = ({ _id }: Row) => records(body.skipped_promotions).some((skipped) => skipped._id === _id)
+  const offers = world.tables.promotions.filter((offer) => !offer.disabled && !isSkipped(offer))
+  const offersFor = (line: Json) =>
+    offers.filter((offer) => items(offer.product).includes(idOf(record(line.variant).product_id)))
+  const lines = records(body.items).map((line) => ({
+    ...line,
+    promotions: { ...record(line.promotions), lineDeductionRatio: number(offersFor(line)[0]?.ratio) },
+    ...(query.skip_notes === "false" && { notes: offersFor(line).map(asNote) }),
+  }))
+  const applied = offers.filter((offer) => lines.some((line) => offersFor(line).includes(offer)))
+  const cart = priceDocument({ ...body, items: lines })
+  return world.tables.carts.put({
+    ...cart,
+    _id: cartOf(call, body)?._id,
+    promotions: applied.map(({ _id, name }) => ({ _id, name })),
+    processable: true,
+    failure_reasons: [],
+  })
+}
+
+const asNote = (offer: Row) => ({
+  promotion_id: offer._id,
+  promotion_name: offer.name,
+  promotion_description: offer.description,
+  expires_at: offer.to,
+})
+
+function clearCart(call: Call) {
+  return { deleted: call.world.tables.carts.remove(cartOf(call, call.query)?._id) }
+}
+
+/** What a promotion gives for free: one piece for each dozen in the basket. */
+function freeItems(call: Call) {
+  const { world, body } = call
+  const offer = record(world.tables.promotions.find(body.promotion_id))
+  const basket = records(cartOf(call, { client_id: body.client_id, type: body.type })?.items)
+  const lines = basket.filter((line) => items(offer.product).includes(idOf(record(line.variant).product_id)))
+  const chosen = records(body.additional_items)
+  const additional_items = lines.map((line) => ({
+    ...line,
+    qty: number(chosen.find(({ _id }) => _id === line._id)?.qty),
+    overwritePrice: 0,
+    limit: offer.ratio ? 0 : Math.floor(number(line.base_unit_qty) / 12),
+  }))
+  return { additional_items }
+}

@@ -1,0 +1,245 @@
+import { once } from "node:events"
+import { WebSocket } from "ws"
+import type { FieldSpec, SchemaName } from "../app/database/engine/types"
+import { schemas } from "../app/database/schemas"
+import { type Json, record, records } from "./json"
+import { dayOf, moment } from "./seed/random"
+import { startBackOffice } from "./server"
+import { objectId } from "./table"
+
+let office: Awaited<ReturnType<typeof startBackOffice>>
+beforeAll(async () => {
+  office = await startBackOffice({ clients: 250 })
+})
+afterAll(() => office.close())
+
+/** A phone that signs in to a company of its own. */
+async function phone(namespace: string) {
+  const send = async (method: string, path: string, body?: unknown, headers: Record<string, string> = {}) => {
+    const address = path.startsWith("http") ? path : office.url + path
+    const response = await fetch(address, { method, headers, body: body ? JSON.stringify(body) : undefined })
+    const content = await response.text()
+    return { status: response.status, body: record(content ? JSON.parse(content) : undefined) }
+  }
+  const account = { "x-name-space": namespace, "user-username": "rep", "user-password": "orvanta" }
+  const { body: login } = await send("GET", "/sales/authenticate", undefined, account)
+  const authorization = String(login.access_token)
+  return {
+    login,
+    send,
+    call: (method: string, path: string, body?: unknown) => send(method, path, body, { authorization }),
+  }
+}
+
+test("a list is read to its end by the addresses it gives", async () => {
+  const { call } = await phone("pages")
+  const found: Json[] = []
+  let next: unknown = "/sales/client?from_updatedAt=0&disabled=false&per_page=100"
+  while (next) {
+    const { body } = await call("GET", String(next))
+    found.push(...records(body.data))
+    next = body.next_page_url
+  }
+  expect(new Set(found.map(({ _id }) => _id)).size).toBe(250)
+})
+
+test("a company sees only its own changes, and a later pull only what changed", async () => {
+  const [{ call, send }, other] = await Promise.all([phone("here"), phone("there")])
+  const mark = Date.now()
+  const [client] = records((await call("GET", "/sales/client")).body.data)
+  await send("PUT", `/control/here/data/clients/${client?._id}`, { name: "Renamed" })
+  const changed = `/sales/client?from_updatedAt=${mark}&exact_time=true`
+  expect(records((await call("GET", changed)).body.data)).toMatchObject([
+    { _id: client?._id, name: "Renamed" },
+  ])
+  expect((await other.call("GET", changed)).body.total_result).toBe(0)
+})
+
+/** What the phone stores must have every field that its schema asks for. */
+const isRequired = ([, spec]: [string, FieldSpec]) =>
+  typeof spec === "string" && /^(string|int|double|bool)$/.test(spec)
+const types: Record<string, string> = { string: "string", int: "number", double: "number", bool: "boolean" }
+test.each<[string, SchemaName]>([
+  ["tag", "Tag"],
+  ["speciality", "Speciality"],
+  ["feedback-options", "VisitFeedback"],
+  ["reminders", "Reminder"],
+  ["product", "Product"],
+  ["msl-products", "MslSale"],
+  ["measureunits", "SalesMeasureUnit"],
+  ["tax", "SalesTax"],
+  ["inventory", "SalesInventory"],
+  ["warehouse", "WareHouse"],
+  ["pricelists", "PriceList"],
+  ["pricelistsitems", "PricesListItem"],
+  ["return-reason", "ReturnReason"],
+  ["sales-custom-invoice-prints", "CustomInvoice"],
+  ["item-status-type", "ItemStatusType"],
+  ["form", "Form"],
+  ["storecheck-template", "RetailExecution"],
+  ["asset", "Asset"],
+  ["asset-type", "AssetType"],
+  ["asset-unit", "AssetUnit"],
+  ["client-location", "ClientLocation"],
+  ["client-contact", "ClientContact"],
+  ["workorder", "WorkOrder"],
+  ["workorder-category", "WorkOrderCategory"],
+  ["workorder-request", "WorkRequest"],
+  ["comments-thread", "CommentThread"],
+  ["customfields", "CustomField"],
+])("every row of %s can be stored as %s", async (path, name) => {
+  const { call } = await phone("rows")
+  const rows = records((await call("GET", `/sales/${path}?per_page=1000`)).body.data)
+  const required = Object.entries<FieldSpec>(schemas[name].fields).filter(isRequired)
+  const missing = rows.flatMap((row) =>
+    required
+      .filter(([field, spec]) => typeof row[field] !== types[String(spec)])
+      .map(([field]) => [row.name, field]),
+  )
+  expect(rows.length).toBeGreaterThan(0)
+  expect(missing).toEqual([])
+})
+
+test("a write whose answer was lost counts once when it is sent again", async () => {
+  const { call, send } = await phone("lost")
+  const note = { sync_id: "note-1", content: "Call back", visit_id: "v" }
+  await send("POST", "/control/lost/faults", { call: "POST /sales/activity-*", lose: "answer" })
+  await expect(call("POST", "/sales/activity-note", note)).rejects.toThrow()
+  expect((await call("POST", "/sales/activity-note", note)).status).toBe(200)
+
+  const world = office.world("lost")
+  expect(world.tables.activities.filter(({ sync_id }) => sync_id === "note-1")).toHaveLength(1)
+  expect(world.calls("POST *")).toMatchObject([{ body: note, times: 2, status: 200 }])
+})
+
+test("a refusal carries its message, and the next call goes through", async () => {
+  const { call, send } = await phone("refused")
+  const data = [{ message: "No visits on Fridays" }]
+  await send("POST", "/control/refused/faults", { call: "POST /sales/visit", status: 400, data })
+  const start = { sync_id: "s", visit_id: "v" }
+  expect(await call("POST", "/sales/visit", start)).toMatchObject({ status: 400, body: { data } })
+  expect((await call("POST", "/sales/visit", start)).status).toBe(200)
+})
+
+test("tokens expire, are renewed, and stop being renewed", async () => {
+  const { call, send, login } = await phone("tokens")
+  const renew = () =>
+    send("GET", "/sales/authenticate", undefined, {
+      "x-name-space": "tokens",
+      refresh_token: String(login.refresh_token),
+    })
+  await send("POST", "/control/tokens/tokens", { expire: true, lifetimeMs: 60_000 })
+  expect((await call("GET", "/sales/tag")).status).toBe(401)
+
+  const { access_token, exp } = (await renew()).body
+  expect(Number(exp) - Date.now()).toBeLessThanOrEqual(60_000)
+  const headers = { authorization: String(access_token) }
+  expect((await send("GET", "/sales/tag", undefined, headers)).status).toBe(200)
+
+  await send("POST", "/control/tokens/tokens", { revoke: true })
+  expect((await renew()).status).toBe(401)
+})
+
+test("a visit is open from its start to its end, whichever arrives first", async () => {
+  const { call, login } = await phone("visits")
+  const [client] = records((await call("GET", "/sales/client")).body.data)
+  const visit = { visit_id: "v1", user: login.rep, client: client?._id, client_name: client?.name }
+  const start = { ...visit, sync_id: "a", time: Date.now(), start_time: Date.now() }
+  const end = { ...visit, sync_id: "b", time: Date.now(), end_time: Date.now(), total_time: 5 }
+
+  await call("POST", "/sales/visit", start)
+  expect((await call("GET", "/sales/visit?last=true")).body).toMatchObject({
+    visit_id: "v1",
+    client: client?._id,
+  })
+  await call("PUT", "/sales/visit", end)
+  expect((await call("GET", "/sales/visit?last=true")).status).toBe(204)
+
+  await call("PUT", "/sales/visit", { ...end, visit_id: "v2", sync_id: "c" })
+  await call("POST", "/sales/visit", { ...start, visit_id: "v2", sync_id: "d" })
+  expect((await call("GET", "/sales/visit?last=true")).status).toBe(204)
+})
+
+test("clients put on a day show in the plan until they are taken off", async () => {
+  const { call, login } = await phone("calendar")
+  const { assigned_plan } = (await call("GET", `/sales/rep/${login.rep}`)).body
+  const [first, second] = records((await call("GET", "/sales/client?page=5")).body.data)
+  const [day, next] = [dayOf(moment(3)), dayOf(moment(4))]
+  const planned = async () => {
+    const { build } = (await call("GET", `/sales/plan/${assigned_plan}`)).body
+    const entries = records(records(build).find((one) => one.day === day)?.list)
+    return entries
+      .filter(({ calendar }) => record(calendar)._id === entry._id)
+      .map((one) => record(one.client)._id)
+  }
+  const days = ["Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"]
+  const clients = [{ client: first?._id }, { client: second?._id }]
+  const sent = {
+    type: "weekly",
+    startsAt: day,
+    endsAt: next,
+    clients,
+    details: { days, every: 1 },
+    sync_id: "c",
+  }
+  const { body: entry } = await call("POST", "/sales/calendar?assignedToMe=true", sent)
+  expect(await planned()).toEqual([first?._id, second?._id])
+
+  const { body: known } = await call("GET", `/sales/calendar/${entry._id}`)
+  await call("PUT", `/sales/calendar/${entry._id}`, { ...known, clients: clients.slice(1) })
+  expect(await planned()).toEqual([second?._id])
+})
+
+test("an invoice takes from the van and adds to the balance, a payment lowers it", async () => {
+  const { call, login } = await phone("money")
+  const { assigned_warehouse } = (await call("GET", `/sales/rep/${login.rep}`)).body
+  const stock = async () =>
+    records((await call("GET", `/sales/inventory?warehouse_id=${assigned_warehouse}`)).body.data)[0]
+  const [client] = records((await call("GET", "/sales/client?page=3")).body.data)
+  const balance = async () => {
+    const { body } = await call("GET", `/sales/clientbalancesummary?client_id=${client?._id}`)
+    return records(body.data)[0]?.total_balance
+  }
+  const before = await stock()
+  const invoice = {
+    ...{ sync_id: "i", client_id: client?._id, total: 5000, origin_warehouse: assigned_warehouse },
+    items: [{ base_unit_qty: 2, variant: { variant_id: before?.variant_id } }],
+  }
+  await call("POST", "/sales/fullinvoices", invoice)
+  await call("POST", "/sales/fullinvoices", invoice)
+  expect((await stock())?.qty).toBe(Number(before?.qty) - 2)
+  expect(await balance()).toBe(5000)
+  await call("POST", "/sales/payments", { sync_id: "p", client_id: client?._id, amount: 2000 })
+  expect(await balance()).toBe(3000)
+})
+
+test("a command reaches the connected phone at once and waits for the others, each in its own partition", async () => {
+  const { login, send } = await phone("sync")
+  const socket = new WebSocket(`${office.url.replace("http", "ws")}/sync`)
+  await once(socket, "open")
+  const said = async () => record(JSON.parse(String((await once(socket, "message"))[0])))
+  const ask = (request: Json) => {
+    socket.send(JSON.stringify(request))
+    return said()
+  }
+  const collection = "crm.notificationsCenter"
+  const other = objectId("reps", 1)
+
+  expect(await ask({ id: 1, do: "signIn", token: login.access_token })).toMatchObject({ id: 1, ok: false })
+  expect(await ask({ id: 2, do: "signIn", token: login.realm_token })).toMatchObject({ ok: true })
+  expect(await ask({ id: 3, do: "open", partition: other })).toMatchObject({ ok: false })
+  expect(await ask({ id: 4, do: "open", partition: login.rep })).toMatchObject({ ok: true })
+  expect(await ask({ id: 5, do: "watch", collection })).toMatchObject({ records: [] })
+
+  const notice = said()
+  await send("POST", "/control/sync/commands", { command: "update-clients" })
+  const [received] = records((await notice).inserted)
+  expect(received).toMatchObject({ command: "update-clients", executed: false })
+  // The answer and the notice of this change come both.
+  await ask({ id: 6, do: "set", collection, _id: received?._id, field: "executed", value: true })
+
+  const { commands } = office.world("sync").tables
+  expect(commands.find(received?._id)?.executed).toBe(true)
+  expect(commands.filter(({ partition }) => partition === other)).toMatchObject([{ executed: false }])
+  socket.close()
+})

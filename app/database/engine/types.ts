@@ -58,8 +58,9 @@ export type ValuesOf<Name extends SchemaName> = {
   readonly [Field in keyof RecordOf<Name>]?: GivenValue<RecordOf<Name>[Field]>
 }
 
-/** A value bound to "$0", "$1" ... of a query text. Values never become part of the text. */
-export type QueryArgument = string | number | boolean | Date | null
+/** A value bound to "$0", "$1" ... of a query text; IN takes a list. Values never become part of the text. */
+export type QueryArgument = Mixed | readonly Mixed[]
+export type QueryArguments = readonly QueryArgument[]
 
 /**
  * The records that match a query, read when asked for: `length` counts, an index reads one record, `slice` a page.
@@ -74,7 +75,7 @@ export interface RecordList<Item> extends Iterable<Item> {
   forEach(work: (item: Item, index: number) => void): void
   find(test: (item: Item) => boolean): Item | undefined
   sorted(field: keyof Item & string, descending?: boolean): RecordList<Item>
-  filtered(query: string, ...args: QueryArgument[]): RecordList<Item>
+  filtered(query: string, ...args: QueryArguments): RecordList<Item>
   /** A plain copy of all records, which later writes don't change. */
   toArray(): Item[]
   toJSON(): Item[]
@@ -96,8 +97,15 @@ export interface Database {
   list<Name extends SchemaName>(
     schema: Name,
     query?: string,
-    ...args: QueryArgument[]
+    ...args: QueryArguments
   ): RecordList<RecordOf<Name>>
+  /** The same with only some of the fields: heavy ones, like the bodies of the queue, then stay on the disk. */
+  select<Name extends SchemaName, Field extends keyof RecordOf<Name> & string>(
+    schema: Name,
+    fields: readonly Field[],
+    query?: string,
+    ...args: QueryArguments
+  ): RecordList<Pick<RecordOf<Name>, Field>>
   /** Runs the work as one transaction: all of it holds, or nothing. Inside another `write` it joins that one. */
   write<Result>(work: () => Result): Result
   /** Creates the record or updates the stored one; nested records are stored in their own schemas. */
@@ -108,15 +116,20 @@ export interface Database {
     schema: Name,
     values: ValuesOf<Name>,
     query?: string,
-    ...args: QueryArgument[]
+    ...args: QueryArguments
   ): void
   delete(schema: SchemaName, key: string): void
   /** Deletes every record that matches the query; without a query, all records of the schema. */
-  deleteAll(schema: SchemaName, query?: string, ...args: QueryArgument[]): void
+  deleteAll(schema: SchemaName, query?: string, ...args: QueryArguments): void
   /** Deletes every record of every schema. */
   clear(): void
   /** Calls the listener after each transaction that touched the schema. Answers the way to stop it. */
   onChange(schema: SchemaName, listener: (changes: Changes) => void): () => void
   removeAllListeners(): void
+  /**
+   * Resolves once everything written so far would survive the end of the program, which is at once on the phone.
+   * Await it before you tell somebody that a thing is saved.
+   */
+  flushed(): Promise<void>
   close(): void
 }

@@ -1,0 +1,76 @@
+import type { SqlValue } from "../../platform/sql/types"
+import type { Table } from "./tables"
+import type { Changes } from "./types"
+
+type Kind = "insertion" | "modification" | "deletion"
+type Listener = (changes: Changes) => void
+
+/** What the running transaction does to the records that somebody listens to. */
+export class ChangeLog {
+  private readonly listeners = new Map<Table, Set<Listener>>()
+  private entries: { table: Table; key: string; kind: Kind }[] = []
+
+  constructor(private readonly reportError: (error: unknown) => void) {}
+
+  isWatched(table: Table) {
+    return this.listeners.has(table)
+  }
+
+  listen(table: Table, listener: Listener) {
+    const listeners = this.listeners.get(table) ?? new Set()
+    this.listeners.set(table, listeners.add(listener))
+    return () => {
+      listeners.delete(listener)
+      if (listeners.size === 0) this.listeners.delete(table)
+    }
+  }
+
+  removeAllListeners() {
+    this.listeners.clear()
+  }
+
+  add(table: Table, key: SqlValue, kind: Kind) {
+    if (this.listeners.has(table)) this.entries.push({ table, key: String(key), kind })
+  }
+
+  /** Where the log stands: a part of the work that fails is forgotten back to there. */
+  get length() {
+    return this.entries.length
+  }
+
+  forget(length: number) {
+    this.entries.length = length
+  }
+
+  /** Tells the listeners, before the writer goes on: what they keep of the records is never out of date. */
+  publish() {
+    const entries = this.entries
+    if (entries.length === 0) return
+    this.entries = []
+    const byTable = new Map<Table, Map<string, { wasThere: boolean; isThere: boolean }>>()
+    for (const { table, key, kind } of entries) {
+      const records = byTable.get(table) ?? new Map()
+      const wasThere = records.get(key)?.wasThere ?? kind !== "insertion"
+      byTable.set(table, records.set(key, { wasThere, isThere: kind !== "deletion" }))
+    }
+    for (const [table, records] of byTable) this.tell(table, [...records])
+  }
+
+  private tell(table: Table, records: [string, { wasThere: boolean; isThere: boolean }][]) {
+    const keys = (wasThere: boolean, isThere: boolean) =>
+      records.filter(([, at]) => at.wasThere === wasThere && at.isThere === isThere).map(([key]) => key)
+    const changes = {
+      insertions: keys(false, true),
+      modifications: keys(true, true),
+      deletions: keys(true, false),
+    }
+    if (Object.values(changes).every((list) => list.length === 0)) return
+    for (const listener of [...(this.listeners.get(table) ?? [])]) {
+      try {
+        listener(changes)
+      } catch (error) {
+        this.reportError(error)
+      }
+    }
+  }
+}

@@ -1,0 +1,186 @@
+import type { SqlDatabase, SqlValue } from "../../platform/sql/types"
+import { ChangeLog } from "./change-log"
+import { everything, listOf, narrowed } from "./record-list"
+import { fieldOf, Records, type Selection, selectionOf } from "./records"
+import { type OldFile, prepareSchema, type Schemas } from "./stored-schema"
+import { type Table, tablesOf } from "./tables"
+import type { Changes, Database, QueryArguments, RecordList, RecordOf, SchemaName, ValuesOf } from "./types"
+import { Writer } from "./writer"
+
+type Options = {
+  schemas: Schemas
+  version: number
+  /** Runs inside the open, on a file of an older version. */
+  migrate?: (old: OldFile, database: Database) => void
+  /** Told of listeners that fail: nobody else would notice. */
+  reportError?: (error: unknown) => void
+}
+
+class LocalDatabase implements Database {
+  isClosed = false
+  private depth = 0
+  private readonly tables: ReadonlyMap<string, Table>
+  private readonly records: Records
+  private readonly log: ChangeLog
+  private readonly writer: Writer
+
+  constructor(
+    private readonly sql: SqlDatabase,
+    { schemas, version, migrate, reportError = () => {} }: Options,
+  ) {
+    this.tables = tablesOf(schemas)
+    this.records = new Records(sql)
+    this.log = new ChangeLog(reportError)
+    this.writer = new Writer(sql, this.records, this.log)
+    prepareSchema(sql, this.tables, { schemas, version }, (old) => migrate?.(old, this))
+  }
+
+  get<Name extends SchemaName>(schema: Name, key: string) {
+    // The table is made from the schema of that name, so its records have that schema's fields.
+    return this.records.one(this.table(schema), key) as RecordOf<Name> | undefined
+  }
+
+  list<Name extends SchemaName>(
+    schema: Name,
+    query = "",
+    ...args: QueryArguments
+  ): RecordList<RecordOf<Name>> {
+    return this.matching(this.records.allOf(this.table(schema)), query, args)
+  }
+
+  select<Name extends SchemaName, Field extends keyof RecordOf<Name> & string>(
+    schema: Name,
+    fields: readonly Field[],
+    query = "",
+    ...args: QueryArguments
+  ): RecordList<Pick<RecordOf<Name>, Field>> {
+    return this.matching(selectionOf(this.table(schema), fields), query, args)
+  }
+
+  write<Result>(work: () => Result): Result {
+    return this.changing(() =>
+      this.sql.transaction(() => {
+        const result = work()
+        if (result instanceof Promise)
+          throw new Error("A transaction can't wait: its work must be done on return")
+        return result
+      }),
+    )
+  }
+
+  save<Name extends SchemaName>(schema: Name, values: ValuesOf<Name>) {
+    this.saveAll(schema, [values])
+  }
+
+  saveAll<Name extends SchemaName>(schema: Name, values: readonly ValuesOf<Name>[]) {
+    const table = this.table(schema)
+    this.write(() => this.writer.saveAll(table, values))
+  }
+
+  updateAll<Name extends SchemaName>(
+    schema: Name,
+    values: ValuesOf<Name>,
+    query = "",
+    ...args: QueryArguments
+  ) {
+    const table = this.table(schema)
+    const given = Object.entries(values).filter(
+      ([name, value]) => value !== undefined && table.byName.has(name),
+    )
+    if (given.length === 0) return
+    this.write(() => {
+      const { where, values: bound } = this.condition(table, query, args)
+      this.note(table, where, bound, "modification")
+      const changes = given.map(([name, value]) => this.writer.written(table, fieldOf(table, name), value))
+      const assignments = given.map(([name]) => `${fieldOf(table, name).sql} = ?`)
+      this.sql.run(`UPDATE ${table.sql} AS t SET ${assignments} WHERE ${where}`, [...changes, ...bound])
+    })
+  }
+
+  delete(schema: SchemaName, key: string) {
+    const table = this.table(schema)
+    this.remove(table, `${table.linkedBy} = ?`, [key])
+  }
+
+  deleteAll(schema: SchemaName, query = "", ...args: QueryArguments) {
+    const table = this.table(schema)
+    const { where, values } = this.condition(table, query, args)
+    this.remove(table, where, values)
+  }
+
+  clear() {
+    this.write(() => {
+      for (const table of this.tables.values()) this.remove(table, "TRUE", [])
+    })
+  }
+
+  onChange(schema: SchemaName, listener: (changes: Changes) => void) {
+    return this.log.listen(this.table(schema), listener)
+  }
+
+  removeAllListeners() {
+    this.log.removeAllListeners()
+  }
+
+  flushed() {
+    return this.sql.flushed()
+  }
+
+  close() {
+    if (this.isClosed) return
+    this.isClosed = true
+    this.sql.close()
+  }
+
+  private table(schema: string) {
+    if (this.isClosed) throw new Error("The database is closed")
+    const table = this.tables.get(schema)
+    if (!table) throw new Error(`The database has no schema "${schema}"`)
+    return table
+  }
+
+  private matching<Item>(selection: Selection, query: string, given: QueryArguments) {
+    const matching = query ? narrowed(selection, everything, query, given) : everything
+    return listOf<Item>(this.sql, this.records, selection, matching)
+  }
+
+  private condition(table: Table, query: string, given: QueryArguments) {
+    const selection = this.records.allOf(table)
+    const matching = narrowed(selection, everything, query, given)
+    return matching.limit < 0 ? matching : narrowed(selection, matching, "", [])
+  }
+
+  private remove(table: Table, where: string, values: readonly SqlValue[]) {
+    this.changing(() => {
+      this.note(table, where, values, "deletion")
+      this.records.deletions++
+      this.sql.run(`DELETE FROM ${table.sql} AS t WHERE ${where}`, values)
+    })
+  }
+
+  /** Which records a bulk change is about to touch, for those who listen. */
+  private note(table: Table, where: string, values: readonly SqlValue[], kind: "modification" | "deletion") {
+    if (!table.key || !this.log.isWatched(table)) return
+    for (const [key] of this.sql.all(`SELECT ${table.key.sql} FROM ${table.sql} t WHERE ${where}`, values)) {
+      this.log.add(table, key!, kind)
+    }
+  }
+
+  /** Listeners hear of a change once all of it is committed, and never of one that failed. */
+  private changing<Result>(work: () => Result): Result {
+    const start = this.log.length
+    this.depth++
+    try {
+      return work()
+    } catch (error) {
+      this.log.forget(start)
+      throw error
+    } finally {
+      this.depth--
+      if (this.depth === 0) this.log.publish()
+    }
+  }
+}
+
+/** Opens the object database in an SQLite database, whose tables it makes or brings up to date. */
+export const openDatabase = (sql: SqlDatabase, options: Options): Database => new LocalDatabase(sql, options)

@@ -1,0 +1,235 @@
+import { madeOnce } from "../../platform/sql/made-once"
+import type { SqlValue } from "../../platform/sql/types"
+import { type Condition, type Operand, type Operator, parseQuery } from "./query-parser"
+import { type Column, quoted, ROW, type Table, writeValue, wrongValue } from "./tables"
+import type { QueryArgument } from "./types"
+import { codecs, toJson } from "./values"
+
+type Arguments = readonly (QueryArgument | readonly QueryArgument[])[]
+/** Makes the value that is bound for one "?" of the statement. */
+type Binding = (given: Arguments) => SqlValue
+
+export type CompiledQuery = {
+  /** A condition on the table, which goes by the name "t". */
+  where: string
+  bindings: Binding[]
+  order: string
+  limit?: Binding
+}
+
+/** What a path leads to: an SQL expression, and how values are written that are compared with it. */
+type Target = { sql: string; write(value: unknown): SqlValue; isJson?: boolean }
+
+const argumentOf = (operand: Operand, given: Arguments): unknown => {
+  if (operand.kind === "literal") return operand.value
+  if (operand.kind === "list") return operand.items.map((item) => argumentOf(item, given))
+  const value = given[operand.index]
+  if (value === undefined) throw new Error(`The argument $${operand.index} of the query is missing`)
+  return value
+}
+
+// In a pattern, "*" stands for any run of characters and "?" for any one; everything else is only itself.
+const likePattern = (text: string) =>
+  text
+    .replace(/[\\%_]/g, "\\$&")
+    .replaceAll("*", "%")
+    .replaceAll("?", "_")
+const globPattern = (text: string) => text.replaceAll("[", "[[]")
+const plainLike = (text: string) => text.replace(/[\\%_]/g, "\\$&")
+const plainGlob = (text: string) => text.replace(/[[*?]/g, "[$&]")
+const around: Partial<Record<Operator, [before: string, after: string]>> = {
+  contains: ["*", "*"],
+  beginswith: ["", "*"],
+  endswith: ["*", ""],
+}
+
+class Compiler {
+  readonly bindings: Binding[] = []
+  private aliases = 0
+
+  constructor(private readonly table: Table) {}
+
+  private bind(binding: Binding) {
+    this.bindings.push(binding)
+    return "?"
+  }
+
+  condition(condition: Condition): string {
+    switch (condition.kind) {
+      case "constant":
+        return condition.value ? "TRUE" : "FALSE"
+      // A comparison with an empty field is neither true nor false for SQL; here it is false.
+      case "not":
+        return `NOT ifnull(${this.condition(condition.item)}, FALSE)`
+      case "comparison":
+        return this.comparison(condition)
+      default:
+        return `(${condition.items.map((item) => this.condition(item)).join(condition.kind === "and" ? " AND " : " OR ")})`
+    }
+  }
+
+  private comparison({ path, operator, ignoresCase, operand }: Condition & { kind: "comparison" }) {
+    return this.follow(this.table, path, ({ sql, write, isJson }) => {
+      const text = isJson ? `(${sql} ->> '$')` : sql
+      switch (operator) {
+        case "=":
+        case "!=":
+          if (ignoresCase) return this.pattern(text, "like", operand, plainLike, operator === "!=")
+          return `${sql} IS ${operator === "!=" ? "NOT " : ""}${this.bind((given) => write(argumentOf(operand, given)))}`
+        case "in":
+          return `${sql} IN (SELECT value FROM json_each(${this.bind((given) => {
+            const values = argumentOf(operand, given)
+            if (!Array.isArray(values)) throw new Error(`IN needs a list of values for ${path.join(".")}`)
+            return toJson(values.map(write))
+          })}))`
+        case "like":
+          return ignoresCase
+            ? this.pattern(text, "like", operand, likePattern)
+            : this.pattern(text, "glob", operand, globPattern)
+        case "contains":
+        case "beginswith":
+        case "endswith": {
+          const [before, after] = around[operator] ?? ["", ""]
+          return ignoresCase
+            ? this.pattern(
+                text,
+                "like",
+                operand,
+                (part) => likePattern(before) + plainLike(part) + likePattern(after),
+              )
+            : this.pattern(text, "glob", operand, (part) => before + plainGlob(part) + after)
+        }
+        default:
+          return `${text} ${operator} ${this.bind((given) => write(argumentOf(operand, given)))}`
+      }
+    })
+  }
+
+  private pattern(
+    sql: string,
+    kind: "like" | "glob",
+    operand: Operand,
+    patternOf: (text: string) => string,
+    isNot = false,
+  ) {
+    const value = this.bind((given) => {
+      const text = argumentOf(operand, given)
+      return text === null ? null : patternOf(String(text))
+    })
+    const match = kind === "like" ? `${sql} LIKE ${value} ESCAPE '\\'` : `${sql} GLOB ${value}`
+    return isNot ? `NOT ifnull(${match}, FALSE)` : match
+  }
+
+  /** Follows a path through links and lists, and puts the test at its end. Of a list, one element must pass. */
+  follow(table: Table, path: readonly string[], test: (target: Target) => string): string {
+    const [name = "", ...rest] = path
+    return this.step(table, "t", name, rest, test)
+  }
+
+  private step(
+    table: Table,
+    alias: string,
+    name: string,
+    rest: string[],
+    test: (target: Target) => string,
+  ): string {
+    const column = table.byName.get(name)
+    if (!column) throw new Error(`${table.name} has no field "${name}"`)
+    const sql = `${alias}.${column.sql}`
+    const [following = "", ...afterwards] = rest
+
+    if (/^@(size|count)$/.test(following)) {
+      const length = column.isList ? `ifnull(json_array_length(${sql}), 0)` : `length(${sql})`
+      return test({ sql: length, write: codecs.int.write as Target["write"] })
+    }
+    if (column.isList) {
+      const item = `i${++this.aliases}`
+      return `EXISTS (SELECT 1 FROM json_each(${sql}) ${item} WHERE ${this.reach(table, column, `${item}.value`, following, afterwards, test)})`
+    }
+    return this.reach(table, column, sql, following, afterwards, test)
+  }
+
+  /** Goes on from one value: the end of the path, a link to follow, or a name in a dictionary. */
+  private reach(
+    table: Table,
+    column: Column,
+    sql: string,
+    following: string,
+    rest: string[],
+    test: (target: Target) => string,
+  ): string {
+    if (column.kind === "value") {
+      const single = { ...column, isList: false, isOptional: true }
+      const isJson = column.type === "mixed" && !column.isList
+      const write = (value: unknown) =>
+        column.type === "mixed" && column.isList
+          ? this.scalar(table, column, value)
+          : writeValue(table, single, value)
+      if (!following) return test({ sql, write, isJson })
+      if (column.type !== "dictionary")
+        throw new Error(`${table.name}.${column.name} has no field "${following}"`)
+      return test({
+        sql: `(${sql} ->> '$.${quoted([following, ...rest].join("."))}')`,
+        write: (value) => this.scalar(table, column, value),
+      })
+    }
+
+    const { target } = column
+    // The link is the key: no need to look the record up.
+    if (!following || following === target.key?.name) {
+      return test({ sql, write: (value) => this.scalar(table, column, value) })
+    }
+    const alias = `r${++this.aliases}`
+    const found = `FROM ${target.sql} ${alias} WHERE ${alias}.${target.linkedBy} = ${sql}`
+    const isThroughList = target.byName.get(following)?.isList
+    if (isThroughList)
+      return `EXISTS (SELECT 1 ${found} AND ${this.step(target, alias, following, rest, test)})`
+    return this.step(target, alias, following, rest, (inner) =>
+      test({ ...inner, sql: `(SELECT ${inner.sql} ${found})` }),
+    )
+  }
+
+  private scalar(table: Table, column: Column, value: unknown): SqlValue {
+    if (value === null || typeof value === "string" || typeof value === "number") return value
+    if (typeof value === "boolean") return Number(value)
+    throw wrongValue(table, column.name, "is compared with single values", value)
+  }
+
+  sql(path: readonly string[]) {
+    return this.follow(this.table, path, ({ sql }) => sql)
+  }
+}
+
+const compile = (table: Table, text: string): CompiledQuery => {
+  try {
+    const { condition, sorts, distinct, limit } = parseQuery(text)
+    const compiler = new Compiler(table)
+    let where = compiler.condition(condition)
+    let { bindings } = compiler
+    if (distinct.length > 0) {
+      const fields = distinct.map((path) => compiler.sql(path)).join(", ")
+      where = `t.${ROW} IN (SELECT min(t.${ROW}) FROM ${table.sql} t WHERE ${where} GROUP BY ${fields})`
+      bindings = compiler.bindings
+    }
+    return {
+      where,
+      bindings,
+      order: sorts
+        .map(({ path, descending }) => `${compiler.sql(path)}${descending ? " DESC" : ""}, `)
+        .join(""),
+      limit: limit && ((given) => codecs.int.write(argumentOf(limit, given)) ?? null),
+    }
+  } catch (error) {
+    throw new Error(
+      `The query "${text}" on ${table.name}: ${error instanceof Error ? error.message : String(error)}`,
+      {
+        cause: error,
+      },
+    )
+  }
+}
+
+const compiled = madeOnce((table: Table) => madeOnce((text: string) => compile(table, text)))
+
+/** Turns a query text into SQL, once. Its values are bound when it runs; none becomes part of the statement. */
+export const compileQuery = (table: Table, text: string) => compiled(table)(text)

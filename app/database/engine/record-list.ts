@@ -1,0 +1,144 @@
+import type { SqlDatabase, SqlValue } from "../../platform/sql/types"
+import { compileQuery } from "./query-compiler"
+import { fieldOf, plainCopy, type Records, type Selection } from "./records"
+import { ROW } from "./tables"
+import type { QueryArguments, RecordList } from "./types"
+
+/** Which records of a table are meant, and in which order. */
+export type Matching = { where: string; values: SqlValue[]; order: string; limit: number }
+
+export const everything: Matching = { where: "TRUE", values: [], order: `t.${ROW}`, limit: -1 }
+
+/** Those of the records that also match a further query. */
+export const narrowed = (
+  selection: Selection,
+  list: Matching,
+  text: string,
+  given: QueryArguments,
+): Matching => {
+  const { table } = selection
+  const query = compileQuery(table, text)
+  const before =
+    list.limit < 0
+      ? list.where
+      : `t.${ROW} IN (SELECT t.${ROW} FROM ${table.sql} t WHERE ${list.where} ORDER BY ${list.order} LIMIT ${list.limit})`
+  return {
+    where: list === everything ? query.where : `${before} AND ${query.where}`,
+    values: [...list.values, ...query.bindings.map((binding) => binding(given))],
+    order: query.order ? `${query.order}t.${ROW}` : list.order,
+    limit: query.limit ? Number(query.limit(given)) : -1,
+  }
+}
+
+/** How many records are read at once for those who go through a list. */
+const pageSize = 200
+
+class StoredList<Item> {
+  constructor(
+    private readonly sql: SqlDatabase,
+    private readonly records: Records,
+    private readonly selection: Selection,
+    private readonly matching: Matching,
+  ) {}
+
+  get length() {
+    const { where, values, limit } = this.matching
+    const [row] = this.sql.all(`SELECT count(*) FROM ${this.selection.table.sql} t WHERE ${where}`, values)
+    const count = Number(row?.[0])
+    return limit < 0 ? count : Math.min(count, limit)
+  }
+
+  at(index: number): Item | undefined {
+    const position = index < 0 ? this.length + index : index
+    return position < 0 ? undefined : this.read(position, 1)[0]
+  }
+
+  slice(start = 0, end = Number.POSITIVE_INFINITY): Item[] {
+    const length = start < 0 || end < 0 ? this.length : 0
+    const from = start < 0 ? Math.max(0, length + start) : start
+    const to = end < 0 ? length + end : end
+    return this.read(from, to - from)
+  }
+
+  /** Whoever goes through the list sees the records that it held at the start, whatever is written meanwhile. */
+  *[Symbol.iterator](): Generator<Item> {
+    const first = this.read(0, pageSize)
+    const rest =
+      first.length < pageSize ? [] : this.rows(`SELECT t.${ROW} FROM ${this.selection.table.sql} t`, pageSize)
+    yield* first
+    for (let start = 0; start < rest.length; start += pageSize) {
+      const wanted = rest.slice(start, start + pageSize).map(([row]) => row!)
+      const found = this.sql.all(`${this.selection.sql} WHERE ${ROW} IN (SELECT value FROM json_each(?))`, [
+        JSON.stringify(wanted),
+      ])
+      const byRow = new Map(found.map((row) => [row[0], row]))
+      for (const row of wanted) {
+        const values = byRow.get(row)
+        if (values) yield this.make(values)
+      }
+    }
+  }
+
+  map<Result>(work: (item: Item, index: number) => Result) {
+    return Array.from(this, work)
+  }
+
+  forEach(work: (item: Item, index: number) => void) {
+    let index = 0
+    for (const item of this) work(item, index++)
+  }
+
+  find(test: (item: Item) => boolean) {
+    for (const item of this) if (test(item)) return item
+    return undefined
+  }
+
+  sorted(field: string, descending = false) {
+    const { sql } = fieldOf(this.selection.table, field)
+    const matching = this.matching.limit < 0 ? this.matching : narrowed(this.selection, this.matching, "", [])
+    const order = `t.${sql}${descending ? " DESC" : ""}, t.${ROW}`
+    return listOf<Item>(this.sql, this.records, this.selection, { ...matching, order })
+  }
+
+  filtered(query: string, ...given: QueryArguments) {
+    const matching = narrowed(this.selection, this.matching, query, given)
+    return listOf<Item>(this.sql, this.records, this.selection, matching)
+  }
+
+  toArray() {
+    return this.map(plainCopy)
+  }
+
+  toJSON() {
+    return this.toArray()
+  }
+
+  private read(offset: number, count: number) {
+    return count > 0 ? this.rows(this.selection.sql, offset, count).map((row) => this.make(row)) : []
+  }
+
+  private rows(select: string, offset: number, count = Number.POSITIVE_INFINITY) {
+    const { where, values, order, limit } = this.matching
+    const available = limit < 0 ? count : Math.max(0, Math.min(count, limit - offset))
+    return this.sql.all(`${select} WHERE ${where} ORDER BY ${order} LIMIT ? OFFSET ?`, [
+      ...values,
+      Number.isFinite(available) ? available : -1,
+      offset,
+    ])
+  }
+
+  private make(row: SqlValue[]) {
+    // Whoever made the list knows the schema, and with it what its records hold.
+    return this.records.make(this.selection, row) as Item
+  }
+}
+
+const byIndex: ProxyHandler<StoredList<unknown>> = {
+  get: (list, name) =>
+    typeof name === "string" && /^\d/.test(name) ? list.at(Number(name)) : Reflect.get(list, name),
+}
+
+/** A list that reads what it is asked for, when it is asked. */
+export const listOf = <Item>(sql: SqlDatabase, records: Records, selection: Selection, matching: Matching) =>
+  // Reading by index is the part that a class can't have.
+  new Proxy(new StoredList<Item>(sql, records, selection, matching), byIndex) as unknown as RecordList<Item>

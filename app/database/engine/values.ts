@@ -1,0 +1,77 @@
+import type { SqlValue } from "../../platform/sql/types"
+
+const isObject = (value: unknown): value is Record<string, unknown> =>
+  typeof value === "object" && value !== null
+const isNumber = (value: unknown): value is number => typeof value === "number" && Number.isFinite(value)
+const isDate = (value: unknown): value is Date => value instanceof Date && !Number.isNaN(value.getTime())
+
+/**
+ * JSON in which quotation marks stand only round texts, never inside them: so `"id"` is in the JSON of a list exactly
+ * when the list holds that text.
+ */
+export const toJson = (value: unknown) => {
+  const json = JSON.stringify(value)
+  return json.includes('\\"')
+    ? json.replace(/\\(["\\])/g, (pair, sign) => (sign === '"' ? "\\u0022" : pair))
+    : json
+}
+
+const packDate = (value: unknown) => (value instanceof Date ? { date: value.getTime() } : value)
+const unpackDate = (_name: string, value: unknown) =>
+  isObject(value) && typeof value.date === "number" && Object.keys(value).length === 1
+    ? new Date(value.date)
+    : value
+const readJson = (json: SqlValue): unknown =>
+  JSON.parse(String(json), String(json).includes('{"date":') ? unpackDate : undefined)
+
+/** How a value of one type is written to its column and read from it. `write` answers nothing for a wrong value. */
+type Codec = { write(value: unknown): SqlValue | undefined; read(value: SqlValue): unknown }
+
+const asStored = (value: SqlValue): unknown => value
+
+export const codecs = {
+  string: { write: (value) => (typeof value === "string" ? value : undefined), read: asStored },
+  int: { write: (value) => (isNumber(value) ? Math.trunc(value) : undefined), read: asStored },
+  double: { write: (value) => (isNumber(value) ? value : undefined), read: asStored },
+  bool: {
+    write: (value) => (typeof value === "boolean" ? Number(value) : undefined),
+    read: (value) => value === 1,
+  },
+  date: {
+    write: (value) => (isDate(value) ? value.getTime() : undefined),
+    read: (value) => new Date(Number(value)),
+  },
+  mixed: {
+    write: (value) =>
+      typeof value === "string" || typeof value === "boolean" || isNumber(value) || isDate(value)
+        ? toJson(packDate(value))
+        : undefined,
+    read: readJson,
+  },
+  dictionary: {
+    write: (value) =>
+      isObject(value) && !Array.isArray(value)
+        ? toJson(Object.fromEntries(Object.entries(value).map(([name, item]) => [name, packDate(item)])))
+        : undefined,
+    read: readJson,
+  },
+} satisfies Record<string, Codec>
+
+export type ValueType = keyof typeof codecs
+export const isValueType = (type: string): type is ValueType => Object.hasOwn(codecs, type)
+
+/** A list of values, all in one column; an empty one takes no room. */
+export const writeList = (type: ValueType, values: readonly unknown[], mayHoldEmpty: boolean) => {
+  const isRight = values.every((value) =>
+    value == null ? mayHoldEmpty : codecs[type].write(value) !== undefined,
+  )
+  return isRight ? writeKeys(type === "mixed" ? values.map(packDate) : values) : undefined
+}
+export const writeKeys = (values: readonly unknown[]) => (values.length > 0 ? toJson(values) : null)
+export const readList = (value: SqlValue): unknown[] => (value === null ? [] : (readJson(value) as unknown[]))
+
+/** A value as it may stand in a message: short, for it can be a whole picture. */
+export const shown = (value: unknown) => {
+  const text = isObject(value) ? Object.prototype.toString.call(value) : String(JSON.stringify(value))
+  return text.length > 60 ? `${text.slice(0, 60)}…` : text
+}

@@ -1,0 +1,147 @@
+import { madeOnce } from "../../platform/sql/made-once"
+import type { SqlDatabase, SqlValue } from "../../platform/sql/types"
+import type { ChangeLog } from "./change-log"
+import type { Origin, Records, StoredRecord } from "./records"
+import { type Column, type Table, writeValue, wrongValue } from "./tables"
+import { shown, writeKeys } from "./values"
+
+/** How records are stored of which the same fields are given. */
+type Plan = {
+  sql: string
+  /** A field that a new record needs and that isn't given: then only a stored record can be changed. */
+  missing: Column | undefined
+}
+
+const isRecord = (value: unknown): value is StoredRecord =>
+  typeof value === "object" && value !== null && !Array.isArray(value) && !(value instanceof Date)
+
+const isSame = (one: unknown, other: unknown): boolean => {
+  if (one === other) return true
+  if (typeof one !== "object" || typeof other !== "object" || !one || !other) return false
+  if (one instanceof Date || other instanceof Date) return Number(one) === Number(other)
+  // Objects and lists alike: a list's parts are named by their places.
+  const [parts, others] = [one as StoredRecord, other as StoredRecord]
+  const names = Object.keys(parts)
+  return (
+    names.length === Object.keys(others).length && names.every((name) => isSame(parts[name], others[name]))
+  )
+}
+
+const planOf = (table: Table, given: readonly Column[]): Plan => {
+  const { key } = table
+  const changing = given.filter((column) => column !== key)
+  const missing = table.columns.find((column) => column.isRequired && !given.includes(column))
+  if (missing && !key) throw wrongValue(table, missing.name, "must be given", undefined)
+  if (missing && key) {
+    const place = (column: Column) => `?${given.indexOf(column) + 1}`
+    const changes = changing.map((column) => `${column.sql} = ${place(column)}`)
+    return {
+      sql: changes.length ? `UPDATE ${table.sql} SET ${changes} WHERE ${key.sql} = ${place(key)}` : "",
+      missing,
+    }
+  }
+  const changes = changing.map(({ sql }) => `${sql} = excluded.${sql}`)
+  const otherwise = key
+    ? ` ON CONFLICT (${key.sql}) DO ${changes.length ? `UPDATE SET ${changes}` : "NOTHING"}`
+    : ""
+  const values = given.length
+    ? `(${given.map(({ sql }) => sql)}) VALUES (${given.map(() => "?")})${otherwise}`
+    : "DEFAULT VALUES"
+  return { sql: `INSERT INTO ${table.sql} ${values}`, missing }
+}
+
+/** Stores records with all that hangs on them. */
+export class Writer {
+  /** By the table, then by the fields that are given: each is a character, its place in the table. */
+  private readonly plans = madeOnce((table: Table) =>
+    madeOnce((signature: string) =>
+      planOf(
+        table,
+        Array.from(signature, (place) => table.columns[place.charCodeAt(0)]!),
+      ),
+    ),
+  )
+  /** What the current call has stored already: a page of clients names the same few tags again and again. */
+  private done = new Map<Table, Map<SqlValue, StoredRecord>>()
+
+  constructor(
+    private readonly sql: SqlDatabase,
+    private readonly records: Records,
+    private readonly log: ChangeLog,
+  ) {}
+
+  saveAll(table: Table, values: readonly unknown[]) {
+    this.done = new Map()
+    for (const record of values) this.save(table, record)
+    this.done = new Map()
+  }
+
+  /** The value as its column holds it. Records in it are stored on the way. */
+  written(table: Table, column: Column, value: unknown): SqlValue {
+    if (column.kind === "value") return writeValue(table, column, value)
+    const { target, isList } = column
+    if (!isList) return value === null ? null : this.link(target, value)
+    if (!Array.isArray(value)) throw wrongValue(table, column.name, `takes a list of ${target.name}`, value)
+    return writeKeys(value.map((item) => this.link(target, item)))
+  }
+
+  exists(table: Table, link: SqlValue) {
+    return this.sql.all(`SELECT 1 FROM ${table.sql} WHERE ${table.linkedBy} = ?`, [link]).length > 0
+  }
+
+  /** Answers by what others link to the record. */
+  private link(table: Table, value: unknown): SqlValue {
+    if (!isRecord(value) || !table.key) return this.save(table, value)
+    const key = value[table.key.name] as SqlValue
+    const origin = this.records.originOf(value)
+    if (origin?.table === table && origin.link === key && this.isStillThere(origin)) {
+      return this.save(table, value, origin)
+    }
+
+    const before = this.done.get(table)?.get(key)
+    if (before && isSame(before, value)) return key
+    const link = this.save(table, value)
+    const stored = this.done.get(table) ?? new Map<SqlValue, StoredRecord>()
+    this.done.set(table, stored.set(link, value))
+    return link
+  }
+
+  private isStillThere({ table, link, deletions }: Origin) {
+    return deletions === this.records.deletions || this.exists(table, link)
+  }
+
+  /** Of a record that was read before, only what was changed since is stored. */
+  private save(table: Table, values: unknown, origin?: Origin): SqlValue {
+    if (!isRecord(values)) throw new Error(`${table.name} takes records, not ${shown(values)}`)
+    const given: SqlValue[] = []
+    let signature = ""
+    let key: SqlValue = null
+    for (let index = 0; index < table.columns.length; index++) {
+      const column = table.columns[index]!
+      const before = origin?.row[index + 1]
+      if (before != null && column.kind === "link" && !origin?.touched?.has(column.name)) continue
+      const isKey = column === table.key
+      // Where the key may be empty, the one record without a key is stored under the empty text.
+      const value = isKey && column.isOptional ? (values[column.name] ?? "") : values[column.name]
+      if (value === undefined && !isKey) continue
+      const written = this.written(table, column, value)
+      if (isKey) key = written
+      else if (written === before) continue
+      given.push(written)
+      signature += String.fromCharCode(index)
+    }
+    return origin && given.length === 1 ? key : this.store(table, key, signature, given)
+  }
+
+  private store(table: Table, key: SqlValue, signature: string, given: SqlValue[]) {
+    const { sql, missing } = this.plans(table)(signature)
+    const isNew = !missing && this.log.isWatched(table) && !this.exists(table, key)
+    const isStored = sql ? this.sql.run(sql, given) > 0 : this.exists(table, key)
+    if (missing && !isStored)
+      throw wrongValue(table, missing.name, "must be given for a new record", undefined)
+    if (!table.key) return this.sql.all("SELECT last_insert_rowid()")[0]![0]!
+    this.done.get(table)?.delete(key)
+    this.log.add(table, key, isNew ? "insertion" : "modification")
+    return key
+  }
+}

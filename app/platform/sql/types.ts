@@ -1,0 +1,14 @@
+export type SqlValue = string | number | Uint8Array | null
+
+/** An open SQLite database. Every call is synchronous; statements stay prepared. */
+export interface SqlDatabase {
+  /** A statement that changes something. Answers how many rows it changed. */
+  run(sql: string, values?: readonly SqlValue[]): number
+  /** A statement that only reads. A row holds its values in the order of the columns. */
+  all(sql: string, values?: readonly SqlValue[]): SqlValue[][]
+  /** All that the work does holds, or nothing. Inside another transaction it's a part that can fail by itself. */
+  transaction<Result>(work: () => Result): Result
+  /** Resolves as soon as all that is committed by now would outlive the program; fails when it never will. */
+  flushed(): Promise<void>
+  close(): void
+}

@@ -2,7 +2,8 @@ import { once } from "node:events"
 import { WebSocket } from "ws"
 import type { FieldSpec, SchemaName } from "../app/database/engine/types"
 import { schemas } from "../app/database/schemas"
-import { type Json, record, records } from "./json"
+import { type Json, record, records, text } from "./json"
+import { routes } from "./routes"
 import { dayOf, moment } from "./seed/random"
 import { startBackOffice } from "./server"
 import { objectId } from "./table"
@@ -19,7 +20,8 @@ async function phone(namespace: string) {
     const address = path.startsWith("http") ? path : office.url + path
     const response = await fetch(address, { method, headers, body: body ? JSON.stringify(body) : undefined })
     const content = await response.text()
-    return { status: response.status, body: record(content ? JSON.parse(content) : undefined) }
+    const isJson = response.headers.get("content-type") === "application/json"
+    return { status: response.status, body: record(isJson ? JSON.parse(content) : content) }
   }
   const account = { "x-name-space": namespace, "user-username": "rep", "user-password": "orvanta" }
   const { body: login } = await send("GET", "/sales/authenticate", undefined, account)
@@ -55,11 +57,21 @@ test("a company sees only its own changes, and a later pull only what changed", 
   expect((await other.call("GET", changed)).body.total_result).toBe(0)
 })
 
-/** What the phone stores must have every field that its schema asks for. */
-const isRequired = ([, spec]: [string, FieldSpec]) =>
-  typeof spec === "string" && /^(string|int|double|bool)$/.test(spec)
-const types: Record<string, string> = { string: "string", int: "number", double: "number", bool: "boolean" }
+/** The fields that the phone's schema asks for and a row lacks, also in the records that it holds. */
+const lacking = (row: Json, name: string): string[] =>
+  Object.entries<FieldSpec>(schemas[name as SchemaName].fields).flatMap(([field, spec]) => {
+    const type = text(record(spec).type ?? spec)
+    const held = type.replace("[]", "")
+    if (held in schemas)
+      return records([row[field]].flat()).flatMap((one) => (one._id ? lacking(one, held) : []))
+    const isRight =
+      typeof row[field] === { string: "string", int: "number", double: "number", bool: "boolean" }[type]
+    return isRight || typeof spec !== "string" || !/^(string|int|double|bool)$/.test(type)
+      ? []
+      : [`${name}.${field}`]
+  })
 test.each<[string, SchemaName]>([
+  ["client", "Client"],
   ["tag", "Tag"],
   ["speciality", "Speciality"],
   ["feedback-options", "VisitFeedback"],
@@ -90,14 +102,23 @@ test.each<[string, SchemaName]>([
 ])("every row of %s can be stored as %s", async (path, name) => {
   const { call } = await phone("rows")
   const rows = records((await call("GET", `/sales/${path}?per_page=1000`)).body.data)
-  const required = Object.entries<FieldSpec>(schemas[name].fields).filter(isRequired)
-  const missing = rows.flatMap((row) =>
-    required
-      .filter(([field, spec]) => typeof row[field] !== types[String(spec)])
-      .map(([field]) => [row.name, field]),
-  )
   expect(rows.length).toBeGreaterThan(0)
-  expect(missing).toEqual([])
+  expect([...new Set(rows.flatMap((row) => lacking({ client_id: row._id, ...row }, name)))]).toEqual([])
+})
+
+test("no call fails, whatever it lacks", async () => {
+  const { call } = await phone("all")
+  const failed: string[] = []
+  for (const [name] of routes.filter(([name]) => !name.includes("/control/"))) {
+    const [method = "", path = ""] = name.split(" ")
+    const address = path
+      .replace(":id", objectId("clients", 0))
+      .replace(":type", "notes")
+      .replace(":name", "a.png")
+    const { status } = await call(method, address, method === "GET" ? undefined : {})
+    if (status >= 500 || status === 401) failed.push(`${name} ${status}`)
+  }
+  expect(failed).toEqual([])
 })
 
 test("a write whose answer was lost counts once when it is sent again", async () => {

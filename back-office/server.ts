@@ -72,7 +72,10 @@ async function serve(request: IncomingMessage, response: ServerResponse, world: 
     method,
     url,
     params: found?.params ?? {},
-    query: Object.fromEntries(url.searchParams),
+    // A key that comes several times ("populatedKeys[]") keeps all its values.
+    query: Object.fromEntries(
+      [...url.searchParams.keys()].map((key) => [key, url.searchParams.getAll(key).join(",")]),
+    ),
     headers: request.headers,
     body: record(parse(bytes)),
     bytes,

@@ -2,7 +2,7 @@ import { list, one, rowOf, update, whole } from "../answers"
 import { type Call, Reply, type Route, refuse } from "../call"
 import { number, text } from "../json"
 import { modules } from "../seed/company"
-import { isGood, issue, type Role, readTicket } from "../tokens"
+import { isGood, issue, readTicket } from "../tokens"
 
 /** Opens every account of every company. Nothing real is kept here. */
 export const PASSWORD = "orvanta"
@@ -59,8 +59,11 @@ function authenticate({ world, headers }: Call) {
 function renew(world: Call["world"], token: string) {
   const ticket = readTicket(token)
   const isKnown = ticket?.namespace === world.namespace && isGood(world, ticket, "refresh")
-  if (!ticket || !isKnown || world.tokens.refuseRenewals) throw refuse("Please sign in again", 401)
-  const { access_token, exp } = issue(world, ticket.role satisfies Role, ticket.account)
+  const person = ticket && world.tables[ticket.role === "admin" ? "admins" : "reps"].find(ticket.account)
+  if (!isKnown || !person || person.disabled || world.tokens.refuseRenewals) {
+    throw refuse("Please sign in again", 401)
+  }
+  const { access_token, exp } = issue(world, ticket.role, ticket.account)
   return { access_token, exp }
 }
 

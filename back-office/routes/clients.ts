@@ -12,7 +12,7 @@ export const clientRoutes: Route[] = [
   ["POST /sales/client?validateOnly=true", validate, { repeatable: true }],
   ["GET /sales/client", list("clients", { where: { search }, shape: filled })],
   ["GET /sales/client/:id", one("clients", filled)],
-  ["POST /sales/client", (call) => ({ client: create("clients", changes)(call) })],
+  ["POST /sales/client", (call) => ({ client: idOf(create("clients", changes)(call)) })],
   ["PUT /sales/client/:id", update("clients", changes)],
 
   ["GET /sales/tag", list("tags")],

@@ -5,9 +5,9 @@ import { dayOf, moment } from "../seed/random"
 import { objectId, type Row } from "../table"
 
 export const planningRoutes: Route[] = [
-  ["POST /sales/day", startDay],
-  ["PUT /sales/day", endDay],
-  ["GET /sales/day", (call) => whole([today(call)].filter((day) => day !== undefined))],
+  ["POST /sales/day", (call) => stampDay(call, true)],
+  ["PUT /sales/day", (call) => stampDay(call, false)],
+  ["GET /sales/day", (call) => whole(today(call) ? [{ ...today(call), ...frame(call) }] : [])],
   ["POST /sales/events-log", create("events")],
   ["POST /live/api/v1/bulk/live-location", accept],
 
@@ -48,30 +48,18 @@ function withPhoto(reminder: Json, { world }: Call) {
 const today = ({ world, account }: Call) =>
   world.tables.days.filter((day) => day.rep === account && day.day === dayOf(Date.now()))[0]
 
-function startDay(call: Call) {
+/** Starts the day, or ends it. A day that was ended can be started again. */
+function stampDay(call: Call, isStart: boolean) {
   const known = today(call)
+  const times = (field: string, isNow: boolean) => [...items(known?.[field]), ...(isNow ? [Date.now()] : [])]
   return call.world.tables.days.put({
     _id: known?._id,
     rep: call.account,
     day: dayOf(Date.now()),
-    startTime_unix: [...items(known?.startTime_unix), Date.now()],
-    endTime_unix: items(known?.endTime_unix),
-    open: true,
-    odometer: number(known?.odometer),
-    ...frame(call),
-  })
-}
-
-function endDay(call: Call) {
-  const known = today(call)
-  return call.world.tables.days.put({
-    _id: known?._id,
-    rep: call.account,
-    day: dayOf(Date.now()),
-    startTime_unix: items(known?.startTime_unix),
-    endTime_unix: [...items(known?.endTime_unix), Date.now()],
-    open: false,
-    odometer: number(call.body.odometer),
+    startTime_unix: times("startTime_unix", isStart),
+    endTime_unix: times("endTime_unix", !isStart),
+    open: isStart,
+    odometer: number(call.body.odometer ?? known?.odometer),
     ...frame(call),
   })
 }

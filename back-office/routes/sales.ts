@@ -216,14 +216,26 @@ function priceCart(call: Call) {
   }))
   const applied = offers.filter((offer) => lines.some((line) => offersFor(line).includes(offer)))
   const cart = priceDocument({ ...body, items: lines })
+  const failure_reasons = body.type === "invoice" ? shortages(call, records(cart.items)) : []
   return world.tables.carts.put({
     ...cart,
     _id: cartOf(call, body)?._id,
     promotions: applied.map(({ _id, name }) => ({ _id, name })),
-    processable: true,
-    failure_reasons: [],
+    processable: !failure_reasons.length,
+    failure_reasons,
   })
 }
+
+/** What an invoice sells that the van doesn't carry. */
+const shortages = ({ world, body }: Call, lines: Json[]) =>
+  lines.flatMap((line) => {
+    const { variant_id, product_name } = record(line.variant)
+    const [stock] = world.tables.inventory.filter(
+      (row) => row.warehouse_id === body.origin_warehouse && row.variant_id === idOf(variant_id),
+    )
+    const isShort = stock && number(stock.qty) < number(line.base_unit_qty)
+    return isShort ? [`Only ${stock.qty} of ${product_name} are left in the van`] : []
+  })
 
 const asNote = (offer: Row) => ({
   promotion_id: offer._id,

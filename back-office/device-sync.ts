@@ -32,6 +32,7 @@ function serve(socket: WebSocket, world: (namespace: string) => World) {
     signIn({ token }) {
       const shown = readTicket(text(token))
       if (!shown || !isGood(world(shown.namespace), shown, "sync")) throw new Error("The token was refused")
+      requests.close?.({})
       ticket = shown
     },
     open(request) {

@@ -142,6 +142,54 @@ test("a refusal carries its message, and the next call goes through", async () =
   expect((await call("POST", "/sales/visit", start)).status).toBe(200)
 })
 
+test("a client is checked before it is saved, and then shows with the names of what it refers to", async () => {
+  const { call, login } = await phone("clients")
+  const [channel] = records((await call("GET", "/sales/client-channel")).body.data)
+  const client = {
+    sync_id: "c",
+    name: "Corner",
+    phone: "12",
+    channel: channel?._id,
+    assigned_to: [login.rep],
+  }
+  const refused = await call("POST", "/sales/client?validateOnly=true", client)
+  expect(refused).toMatchObject({ status: 400, body: { data: [{ key: "Phone", key_marker: "phone" }] } })
+
+  const right = { ...client, phone: "06 000 1234" }
+  expect((await call("POST", "/sales/client?validateOnly=true", right)).status).toBe(200)
+  const { body } = await call("POST", "/sales/client", right)
+  expect((await call("GET", `/sales/client/${body.client}`)).body).toMatchObject({
+    name: "Corner",
+    channel: { name: channel?.name },
+    assigned_to: [{ _id: login.rep, name: "Layla Haddad" }],
+  })
+})
+
+test("a file that was registered is sent, read and shown where a record names it", async () => {
+  const { call, send } = await phone("files")
+  const { body: file } = await call("POST", "/sales/media-storage?file_name=a.png&mime_type=image/png", {
+    sync_id: "m",
+  })
+  await send("PUT", String(file.signedUrl), "bytes", { "Content-Type": "image/png" })
+  const response = await fetch(String(file.publicUrl))
+  expect([response.headers.get("content-type"), await response.text()]).toEqual(["image/png", '"bytes"'])
+
+  const note = { sync_id: "p", visit_id: "v", media: [file._id] }
+  await call("POST", "/sales/visit", { sync_id: "v", visit_id: "v", time: Date.now() })
+  await call("POST", "/sales/activity-photo", note)
+  const [visit] = records((await call("GET", "/sales/visit")).body.data)
+  expect(visit?.photos).toMatchObject([{ media: [{ publicUrl: file.publicUrl }] }])
+})
+
+test("a hosted page shows with what it was opened, but no token", async () => {
+  const { login } = await phone("pages")
+  const token = String(login.access_token)
+  const page = await (await fetch(`${office.url}/pages/reports?repId=<b>&token=${token}&env=dev`)).text()
+  expect(page).toContain("good access token")
+  expect(page).toContain("&#60;b&#62;")
+  expect(page).not.toContain(token)
+})
+
 test("tokens expire, are renewed, and stop being renewed", async () => {
   const { call, send, login } = await phone("tokens")
   const renew = () =>

@@ -34,11 +34,11 @@ export async function startBackOffice({ port = 0, host = "127.0.0.1", clients = 
       send(response, new Reply(500, { message: text(error) }), "")
     })
   })
-  const endDeviceSync = serveDeviceSync(server, world)
   await new Promise<void>((started, failed) => {
     server.once("error", failed)
     server.listen(port, host, started)
   })
+  const endDeviceSync = serveDeviceSync(server, world)
 
   // A server that listens on a port has such an address.
   const { port: taken } = server.address() as AddressInfo

@@ -1,7 +1,7 @@
 import { crc32, deflateSync } from "node:zlib"
-import { list, rowOf } from "../answers"
+import { list, rowOf, whole } from "../answers"
 import { type Call, HERE, Reply, type Route, refuse } from "../call"
-import { text } from "../json"
+import { records, text } from "../json"
 import { dice } from "../seed/random"
 
 /** Files that phones sent, by their name. They belong to nobody: an address is all that is needed to read one. */
@@ -11,6 +11,11 @@ export const mediaRoutes: Route[] = [
   ["POST /media/v1/media/images/upload", uploadImage, { open: true }],
   ["POST /sales/media-storage", registerFile],
   ["GET /sales/media-storage", list("media")],
+  [
+    "GET /sales/media",
+    ({ world }) =>
+      whole(world.tables.products.slice().flatMap(({ assigned_media }) => records(assigned_media))),
+  ],
   [
     "POST /sales/quick-convert-to-pdf",
     (call) => call.world.tables.conversions.put({ ...call.body, state: "pending" }),

@@ -1,0 +1,38 @@
+import { defineConfig } from "@playwright/test"
+
+const port = 4510
+export default defineConfig({
+  testDir: "e2e",
+  timeout: 60_000,
+  fullyParallel: true,
+  workers: 4,
+  forbidOnly: !!process.env.CI,
+  reporter: "list",
+  use: {
+    baseURL: `http://localhost:${port}`,
+    locale: "en-GB",
+    timezoneId: "Asia/Amman",
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+    deviceScaleFactor: 2,
+    geolocation: { latitude: 31.9539, longitude: 35.9106 },
+    permissions: ["geolocation", "camera"],
+    screenshot: "only-on-failure",
+    launchOptions: {
+      executablePath: process.env.CHROMIUM ?? "/usr/bin/chromium",
+      args: [
+        "--use-fake-ui-for-media-stream",
+        "--use-fake-device-for-media-stream",
+        `--use-file-for-fake-video-capture=${__dirname}/e2e/media/ean13.mjpeg`,
+      ],
+    },
+  },
+  webServer: {
+    command: `node --import tsx scripts/demo.ts --port ${port} --back-office-port 4610`,
+    url: `http://localhost:${port}`,
+    timeout: 300_000,
+    stdout: "pipe",
+    reuseExistingServer: !process.env.CI,
+  },
+})

@@ -5,6 +5,7 @@ import { clientRoutes } from "./clients"
 import { formRoutes } from "./forms"
 import { maintenanceRoutes } from "./maintenance"
 import { mediaRoutes } from "./media"
+import { placeRoutes } from "./places"
 import { planningRoutes } from "./planning"
 import { reportRoutes } from "./reports"
 import { salesRoutes } from "./sales"
@@ -21,4 +22,5 @@ export const routes: readonly Route[] = [
   ...maintenanceRoutes,
   ...reportRoutes,
   ...mediaRoutes,
+  ...placeRoutes,
 ]

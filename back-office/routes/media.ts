@@ -23,6 +23,7 @@ export const mediaRoutes: Route[] = [
   ["GET /sales/quick-convert-to-pdf/:id", convert],
   ["PUT /signed-upload/:id", storeFile, { open: true }],
   ["GET /files/:name", sendFile, { open: true }],
+  ["GET /media/placeholder/:size/:colour", ({ params }) => sendPicture(text(params.colour)), { open: true }],
 ]
 
 function uploadImage({ body }: Call) {
@@ -69,6 +70,8 @@ function sendFile({ params }: Call) {
   if (!file) throw refuse("There is no such file", 404)
   return new Reply(200, file.bytes, { "Content-Type": file.type, "Cache-Control": "max-age=3600" })
 }
+
+const sendPicture = (name: string) => new Reply(200, picture(name), { "Content-Type": "image/png" })
 
 /** Whatever the seeded records name is there. */
 function made(name: string) {

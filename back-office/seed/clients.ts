@@ -5,7 +5,7 @@ import { productSeeds } from "./products"
 import { dice, pick, turn } from "./random"
 
 /** English name, Arabic name, latitude, longitude. */
-const districts = [
+export const districts = [
   ["Sweifieh", "الصويفية", 31.9606, 35.8625],
   ["Jabal Amman", "جبل عمان", 31.9515, 35.9239],
   ["Abdoun", "عبدون", 31.9489, 35.8872],

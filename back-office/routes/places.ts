@@ -1,0 +1,39 @@
+import type { Call, Route } from "../call"
+import { districts } from "../seed/clients"
+
+export const placeRoutes: Route[] = [["GET /geocode/json", address, { open: true }]]
+
+/** The address of a point, in the form of a geocoding service: whatever is near belongs to the nearest district. */
+function address({ query }: Call) {
+  const [latitude = 0, longitude = 0] = (query.latlng ?? "").split(",").map(Number)
+  const distance = ([, , lat, lng]: (typeof districts)[number]) => Math.hypot(lat - latitude, lng - longitude)
+  const [nearest = districts[0]] = [...districts].sort((one, other) => distance(one) - distance(other))
+  if (!(distance(nearest) < 1)) return { status: "ZERO_RESULTS", results: [] }
+
+  const isArabic = query.language === "ar"
+  const [english, arabic] = nearest
+  const street = 1 + (Math.round(latitude * 10_000) % 60)
+  const parts = isArabic
+    ? { route: `شارع ${street}`, locality: "عمان", administrative_area_level_1: arabic, country: "الأردن" }
+    : {
+        route: `Street ${street}`,
+        locality: "Amman",
+        administrative_area_level_1: english,
+        country: "Jordan",
+      }
+  return {
+    status: "OK",
+    results: [
+      {
+        formatted_address: [parts.route, parts.administrative_area_level_1, parts.locality].join(
+          isArabic ? "، " : ", ",
+        ),
+        address_components: Object.entries(parts).map(([type, name]) => ({
+          long_name: name,
+          short_name: name,
+          types: [type],
+        })),
+      },
+    ],
+  }
+}

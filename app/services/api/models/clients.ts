@@ -152,3 +152,11 @@ export class Visit extends model({
   ...each(field("", unfilled), "syncId", "userId", "userName", "journeyId"),
   tags: list<ValuesOf<"Tag">>(unfilled),
 }) {}
+
+/** How often a client was visited this month, for one product line. */
+export class FrequencyReportModel extends model({
+  ...each(received<string>(), "_id", "visit_id", "rep_id", "client_id", "line_id", "classification_id"),
+  ...each(received<string>(), "rep", "client", "line", "classification", "Company"),
+  ...each(received<number>(), "visit_count", "targets", "historical_targets"),
+  ...each(received<number>(), "snapShot", "coverage", "conformity"),
+}) {}

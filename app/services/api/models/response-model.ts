@@ -81,26 +81,33 @@ export function model<Table extends Rows>(table: Table): ModelClass<Attributes<T
 
   class ResponseModel {
     constructor(attributes: object = {}) {
-      const missing = defaults.filter(([name]) => !(name in attributes))
-      Object.assign(this, Object.fromEntries(missing.map(([name, { initial }]) => [name, fresh(initial)])))
+      for (const [name, { initial }] of defaults) {
+        if (!(name in attributes)) Reflect.set(this, name, fresh(initial))
+      }
       this.setAttributes(attributes)
     }
 
     setAttributes(attributes: object) {
       Object.assign(this, attributes)
     }
-
-    static from(record: object, changes: Readonly<Record<string, Source<unknown>>> = {}) {
-      const attributes: Record<string, unknown> = {}
-      for (const [name, { source }] of rows) {
-        const place = changes[name] ?? source ?? name
-        if (place !== unfilled) attributes[name] = read(record, place)
-      }
-      return new this(attributes)
-    }
   }
+
+  // Without the constructor, which would copy every field once more: a company has very many clients.
+  function from(
+    this: { prototype: object },
+    record: object,
+    changes: Readonly<Record<string, Source<unknown>>> = {},
+  ) {
+    const made: Record<string, unknown> = Object.create(this.prototype)
+    for (const [name, { source, initial }] of rows) {
+      const place = changes[name] ?? source ?? name
+      made[name] = place === unfilled ? fresh(initial) : read(record, place)
+    }
+    return made
+  }
+
   // The fields exist only as rows of the table, which the compiler can't follow into a class.
-  return ResponseModel as unknown as ModelClass<Attributes<Table>>
+  return Object.assign(ResponseModel, { from }) as unknown as ModelClass<Attributes<Table>>
 }
 
 const fresh = <Value>(initial: Value | (() => Value)): Value =>

@@ -1,0 +1,69 @@
+import type { ValuesOf } from "../../../database/engine/types"
+import {
+  type FormFieldState,
+  type FormFieldType,
+  type FormOption,
+  formFieldInitialState,
+  formOption,
+} from "../../../utils/form-fields"
+import { imageAddress, type ReceivedMedia } from "./media"
+import { each, field, flag, list, model, orElse, received, text, unfilled } from "./response-model"
+
+type FormField = ValuesOf<"FormFields"> & { readonly key: string }
+
+/** A form that the representative may fill. */
+export class Form extends model({
+  ...each(text, "_id", "name", "createdAt", "updatedAt"),
+  // Forms use the same keys, so a field is stored under its key and its form's id.
+  fields: list<FormField>(({ _id, fields }: { _id: string; fields: FormField[] }) =>
+    fields.map((formField) => ({ ...formField, _id: `${formField.key}${_id}` })),
+  ),
+}) {}
+
+/** One field of an open form: what it asks, what it shows and the answer so far. */
+export class FormDetails extends model({
+  type: field<FormFieldType | "">(""),
+  ...each(text, "name", "key"),
+  required: flag,
+  options: list<FormOption>(({ options }: { options?: string[] | null }) => (options ?? []).map(formOption)),
+  payload: field<unknown>(null, unfilled),
+  /** None for a kind of field that this version doesn't know. */
+  state: field<FormFieldState | undefined>(
+    () => ({}),
+    ({ type }: { type: FormFieldType }) => formFieldInitialState[type] && { ...formFieldInitialState[type] },
+  ),
+}) {}
+
+export type FormAnswer = { type: FormFieldType; label?: string; name?: string; value: unknown }
+/** Answers by field key. Some come back as a list. */
+export type FormAnswers = Record<string, FormAnswer> | FormAnswer[]
+
+/** A form that was filled and sent. */
+export class FormResult extends model({
+  ...each(text, "_id", "client_name", "time", "user_name"),
+  results: field<FormAnswers>(() => []),
+  serial_number: field<{ formatted?: string; identifier?: string | number; count?: number }>(() => ({})),
+}) {}
+
+export class Reminder extends model({
+  ...each(received<string>(), "_id", "name", "content", "visibility", "createdAt", "updatedAt", "sync_id"),
+  photo: received<string | null | undefined>(),
+  ...each(received<string[]>(), "clients", "reps", "teams", "company_namespace"),
+  disabled: received<boolean>(),
+  creator: received<ValuesOf<"Creator">>(),
+  ...each(received<number>(), "from", "to"),
+  /** JSON text, as it is stored. */
+  cover_photo: received<string>(({ cover_photo: cover }: { cover_photo?: ReceivedMedia | null }) =>
+    JSON.stringify(cover ? { _id: cover._id, uri: imageAddress(cover) } : {}),
+  ),
+}) {}
+
+/** A file about a product that the representative may show to clients. */
+export class AssignedProductMedia extends model({
+  ...each(text, "_id", "name"),
+  url: field("", orElse("url", "")),
+  caption: field("", orElse("caption", "")),
+  type: field("pdf"),
+  isClicked: field(false, unfilled),
+  pathInStorage: field<string | null>(null, unfilled),
+}) {}

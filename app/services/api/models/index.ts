@@ -1,0 +1,7 @@
+export * from "./accounts"
+export * from "./clients"
+export * from "./field-service"
+export * from "./forms"
+export * from "./media"
+export * from "./sales"
+export * from "./timeline"

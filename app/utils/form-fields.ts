@@ -1,0 +1,61 @@
+import { generateUUID } from "./ids"
+
+/** The kinds of form fields, as the back office names them in forms and in answers. */
+export const formFieldTypes = {
+  photo: "photo",
+  text: "text",
+  number: "number",
+  list: "list",
+  date: "date",
+  boolean: "boolean",
+  signature: "signature",
+  multi_select: "multi_select",
+  product_barcode_scan: "product_barcode_scan",
+  barcode_scan: "barcode_scan",
+} as const
+export type FormFieldType = keyof typeof formFieldTypes
+
+export type FormOption = { key: string; title: string; value: string }
+
+/** What a field shows. Each kind uses its own part. */
+export type FormFieldState = {
+  text?: string
+  capturedImage?: string
+  showImage?: boolean
+  selectedOption?: FormOption | "YES" | "NO" | "NONE" | null
+  showSignleSelect?: boolean
+  selectedDate?: string | null
+  base64SignatureImg?: string | null
+  selectedOptions?: FormOption[] | null
+  barcodeValue?: string
+}
+
+export const formFieldInitialState: Readonly<Record<FormFieldType, Readonly<FormFieldState>>> = {
+  photo: { capturedImage: "", showImage: false },
+  text: { text: "" },
+  number: { text: "" },
+  list: { selectedOption: null, showSignleSelect: false },
+  date: { selectedDate: null },
+  boolean: { selectedOption: "NONE" },
+  signature: {},
+  multi_select: {},
+  product_barcode_scan: { barcodeValue: "" },
+  barcode_scan: { barcodeValue: "" },
+}
+
+/** The answer of a field that nobody touched. */
+export const formFieldInitialPayload = {
+  photo: null,
+  text: "",
+  number: "",
+  list: "",
+  date: "",
+  boolean: false,
+  signature: null,
+  multi_select: [],
+  product_barcode_scan: "",
+  barcode_scan: "",
+} as const satisfies Record<FormFieldType, unknown>
+
+/** An option that can be chosen. Its key only tells two options with the same text apart. */
+export const formOption = (text: string): FormOption => ({ key: generateUUID(), title: text, value: text })

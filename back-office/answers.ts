@@ -11,16 +11,18 @@ type ListOptions = {
   newest?: string
   /** How a row is sent. */
   shape?: (row: Row, call: Call) => Json
+  /** Every query key filters, also one that names nothing: phones send many that mean something else. */
+  isExact?: boolean
 }
 
 /** A table in pages. Every query key that names a field filters by it: `disabled=false`, `assigned_to=["id"]`. */
 export const list =
-  (name: Name, { where = {}, newest, shape = (row) => row }: ListOptions = {}): Answer =>
+  (name: Name, { where = {}, newest, shape = (row) => row, isExact }: ListOptions = {}): Answer =>
   (call) => {
     const table = call.world.tables[name]
     const tests = [...call.url.searchParams.keys()]
       .map((key) => key.replace("[]", ""))
-      .filter((key) => key in where || (!paging.has(key) && isField(table, key)))
+      .filter((key) => key in where || (!paging.has(key) && (isExact || isField(table, key))))
       .map((key) => {
         const values = valuesOf(call.url.searchParams, key)
         const meaning = where[key] ?? key

@@ -14,7 +14,7 @@ const calls: [call: string, answer: (call: Call) => unknown][] = [
     ({ world, body }) => world.command(text(body.command), text(body.rep)),
   ],
   ["POST /control/:namespace/reset", ({ world, body }) => world.reset(number(body.clients) || undefined)],
-  ["GET /control/:namespace/data/:table", (call) => list(named(call))(call)],
+  ["GET /control/:namespace/data/:table", (call) => list(named(call), { isExact: true })(call)],
   ["GET /control/:namespace/data/:table/:id", (call) => one(named(call))(call)],
   ["POST /control/:namespace/data/:table", (call) => call.world.tables[named(call)].put(call.body)],
   ["PUT /control/:namespace/data/:table/:id", change],

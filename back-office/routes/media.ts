@@ -97,15 +97,27 @@ function leaflet(name: string) {
   return Buffer.from(`%PDF-1.4\n${parts.join("")}${end}`, "latin1")
 }
 
-/** A plain picture for any name: a pale disc on a colour of its own. */
+/** What is drawn for a name, as the points (-1 to 1, downwards) that belong to it. */
+const figures: Record<string, (x: number, y: number) => boolean> = {
+  person: (x, y) => Math.hypot(x, y + 0.25) < 0.28 || Math.hypot(x, (y - 0.75) * 0.9) < 0.55,
+  shop: (x, y) =>
+    (Math.abs(x) < 0.6 && y > -0.1 && y < 0.6 && (x < 0.1 || x > 0.4)) ||
+    (Math.abs(x) < 0.75 && y > -0.5 && y < -0.2),
+  product: (x, y) =>
+    (Math.abs(x) < 0.35 && y > -0.3 && y < 0.7) || (Math.abs(x) < 0.18 && y > -0.65 && y < -0.36),
+}
+const disc = (x: number, y: number) => Math.hypot(x, y) < 0.6
+
+/** A simple picture for any name, each on a colour of its own. */
 function picture(name: string) {
   const size = 240
   const number = [...name].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 7) % 100_000
   const colour = [0, 1, 2].map((part) => 70 + Math.floor(dice(number, part) * 130))
-  const lines = Array.from({ length: size }, (_, y) => {
-    const pixels = Array.from({ length: size }, (_, x) => {
-      const isDisc = Math.hypot(x - size / 2, y - size / 2) < size / 3
-      return colour.map((part) => (isDisc ? part + Math.floor((255 - part) * 0.6) : part))
+  const isDrawn = figures[name.split("-")[0]!] ?? disc
+  const lines = Array.from({ length: size }, (_, line) => {
+    const pixels = Array.from({ length: size }, (_, place) => {
+      const light = isDrawn((place / size) * 2 - 1, (line / size) * 2 - 1) ? 0.75 : 0.2 - (line / size) * 0.2
+      return colour.map((part) => Math.floor(part + (255 - part) * light))
     })
     return [0, ...pixels.flat()]
   })

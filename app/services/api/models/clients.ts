@@ -80,7 +80,6 @@ export class Client extends model({
       lat: "lat",
       lng: "lng",
       assignedTo: "assigned_to",
-      specialities: unfilled,
       lines: unfilled,
       toBeDeleted: unfilled,
       isChain: orElse("isChain", false),

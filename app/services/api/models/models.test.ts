@@ -117,6 +117,8 @@ test.each<[title: string, made: object, expected: object]>([
       lat: "31.95",
       status: {},
       speciality: [{ _id: "s1", name: "Dairy" }],
+      specialities: [{ _id: "s1", name: "Dairy" }],
+      lines: undefined,
       customFields: {
         front: { media_id: "m1", ...picture },
         door: { media_id: "m2", ...plain },
@@ -128,6 +130,8 @@ test.each<[title: string, made: object, expected: object]>([
       status: null,
       isChain: false,
       speciality: [{ _id: "s1", name: "Dairy" }],
+      specialities: [{ _id: "s1", name: "Dairy" }],
+      lines: undefined,
       customFields: {
         front: { _id: "picture", uri: "https://files/large" },
         door: { _id: "plain", uri: "https://files/plain" },

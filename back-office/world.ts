@@ -76,6 +76,7 @@ export class World {
     this.faults = []
     this.tokens = { ...freshTokens }
     this.answered.clear()
+    this.lost.clear()
   }
 
   /** The calls received so far that match, such as "POST /sales/visit" or "PUT *". Without a pattern, all writes. */

@@ -1,5 +1,5 @@
 import { accept, caller, create, list, rowOf, whole } from "../answers"
-import { type Answer, type Call, Reply, type Route } from "../call"
+import { type Call, Reply, type Route } from "../call"
 import { idOf, items, type Json, number, record, text } from "../json"
 import type { Row } from "../table"
 
@@ -12,11 +12,8 @@ const timeline = list("visits", {
   shape: withActivities,
 })
 
-/** Keeps what was done in a visit. Several names for one kind are in use. */
-const activity =
-  (kind: string): Answer =>
-  (call) =>
-    create("activities", () => ({ kind, comments: [] }))(call)
+/** Keeps what was done in a visit. */
+const activity = (kind: string) => create("activities", () => ({ kind, comments: [] }))
 
 export const visitRoutes: Route[] = [
   ["GET /sales/visit?last=true", openVisit],

@@ -1,7 +1,9 @@
 import type { SqlDatabase, SqlValue } from "../../platform/sql/types"
 import { ChangeLog } from "./change-log"
+import { isSearched } from "./indexes"
 import { everything, listOf, narrowed } from "./record-list"
-import { fieldOf, Records, type Selection, selectionOf } from "./records"
+import { fieldOf, type Selection, selectionOf } from "./records"
+import { type Store, storeOf } from "./store"
 import { type OldFile, prepareSchema, type Schemas } from "./stored-schema"
 import { type Table, tablesOf } from "./tables"
 import type { Changes, Database, QueryArguments, RecordList, RecordOf, SchemaName, ValuesOf } from "./types"
@@ -20,7 +22,7 @@ class LocalDatabase implements Database {
   isClosed = false
   private depth = 0
   private readonly tables: ReadonlyMap<string, Table>
-  private readonly records: Records
+  private readonly store: Store
   private readonly log: ChangeLog
   private readonly writer: Writer
 
@@ -29,15 +31,15 @@ class LocalDatabase implements Database {
     { schemas, version, migrate, reportError = () => {} }: Options,
   ) {
     this.tables = tablesOf(schemas)
-    this.records = new Records(sql)
+    this.store = storeOf(sql)
     this.log = new ChangeLog(reportError)
-    this.writer = new Writer(sql, this.records, this.log)
+    this.writer = new Writer(this.store, this.log)
     prepareSchema(sql, this.tables, { schemas, version }, (old) => migrate?.(old, this))
   }
 
   get<Name extends SchemaName>(schema: Name, key: string) {
     // The table is made from the schema of that name, so its records have that schema's fields.
-    return this.records.one(this.table(schema), key) as RecordOf<Name> | undefined
+    return this.store.records.one(this.table(schema), key) as RecordOf<Name> | undefined
   }
 
   list<Name extends SchemaName>(
@@ -45,7 +47,7 @@ class LocalDatabase implements Database {
     query = "",
     ...args: QueryArguments
   ): RecordList<RecordOf<Name>> {
-    return this.matching(this.records.allOf(this.table(schema)), query, args)
+    return this.matching(this.store.records.allOf(this.table(schema)), query, args)
   }
 
   select<Name extends SchemaName, Field extends keyof RecordOf<Name> & string>(
@@ -74,7 +76,12 @@ class LocalDatabase implements Database {
 
   saveAll<Name extends SchemaName>(schema: Name, values: readonly ValuesOf<Name>[]) {
     const table = this.table(schema)
-    this.write(() => this.writer.saveAll(table, values))
+    const save = () => this.writer.saveAll(table, values)
+    // A record by itself is one statement, which holds whole or not at all anyway.
+    const [only = {}, ...others] = values
+    const hasLinks = table.columns.some(({ kind, name }) => kind === "link" && name in only)
+    if (others.length === 0 && !hasLinks) this.changing(save)
+    else this.write(save)
   }
 
   updateAll<Name extends SchemaName>(
@@ -91,9 +98,11 @@ class LocalDatabase implements Database {
     this.write(() => {
       const { where, values: bound } = this.condition(table, query, args)
       this.note(table, where, bound, "modification")
-      const changes = given.map(([name, value]) => this.writer.written(table, fieldOf(table, name), value))
-      const assignments = given.map(([name]) => `${fieldOf(table, name).sql} = ?`)
+      const columns = given.map(([name]) => fieldOf(table, name))
+      const changes = given.map(([, value], index) => this.writer.written(table, columns[index]!, value))
+      const assignments = columns.map(({ sql }) => `${sql} = ?`)
       this.sql.run(`UPDATE ${table.sql} AS t SET ${assignments} WHERE ${where}`, [...changes, ...bound])
+      this.store.searches.written(table, isSearched(table, columns) ? "any" : "none")
     })
   }
 
@@ -141,11 +150,11 @@ class LocalDatabase implements Database {
 
   private matching<Item>(selection: Selection, query: string, given: QueryArguments) {
     const matching = query ? narrowed(selection, everything, query, given) : everything
-    return listOf<Item>(this.sql, this.records, selection, matching)
+    return listOf<Item>(this.store, selection, matching)
   }
 
   private condition(table: Table, query: string, given: QueryArguments) {
-    const selection = this.records.allOf(table)
+    const selection = this.store.records.allOf(table)
     const matching = narrowed(selection, everything, query, given)
     return matching.limit < 0 ? matching : narrowed(selection, matching, "", [])
   }
@@ -153,7 +162,8 @@ class LocalDatabase implements Database {
   private remove(table: Table, where: string, values: readonly SqlValue[]) {
     this.changing(() => {
       this.note(table, where, values, "deletion")
-      this.records.deletions++
+      this.store.records.deletions++
+      this.store.searches.written(table, "any")
       this.sql.run(`DELETE FROM ${table.sql} AS t WHERE ${where}`, values)
     })
   }
@@ -174,6 +184,7 @@ class LocalDatabase implements Database {
       return work()
     } catch (error) {
       this.log.forget(start)
+      this.store.searches.forget()
       throw error
     } finally {
       this.depth--

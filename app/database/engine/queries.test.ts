@@ -127,3 +127,73 @@ test("whoever goes through a long list while changing it misses nothing", () => 
   expect(count).toBe(450)
   expect(db.list("Creator", "name == 'new'").length).toBe(0)
 })
+
+describe("a search in the texts of clients", () => {
+  const fields = [
+    "name",
+    "cell_phone",
+    "phone",
+    "client_code",
+    "formatted_address",
+    "email",
+    "comment",
+    "city",
+  ]
+  const anyField = [...fields, "state", "tax_number", "contact_name"]
+    .map((field) => `${field} LIKE[c] $0`)
+    .join(" OR ")
+  const search = (text: string, query = `disabled == false AND (${anyField})`, ...args: QueryArguments) =>
+    db.list("Client", query, `*${text}*`, ...args).map(({ client_id }) => client_id)
+
+  beforeEach(() => {
+    db.clear()
+    db.saveAll("Client", [
+      { client_id: "1", name: "Al Noor Market", city: "Amman", distance: 9 },
+      {
+        client_id: "2",
+        name: null,
+        email: "noor@example.com",
+        distance: 5,
+        tags: [{ _id: "t", tag: "", type: "" }],
+      },
+      { client_id: "3", name: "مركز النور", city: "AMMAN", disabled: true },
+      { client_id: "4", name: "ÉCLAIR", comment: "50% off", distance: 7 },
+    ])
+  })
+
+  test.each<[text: string, found: string[]]>([
+    ["noor", ["1", "2"]],
+    ["NOOR M", ["1"]],
+    ["amman", ["1"]],
+    ["arketamman", []],
+    ["n*r", ["1", "2"]],
+    ["50%", ["4"]],
+    ["éclair", ["4"]],
+    ["", ["1", "2", "4"]],
+  ])("%j", (text, found) => {
+    expect(search(text)).toEqual(found)
+  })
+
+  test("follows every write, and keeps to the other conditions and the order", () => {
+    expect(search("noor", `(${anyField}) SORT(distance ASC)`)).toEqual(["2", "1"])
+    expect(search("noor", `(${anyField}) AND ANY tags._id IN $1`, ["t"])).toEqual(["2"])
+    expect(search("noor", "name LIKE[c] $0")).toEqual(["1"])
+    expect(db.list("Client", `(${anyField}) LIMIT(1)`, "*noor*").length).toBe(1)
+
+    db.save("Client", { client_id: "4", city: "Noor City" })
+    db.save("Client", { client_id: "5", contact_name: "Noora" })
+    db.delete("Client", "1")
+    expect(search("noor")).toEqual(["2", "4", "5"])
+    expect(() =>
+      db.write(() => {
+        db.save("Client", { client_id: "4", city: "Zarqa" })
+        expect(search("noor")).toEqual(["2", "5"])
+        throw new Error("stop")
+      }),
+    ).toThrow("stop")
+    expect(search("noor")).toEqual(["2", "4", "5"])
+    db.updateAll("Client", { contact_name: "Noor" })
+    expect(search("noor")).toEqual(["2", "4", "5"])
+    expect(search("noor", anyField)).toEqual(["2", "3", "4", "5"])
+  })
+})

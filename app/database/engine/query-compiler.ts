@@ -1,5 +1,6 @@
 import { madeOnce } from "../../platform/sql/made-once"
 import type { SqlValue } from "../../platform/sql/types"
+import { searchedTexts } from "./indexes"
 import { type Condition, type Operand, type Operator, parseQuery } from "./query-parser"
 import { type Column, quoted, ROW, type Table, writeValue, wrongValue } from "./tables"
 import type { QueryArgument } from "./types"
@@ -9,12 +10,18 @@ type Arguments = readonly (QueryArgument | readonly QueryArgument[])[]
 /** Makes the value that is bound for one "?" of the statement. */
 type Binding = (given: Arguments) => SqlValue
 
-export type CompiledQuery = {
-  /** A condition on the table, which goes by the name "t". */
-  where: string
-  bindings: Binding[]
+/** A condition on the table, which goes by the name "t". */
+type Where = { where: string; bindings: Binding[] }
+export type CompiledQuery = Where & {
   order: string
   limit?: Binding
+  /** Set where the texts kept for searches can answer a part of the query. */
+  search?: TextCondition & { others: Where }
+}
+type TextCondition = {
+  /** Answers nothing when the pattern asks for more than a text anywhere in the field. */
+  textOf(given: Arguments): string | undefined
+  inFirstOnly: boolean
 }
 
 /** What a path leads to: an SQL expression, and how values are written that are compared with it. */
@@ -64,6 +71,7 @@ class Compiler {
       case "comparison":
         return this.comparison(condition)
       default:
+        if (condition.items.length === 0) return "TRUE"
         return `(${condition.items.map((item) => this.condition(item)).join(condition.kind === "and" ? " AND " : " OR ")})`
     }
   }
@@ -200,20 +208,52 @@ class Compiler {
   }
 }
 
+/** Whether the condition is that one of the searched fields, or the first of them, contains a text in any case. */
+const textCondition = (table: Table, condition: Condition): TextCondition | undefined => {
+  const searched = searchedTexts[table.name]
+  const [one, ...more] = condition.kind === "or" ? condition.items : [condition]
+  if (!searched || one?.kind !== "comparison" || !one.ignoresCase) return undefined
+  const { operator, operand } = one
+  if (operator !== "like" && operator !== "contains") return undefined
+
+  const isAlike = (other: Condition) => JSON.stringify({ ...other, path: one.path }) === JSON.stringify(one)
+  const fields = [one, ...more].map((item) => (item.kind === "comparison" ? item.path.join(".") : ""))
+  const inFirstOnly = fields.length === 1 && fields[0] === searched[0]
+  const inAll = fields.length === searched.length && searched.every((name) => fields.includes(name))
+  if (!more.every(isAlike) || !(inFirstOnly || inAll)) return undefined
+
+  const textOf = (given: Arguments) => {
+    const pattern = String(argumentOf(operand, given) ?? "").toLowerCase()
+    return (operator === "contains" ? pattern : /^\*([^*?]+)\*$/.exec(pattern)?.[1]) || undefined
+  }
+  return { textOf, inFirstOnly }
+}
+
+const searchIn = (table: Table, condition: Condition): CompiledQuery["search"] => {
+  const items = condition.kind === "and" ? condition.items : [condition]
+  for (const item of items) {
+    const search = textCondition(table, item)
+    if (!search) continue
+    const compiler = new Compiler(table)
+    const where = compiler.condition({ kind: "and", items: items.filter((other) => other !== item) })
+    return { ...search, others: { where, bindings: compiler.bindings } }
+  }
+  return undefined
+}
+
 const compile = (table: Table, text: string): CompiledQuery => {
   try {
     const { condition, sorts, distinct, limit } = parseQuery(text)
     const compiler = new Compiler(table)
     let where = compiler.condition(condition)
-    let { bindings } = compiler
     if (distinct.length > 0) {
       const fields = distinct.map((path) => compiler.sql(path)).join(", ")
       where = `t.${ROW} IN (SELECT min(t.${ROW}) FROM ${table.sql} t WHERE ${where} GROUP BY ${fields})`
-      bindings = compiler.bindings
     }
     return {
       where,
-      bindings,
+      bindings: compiler.bindings,
+      search: distinct.length > 0 ? undefined : searchIn(table, condition),
       order: sorts
         .map(({ path, descending }) => `${compiler.sql(path)}${descending ? " DESC" : ""}, `)
         .join(""),
@@ -222,9 +262,7 @@ const compile = (table: Table, text: string): CompiledQuery => {
   } catch (error) {
     throw new Error(
       `The query "${text}" on ${table.name}: ${error instanceof Error ? error.message : String(error)}`,
-      {
-        cause: error,
-      },
+      { cause: error },
     )
   }
 }

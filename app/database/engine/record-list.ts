@@ -1,11 +1,20 @@
-import type { SqlDatabase, SqlValue } from "../../platform/sql/types"
+import type { SqlValue } from "../../platform/sql/types"
 import { compileQuery } from "./query-compiler"
-import { fieldOf, plainCopy, type Records, type Selection } from "./records"
+import { fieldOf, plainCopy, type Selection } from "./records"
+import type { Store } from "./store"
 import { ROW } from "./tables"
+import type { TextSearch } from "./text-search"
 import type { QueryArguments, RecordList } from "./types"
 
 /** Which records of a table are meant, and in which order. */
-export type Matching = { where: string; values: SqlValue[]; order: string; limit: number }
+export type Matching = {
+  where: string
+  values: SqlValue[]
+  order: string
+  limit: number
+  /** The quicker way to the same records. */
+  search?: TextSearch
+}
 
 export const everything: Matching = { where: "TRUE", values: [], order: `t.${ROW}`, limit: -1 }
 
@@ -22,11 +31,24 @@ export const narrowed = (
     list.limit < 0
       ? list.where
       : `t.${ROW} IN (SELECT t.${ROW} FROM ${table.sql} t WHERE ${list.where} ORDER BY ${list.order} LIMIT ${list.limit})`
+  const order = query.order ? `${query.order}t.${ROW}` : list.order
+  const bound = (bindings: typeof query.bindings) => bindings.map((binding) => binding(given))
+  const searched = list === everything ? query.search?.textOf(given) : undefined
   return {
     where: list === everything ? query.where : `${before} AND ${query.where}`,
-    values: [...list.values, ...query.bindings.map((binding) => binding(given))],
-    order: query.order ? `${query.order}t.${ROW}` : list.order,
+    values: [...list.values, ...bound(query.bindings)],
+    order,
     limit: query.limit ? Number(query.limit(given)) : -1,
+    search:
+      searched === undefined || !query.search
+        ? undefined
+        : {
+            text: searched,
+            inFirstOnly: query.search.inFirstOnly,
+            where: query.search.others.where,
+            values: bound(query.search.others.bindings),
+            order,
+          },
   }
 }
 
@@ -35,15 +57,25 @@ const pageSize = 200
 
 class StoredList<Item> {
   constructor(
-    private readonly sql: SqlDatabase,
-    private readonly records: Records,
+    private readonly store: Store,
     private readonly selection: Selection,
     private readonly matching: Matching,
   ) {}
 
+  /** The numbers of the rows, where a search in memory gives them. */
+  private get found() {
+    const { search, limit } = this.matching
+    const rows = search && this.store.searches.find(this.selection.table, search)
+    return limit < 0 ? rows : rows?.slice(0, limit)
+  }
+
   get length() {
+    if (this.found) return this.found.length
     const { where, values, limit } = this.matching
-    const [row] = this.sql.all(`SELECT count(*) FROM ${this.selection.table.sql} t WHERE ${where}`, values)
+    const [row] = this.store.sql.all(
+      `SELECT count(*) FROM ${this.selection.table.sql} t WHERE ${where}`,
+      values,
+    )
     const count = Number(row?.[0])
     return limit < 0 ? count : Math.min(count, limit)
   }
@@ -63,20 +95,10 @@ class StoredList<Item> {
   /** Whoever goes through the list sees the records that it held at the start, whatever is written meanwhile. */
   *[Symbol.iterator](): Generator<Item> {
     const first = this.read(0, pageSize)
-    const rest =
-      first.length < pageSize ? [] : this.rows(`SELECT t.${ROW} FROM ${this.selection.table.sql} t`, pageSize)
+    const rest = first.length < pageSize ? [] : this.numbersFrom(pageSize)
     yield* first
-    for (let start = 0; start < rest.length; start += pageSize) {
-      const wanted = rest.slice(start, start + pageSize).map(([row]) => row!)
-      const found = this.sql.all(`${this.selection.sql} WHERE ${ROW} IN (SELECT value FROM json_each(?))`, [
-        JSON.stringify(wanted),
-      ])
-      const byRow = new Map(found.map((row) => [row[0], row]))
-      for (const row of wanted) {
-        const values = byRow.get(row)
-        if (values) yield this.make(values)
-      }
-    }
+    for (let start = 0; start < rest.length; start += pageSize)
+      yield* this.pick(rest.slice(start, start + pageSize))
   }
 
   map<Result>(work: (item: Item, index: number) => Result) {
@@ -97,12 +119,13 @@ class StoredList<Item> {
     const { sql } = fieldOf(this.selection.table, field)
     const matching = this.matching.limit < 0 ? this.matching : narrowed(this.selection, this.matching, "", [])
     const order = `t.${sql}${descending ? " DESC" : ""}, t.${ROW}`
-    return listOf<Item>(this.sql, this.records, this.selection, { ...matching, order })
+    const search = matching.search && { ...matching.search, order }
+    return listOf<Item>(this.store, this.selection, { ...matching, order, search })
   }
 
   filtered(query: string, ...given: QueryArguments) {
     const matching = narrowed(this.selection, this.matching, query, given)
-    return listOf<Item>(this.sql, this.records, this.selection, matching)
+    return listOf<Item>(this.store, this.selection, matching)
   }
 
   toArray() {
@@ -114,13 +137,31 @@ class StoredList<Item> {
   }
 
   private read(offset: number, count: number) {
-    return count > 0 ? this.rows(this.selection.sql, offset, count).map((row) => this.make(row)) : []
+    if (!(count > 0)) return []
+    if (this.found) return this.pick(this.found.slice(offset, offset + count))
+    return this.rows(this.selection.sql, offset, count).map((row) => this.make(row))
+  }
+
+  private numbersFrom(offset: number) {
+    if (this.found) return this.found.slice(offset)
+    return this.rows(`SELECT t.${ROW} FROM ${this.selection.table.sql} t`, offset).map(([row]) => Number(row))
+  }
+
+  /** The records of these rows, in this order, as far as they are still there. */
+  private pick(wanted: readonly number[]) {
+    const isWanted = `WHERE ${ROW} IN (SELECT value FROM json_each(?))`
+    const rows = this.store.sql.all(`${this.selection.sql} ${isWanted}`, [JSON.stringify(wanted)])
+    const byNumber = new Map(rows.map((row) => [row[0], row]))
+    return wanted.flatMap((number) => {
+      const row = byNumber.get(number)
+      return row ? [this.make(row)] : []
+    })
   }
 
   private rows(select: string, offset: number, count = Number.POSITIVE_INFINITY) {
     const { where, values, order, limit } = this.matching
     const available = limit < 0 ? count : Math.max(0, Math.min(count, limit - offset))
-    return this.sql.all(`${select} WHERE ${where} ORDER BY ${order} LIMIT ? OFFSET ?`, [
+    return this.store.sql.all(`${select} WHERE ${where} ORDER BY ${order} LIMIT ? OFFSET ?`, [
       ...values,
       Number.isFinite(available) ? available : -1,
       offset,
@@ -129,7 +170,7 @@ class StoredList<Item> {
 
   private make(row: SqlValue[]) {
     // Whoever made the list knows the schema, and with it what its records hold.
-    return this.records.make(this.selection, row) as Item
+    return this.store.records.make(this.selection, row) as Item
   }
 }
 
@@ -139,6 +180,6 @@ const byIndex: ProxyHandler<StoredList<unknown>> = {
 }
 
 /** A list that reads what it is asked for, when it is asked. */
-export const listOf = <Item>(sql: SqlDatabase, records: Records, selection: Selection, matching: Matching) =>
+export const listOf = <Item>(store: Store, selection: Selection, matching: Matching) =>
   // Reading by index is the part that a class can't have.
-  new Proxy(new StoredList<Item>(sql, records, selection, matching), byIndex) as unknown as RecordList<Item>
+  new Proxy(new StoredList<Item>(store, selection, matching), byIndex) as unknown as RecordList<Item>

@@ -1,7 +1,9 @@
 import { madeOnce } from "../../platform/sql/made-once"
-import type { SqlDatabase, SqlValue } from "../../platform/sql/types"
+import type { SqlValue } from "../../platform/sql/types"
 import type { ChangeLog } from "./change-log"
-import type { Origin, Records, StoredRecord } from "./records"
+import { isSearched } from "./indexes"
+import type { Origin, StoredRecord } from "./records"
+import type { Store } from "./store"
 import { type Column, type Table, writeValue, wrongValue } from "./tables"
 import { shown, writeKeys } from "./values"
 
@@ -10,6 +12,7 @@ type Plan = {
   sql: string
   /** A field that a new record needs and that isn't given: then only a stored record can be changed. */
   missing: Column | undefined
+  changesTexts: boolean
 }
 
 const isRecord = (value: unknown): value is StoredRecord =>
@@ -30,15 +33,14 @@ const isSame = (one: unknown, other: unknown): boolean => {
 const planOf = (table: Table, given: readonly Column[]): Plan => {
   const { key } = table
   const changing = given.filter((column) => column !== key)
+  const changesTexts = isSearched(table, given)
   const missing = table.columns.find((column) => column.isRequired && !given.includes(column))
   if (missing && !key) throw wrongValue(table, missing.name, "must be given", undefined)
   if (missing && key) {
     const place = (column: Column) => `?${given.indexOf(column) + 1}`
     const changes = changing.map((column) => `${column.sql} = ${place(column)}`)
-    return {
-      sql: changes.length ? `UPDATE ${table.sql} SET ${changes} WHERE ${key.sql} = ${place(key)}` : "",
-      missing,
-    }
+    const sql = changes.length ? `UPDATE ${table.sql} SET ${changes} WHERE ${key.sql} = ${place(key)}` : ""
+    return { sql, missing, changesTexts }
   }
   const changes = changing.map(({ sql }) => `${sql} = excluded.${sql}`)
   const otherwise = key
@@ -47,7 +49,7 @@ const planOf = (table: Table, given: readonly Column[]): Plan => {
   const values = given.length
     ? `(${given.map(({ sql }) => sql)}) VALUES (${given.map(() => "?")})${otherwise}`
     : "DEFAULT VALUES"
-  return { sql: `INSERT INTO ${table.sql} ${values}`, missing }
+  return { sql: `INSERT INTO ${table.sql} ${values}`, missing, changesTexts }
 }
 
 /** Stores records with all that hangs on them. */
@@ -65,8 +67,7 @@ export class Writer {
   private done = new Map<Table, Map<SqlValue, StoredRecord>>()
 
   constructor(
-    private readonly sql: SqlDatabase,
-    private readonly records: Records,
+    private readonly store: Store,
     private readonly log: ChangeLog,
   ) {}
 
@@ -86,14 +87,14 @@ export class Writer {
   }
 
   exists(table: Table, link: SqlValue) {
-    return this.sql.all(`SELECT 1 FROM ${table.sql} WHERE ${table.linkedBy} = ?`, [link]).length > 0
+    return this.store.sql.all(`SELECT 1 FROM ${table.sql} WHERE ${table.linkedBy} = ?`, [link]).length > 0
   }
 
   /** Answers by what others link to the record. */
   private link(table: Table, value: unknown): SqlValue {
     if (!isRecord(value) || !table.key) return this.save(table, value)
     const key = value[table.key.name] as SqlValue
-    const origin = this.records.originOf(value)
+    const origin = this.store.records.originOf(value)
     if (origin?.table === table && origin.link === key && this.isStillThere(origin)) {
       return this.save(table, value, origin)
     }
@@ -107,7 +108,7 @@ export class Writer {
   }
 
   private isStillThere({ table, link, deletions }: Origin) {
-    return deletions === this.records.deletions || this.exists(table, link)
+    return deletions === this.store.records.deletions || this.exists(table, link)
   }
 
   /** Of a record that was read before, only what was changed since is stored. */
@@ -130,16 +131,17 @@ export class Writer {
       given.push(written)
       signature += String.fromCharCode(index)
     }
-    return origin && given.length === 1 ? key : this.store(table, key, signature, given)
+    return origin && given.length === 1 ? key : this.put(table, key, signature, given)
   }
 
-  private store(table: Table, key: SqlValue, signature: string, given: SqlValue[]) {
-    const { sql, missing } = this.plans(table)(signature)
+  private put(table: Table, key: SqlValue, signature: string, given: SqlValue[]) {
+    const { sql, missing, changesTexts } = this.plans(table)(signature)
     const isNew = !missing && this.log.isWatched(table) && !this.exists(table, key)
-    const isStored = sql ? this.sql.run(sql, given) > 0 : this.exists(table, key)
+    const isStored = sql ? this.store.sql.run(sql, given) > 0 : this.exists(table, key)
     if (missing && !isStored)
       throw wrongValue(table, missing.name, "must be given for a new record", undefined)
-    if (!table.key) return this.sql.all("SELECT last_insert_rowid()")[0]![0]!
+    this.store.searches.written(table, changesTexts ? { key } : "none")
+    if (!table.key) return this.store.sql.all("SELECT last_insert_rowid()")[0]![0]!
     this.done.get(table)?.delete(key)
     this.log.add(table, key, isNew ? "insertion" : "modification")
     return key

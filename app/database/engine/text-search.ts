@@ -1,0 +1,152 @@
+import type { SqlDatabase, SqlValue } from "../../platform/sql/types"
+import { searchedTexts } from "./indexes"
+import { quoted, ROW, type Table } from "./tables"
+
+export type TextSearch = {
+  text: string
+  /** Only the first of the searched fields counts. */
+  inFirstOnly: boolean
+  /** What else the records must match, and their order. */
+  where: string
+  values: readonly SqlValue[]
+  order: string
+}
+
+/** The texts of neighbouring records in one long text, in which a search runs at the speed of memory. */
+type Chunk = { rows: number[]; text: string; ends: number[] }
+const chunkSize = 1000
+const betweenFields = "\u001f"
+const betweenRecords = "\u001e"
+
+/** Where each record's text ends. */
+const endsOf = (text: string) => {
+  const ends: number[] = []
+  for (let at = text.indexOf(betweenRecords); at >= 0; at = text.indexOf(betweenRecords, at + 1))
+    ends.push(at)
+  return [...ends, text.length]
+}
+
+const numbers = (list: SqlValue | undefined) => (list ? String(list).split(",").map(Number) : [])
+
+const mark = (
+  { rows, text, ends }: Chunk,
+  { text: wanted, inFirstOnly }: TextSearch,
+  isFound: Uint8Array,
+) => {
+  let record = 0
+  for (let at = text.indexOf(wanted); at >= 0; at = text.indexOf(wanted, ends[record])) {
+    while (ends[record]! < at) record++
+    const start = record === 0 ? 0 : ends[record - 1]! + 1
+    if (!inFirstOnly || at < text.indexOf(betweenFields, start)) isFound[rows[record]!] = 1
+  }
+}
+
+/** Keeps the last answer, for whoever asks the same again before anything is written. */
+const lastAnswer = <Answer>() => {
+  let last: { question: string; answer: Answer } | undefined
+  return (question: string, answer: () => Answer) => {
+    if (last?.question !== question) last = { question, answer: answer() }
+    return last.answer
+  }
+}
+
+/** The searched texts of one table, read at the first search. */
+class TableTexts {
+  private readonly chunks = new Map<number, Chunk>()
+  /** The keys of the records written since the texts were read; nothing while they aren't. */
+  private changed: Set<SqlValue> | undefined
+  private readonly candidates = lastAnswer<number[]>()
+  private readonly found = lastAnswer<number[]>()
+
+  constructor(
+    private readonly sql: SqlDatabase,
+    private readonly table: Table,
+  ) {}
+
+  note(key: SqlValue) {
+    // So many changes are read faster all at once.
+    if (this.changed && this.changed.size > 10 * chunkSize) this.forget()
+    else this.changed?.add(key)
+  }
+
+  forget() {
+    this.changed = undefined
+  }
+
+  find(search: TextSearch, revision: number) {
+    const { text, inFirstOnly, ...others } = search
+    const question = `${revision} ${JSON.stringify(others)}`
+    return this.found(`${inFirstOnly} ${text} ${question}`, () => {
+      const candidates = this.candidates(question, () => this.matching(others))
+      this.refresh()
+      const isFound = new Uint8Array(chunkSize * (1 + Math.max(0, ...this.chunks.keys())))
+      for (const chunk of this.chunks.values()) mark(chunk, search, isFound)
+      return candidates.filter((row) => isFound[row] === 1)
+    })
+  }
+
+  /** As one text: a phone hands that over far quicker than as many rows. */
+  private matching({ where, values, order }: Pick<TextSearch, "where" | "values" | "order">) {
+    const rows = `SELECT t.${ROW} AS found FROM ${this.table.sql} t WHERE ${where} ORDER BY ${order}`
+    const [answer] = this.sql.all(`SELECT group_concat(found) FROM (${rows})`, values)
+    return numbers(answer?.[0])
+  }
+
+  /** After a change, only the texts around the changed records are read again. */
+  private refresh() {
+    if (!this.changed) {
+      this.chunks.clear()
+      this.read("TRUE", [])
+    } else if (this.changed.size > 0) {
+      const isChanged = `${this.table.linkedBy} IN (SELECT value FROM json_each(?))`
+      const chunkOf = `${ROW} / ${chunkSize}`
+      this.read(`${chunkOf} IN (SELECT ${chunkOf} FROM ${this.table.sql} WHERE ${isChanged})`, [
+        JSON.stringify([...this.changed]),
+      ])
+    }
+    this.changed = new Set()
+  }
+
+  private read(where: string, values: readonly SqlValue[]) {
+    const [first = "", ...others] = (searchedTexts[this.table.name] ?? []).map(quoted)
+    const chunks = this.sql.all(
+      `SELECT ${ROW} / ${chunkSize}, group_concat(${ROW}),
+        group_concat(concat_ws(char(31), ifnull(${first}, ''), ${others}), char(30))
+      FROM ${this.table.sql} WHERE ${where} GROUP BY 1`,
+      values,
+    )
+    for (const [place, rows, texts] of chunks) {
+      const text = String(texts).toLowerCase()
+      this.chunks.set(Number(place), { rows: numbers(rows), text, ends: endsOf(text) })
+    }
+  }
+}
+
+/** Finds records by a part of their texts, at each keystroke. Has to be told of everything that is written. */
+export class TextSearches {
+  private readonly tables = new Map<Table, TableTexts>()
+  private revision = 0
+
+  constructor(private readonly sql: SqlDatabase) {}
+
+  /** The rows that match, in their order. */
+  find(table: Table, search: TextSearch): readonly number[] {
+    const texts = this.tables.get(table) ?? new TableTexts(this.sql, table)
+    this.tables.set(table, texts)
+    return texts.find(search, this.revision)
+  }
+
+  /** The key is that of the only record whose searched texts can have changed, or "none", or "any". */
+  written(table: Table, changed: { key: SqlValue } | "none" | "any") {
+    this.revision++
+    if (changed === "none") return
+    if (changed === "any") this.tables.get(table)?.forget()
+    else this.tables.get(table)?.note(changed.key)
+  }
+
+  /** What was written since may not hold. */
+  forget() {
+    this.revision++
+    for (const texts of this.tables.values()) texts.forget()
+  }
+}

@@ -1,0 +1,28 @@
+import type { RecordOf, ValuesOf } from "../engine/types"
+import { type PermissionFlag, permissionFlags } from "../permission-flags"
+
+type Flags = { readonly [Flag in PermissionFlag]?: boolean | null }
+type StoredFlags = Omit<ValuesOf<"Permissions">, "_id">
+
+const flagNames = Object.keys(permissionFlags) as PermissionFlag[]
+
+/** The stored form of a representative's permissions, made from the application's names or from a stored record. */
+export const storedPermissions = (_id: string, flags: Flags | StoredFlags): ValuesOf<"Permissions"> => {
+  const given: Readonly<Record<string, boolean | null | undefined>> = flags
+  return {
+    _id,
+    ...Object.fromEntries(
+      flagNames.map((name) => [permissionFlags[name], given[name] ?? given[permissionFlags[name]]]),
+    ),
+  }
+}
+
+/** The permissions under the application's names. Editing prices isn't among them: the sales stores ask the record. */
+export const permissionsView = (stored: RecordOf<"Permissions"> | null | undefined): Flags =>
+  stored
+    ? Object.fromEntries(
+        flagNames
+          .filter((name) => name !== "repCanEditProductPrice")
+          .map((name) => [name, stored[permissionFlags[name]]]),
+      )
+    : {}

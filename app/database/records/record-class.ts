@@ -1,0 +1,148 @@
+import { plainCopy } from "../engine/records"
+import type { Database, FieldSpec, RecordOf, SchemaName, ValuesOf } from "../engine/types"
+import { schemas } from "../schemas"
+import { Collection, database, keyOf, written } from "./collection"
+import { asHeld, type GivenTo, withoutUnknownReferences } from "./received"
+
+type Rules<Name extends SchemaName> = {
+  /** The key of the schema's only record: an object that is made without a key means this one. */
+  only?: string
+  /** What takes the place of an empty value, both in the object and in the database. */
+  filled?: ValuesOf<Name>
+  /** Fields that the class neither reads nor writes. */
+  ignored?: readonly (keyof RecordOf<Name>)[]
+  /** Schemas whose records are only ever part of these: they are deleted with them. */
+  parts?: readonly SchemaName[]
+}
+
+/** What a record class must know of its schema, worked out once. */
+const planOf = <Name extends SchemaName>(schemaName: Name, rules: Rules<Name>) => {
+  const specs: Readonly<Record<string, FieldSpec>> = schemas[schemaName].fields
+  const filled: Readonly<Record<string, unknown>> = rules.filled ?? {}
+  return {
+    schemaName,
+    key: keyOf(schemaName) ?? "",
+    only: rules.only,
+    parts: rules.parts ?? [],
+    fields: Object.entries(specs)
+      .filter(([name]) => !rules.ignored?.some((ignored) => ignored === name))
+      .map(([name, spec]) => ({
+        name,
+        type: typeof spec === "string" ? spec : spec.type,
+        filling: filled[name],
+      })),
+  }
+}
+
+/** The value, or what takes the place of an empty one. A list is always the object's own. */
+const orFilling = (value: unknown, filling: unknown) =>
+  value ?? (Array.isArray(filling) ? [...filling] : filling) ?? value
+
+/**
+ * A record as an object to work with: make it from some fields, `get()` the stored ones, change them, `updateRealm()`.
+ * A field that isn't set isn't written: the stored value stays, and a new record takes the schema's default.
+ */
+export class StoredRecord<Name extends SchemaName> extends Collection<Name> {
+  readonly #plan: ReturnType<typeof planOf<Name>>
+  readonly #given: object
+
+  constructor(plan: ReturnType<typeof planOf<Name>>, data: object) {
+    super(plan.schemaName)
+    this.#plan = plan
+    this.#given = data
+    this._setAttributes(data)
+  }
+
+  /** What the object was made from. */
+  get realmObject() {
+    return this.#given
+  }
+
+  /** The object's own fields. Which there are, only the schema knows. */
+  get #fields() {
+    return this as unknown as Record<string, unknown>
+  }
+
+  get #key() {
+    return String(this.#fields[this.#plan.key] ?? "")
+  }
+
+  _setAttributes(data: object) {
+    const given = data as Readonly<Record<string, unknown>>
+    for (const { name, type, filling } of this.#plan.fields) {
+      this.#fields[name] = orFilling(asHeld(type, given[name]), filling)
+    }
+    if (this.#plan.only && !this.#key) this.#fields[this.#plan.key] = this.#plan.only
+  }
+
+  /** The fields that the database holds. */
+  get #held() {
+    const held: Record<string, unknown> = {}
+    for (const { name, filling } of this.#plan.fields) {
+      const value = orFilling(this.#fields[name], filling)
+      const isEmptyKey = name === this.#plan.key && !value
+      if (value !== undefined && !isEmptyKey) held[name] = value
+    }
+    return held
+  }
+
+  /** A plain copy of the fields that the database holds, down to the last link. */
+  _getForRealm() {
+    return plainCopy(this.#held) as RecordOf<Name>
+  }
+
+  /** Fails without a reason when no such record is stored. */
+  async get() {
+    const stored = database().get(this.#plan.schemaName, this.#key)
+    if (!stored) return Promise.reject()
+    this._setAttributes(stored)
+    return this
+  }
+
+  updateRealm() {
+    return written((db) => this.save(db))
+  }
+
+  protected save(db: Database) {
+    const record = this.#held
+    for (const { name, type } of this.#plan.fields) {
+      if (name in record) record[name] = withoutUnknownReferences(type, record[name])
+    }
+    db.save(this.#plan.schemaName, record as ValuesOf<Name>)
+  }
+
+  /** Values without a key are this record's. */
+  _updateRealm<Other extends SchemaName = Name>(values: ValuesOf<Other>, schemaName?: Other) {
+    const { key } = this.#plan
+    const own = schemaName || !this.#key ? values : { [key]: this.#key, ...values }
+    return super._updateRealm(own as ValuesOf<Other>, schemaName)
+  }
+
+  pushTo(value: unknown, field: keyof RecordOf<Name> & string) {
+    return this._pushToRealmList(this.#key, field, value)
+  }
+
+  deleteSchema() {
+    return written((db) => {
+      for (const schemaName of [this.#plan.schemaName, ...this.#plan.parts]) db.deleteAll(schemaName)
+    })
+  }
+
+  deleteRealm() {
+    return this._deleteRealm(this.#key)
+  }
+}
+
+/** The class of a schema's records: its objects carry the record's fields beside the calls. */
+export const recordClass = <Name extends SchemaName>(schemaName: Name, rules: Rules<Name> = {}) => {
+  const plan = planOf(schemaName, rules)
+  const RecordClass = class extends StoredRecord<Name> {
+    constructor(data: GivenTo<Name> = {}) {
+      super(plan, data)
+    }
+  }
+  // The fields come from the schema at run time, so that TypeScript can't see them being set.
+  return RecordClass as new (
+    data?: GivenTo<Name>,
+  ) => StoredRecord<Name> & RecordOf<Name>
+}

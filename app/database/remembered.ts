@@ -1,0 +1,42 @@
+import type { Database, RecordOf, SchemaName } from "./engine/types"
+import { database } from "./records/collection"
+import { schemas } from "./schemas"
+
+const isSchema = (name: string): name is SchemaName => Object.hasOwn(schemas, name)
+
+/** The schema and all that its records link to. */
+const reachedFrom = (schemaName: SchemaName): SchemaName[] => [
+  schemaName,
+  ...Object.values(schemas[schemaName].fields).flatMap((spec) => {
+    const linked = String(typeof spec === "string" ? spec : spec.type).replace("[]", "")
+    return isSchema(linked) ? reachedFrom(linked) : []
+  }),
+]
+
+type Memory = { records: Map<string, unknown>; watched: Set<SchemaName> }
+const memories = new WeakMap<Database, Memory>()
+
+/**
+ * A record that is asked for all the time, kept in memory until it or a record that it links to changes. It is shared:
+ * only read it.
+ */
+export const remembered = <Name extends SchemaName>(
+  schemaName: Name,
+  key: string,
+): RecordOf<Name> | undefined => {
+  const db = database()
+  const memory = memories.get(db) ?? { records: new Map(), watched: new Set() }
+  memories.set(db, memory)
+
+  const name = `${schemaName} ${key}`
+  if (!memory.records.has(name)) {
+    for (const reached of reachedFrom(schemaName)) {
+      if (memory.watched.has(reached)) continue
+      memory.watched.add(reached)
+      db.onChange(reached, () => memory.records.clear())
+    }
+    memory.records.set(name, db.get(schemaName, key))
+  }
+  // Stored under this schema's name just above, or by an earlier call.
+  return memory.records.get(name) as RecordOf<Name> | undefined
+}

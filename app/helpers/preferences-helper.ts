@@ -1,0 +1,45 @@
+import type { RecordOf } from "../database/engine/types"
+import { recordIds } from "../database/record-ids"
+import { database, PreferencesCollection } from "../database/records"
+import { remembered } from "../database/remembered"
+import { attempt } from "./attempt"
+
+/** The record of who is signed in, a representative's or an admin's, with the role that decided. */
+export type AdapterUser = Partial<Omit<RecordOf<"User">, "_id"> & Omit<RecordOf<"Admin">, "_id">> & {
+  _id?: string | null
+  userRole: string
+}
+
+/** The role of the signed-in account. Holds no state: make one where you need it. */
+export class PreferencesHelper {
+  async updateUserRole(userRole: string) {
+    await new PreferencesCollection({ userRole }).updateRealm()
+    return true
+  }
+
+  getUserRole() {
+    return attempt(() => remembered("Preferences", recordIds.PREFERENCES_ID)?.userRole || "user", "user")
+  }
+
+  delete() {
+    try {
+      database().deleteAll("Preferences")
+      return true
+    } catch {
+      return false
+    }
+  }
+
+  /** The account's record as a plain object, or one of its fields. Every request asks for it: it comes from memory. */
+  async getAdapterUser(): Promise<AdapterUser>
+  async getAdapterUser<Field extends keyof AdapterUser>(field: Field): Promise<AdapterUser[Field]>
+  async getAdapterUser(field?: keyof AdapterUser) {
+    const userRole = await this.getUserRole()
+    const stored =
+      userRole === "user"
+        ? remembered("User", recordIds.USER_SCHEMA_ID)
+        : await attempt(() => remembered("Admin", recordIds.CURRENT_ADMIN_ID), undefined)
+    const user: AdapterUser = { ...(stored && { ...stored, modules: [...stored.modules] }), userRole }
+    return field ? user[field] : user
+  }
+}

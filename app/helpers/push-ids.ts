@@ -1,0 +1,11 @@
+import { changeAccount } from "./accounts"
+import { attempt } from "./attempt"
+import { PreferencesHelper } from "./preferences-helper"
+
+/** Keeps the push service's identifiers with whoever is signed in. Answers whether they were stored. */
+export const saveOneSignalIdsToRealm = ({ pushToken = "", userId = "" }) =>
+  attempt(async () => {
+    const role = await new PreferencesHelper().getUserRole()
+    const ids = { notifications_push_token: pushToken, notifications_id: userId }
+    return role === "admin" ? changeAccount("Admin", ids) : changeAccount("User", ids)
+  }, false)

@@ -1,0 +1,145 @@
+import type { RecordOf, ValuesOf } from "../database/engine/types"
+import { keptPassword } from "../database/kept-password"
+import { recordIds } from "../database/record-ids"
+import {
+  Collection,
+  database,
+  JobCategoryCollection,
+  JobCollection,
+  pullMarks,
+  UserCollection,
+  written,
+} from "../database/records"
+import { changeAccount } from "./accounts"
+import { attempt } from "./attempt"
+
+const _id = recordIds.USER_SCHEMA_ID
+
+/** The representative's record as an object, or one without fields when nobody signed in. */
+export type StoredUser = Partial<UserCollection>
+
+const signedOut: ValuesOf<"User"> = { access_token: null, refresh_token: null, user_id: null }
+
+/** The signed-in representative. Holds no state: make one where you need it. */
+export class UserHelper {
+  /** With jobs, the job categories and their jobs are objects of their record classes. */
+  async getUser(withJobs = false): Promise<StoredUser> {
+    const stored = database().get("User", _id)
+    if (!stored) return {}
+    const user = new UserCollection(stored)
+    if (withJobs) {
+      user.job_category = user.job_category.map((category) =>
+        Object.assign(new JobCategoryCollection(category), {
+          jobs: category.jobs.map((job) => new JobCollection(job)),
+        }),
+      )
+      user.lines = user.lines.map((line) => ({ ...line }))
+    }
+    return user
+  }
+
+  /** The stored representative, or one of whom nothing is known yet. */
+  async addUser() {
+    return new UserCollection(database().get("User", _id) ?? null)
+  }
+
+  async getRealmUser(): Promise<Partial<RecordOf<"User">> | undefined> {
+    return attempt(() => database().get("User", _id) ?? {}, undefined)
+  }
+
+  /** Changes only the given fields. The password goes to protected storage, never into the record. */
+  async addOrUpdateUserData({ password, ...patch }: ValuesOf<"User"> & { readonly password?: string }) {
+    if (password) await keptPassword.write(password)
+    await written((db) => {
+      const stored = db.get("User", _id)
+      // Somebody signs in. At any other time the defaults would wipe out who was signed in, and why that ended.
+      const isNew = !stored || (!stored.user_id && patch.user_id)
+      const values = { ...patch, _id }
+      db.save("User", isNew ? new UserCollection(values)._getForRealm() : values)
+    })
+  }
+
+  thereIsCurrentUser() {
+    return attempt(() => Boolean(database().get("User", _id)?.user_id), false)
+  }
+
+  isUserLoggedIn() {
+    return attempt(() => {
+      const user = database().get("User", _id)
+      return Boolean(user?.user_id) && user?.logged_out_by !== "LOGGED_OUT_BY_SYSTEM"
+    }, false)
+  }
+
+  isUserLoggedOutBySystem() {
+    return attempt(() => database().get("User", _id)?.logged_out_by === "LOGGED_OUT_BY_SYSTEM", false)
+  }
+
+  /** The sign-out by the system. Who was signed in stays known, for the next sign-in. */
+  logoutUser() {
+    return attempt(
+      () => changeAccount("User", { ...signedOut, logged_out_by: "LOGGED_OUT_BY_SYSTEM" }),
+      false,
+    )
+  }
+
+  async deleteUser() {
+    const isChanged = await changeAccount("User", {
+      ...Object.fromEntries(pullMarks.map((mark) => [mark, null])),
+      ...signedOut,
+      namespace: null,
+      name: null,
+      user_name: null,
+      user_permissions: null,
+      profile_pic: null,
+      realm_token: null,
+      customFields: null,
+      lines: [],
+      job_category: [],
+      job_option: 0,
+      location_monitoring: false,
+    })
+    if (!isChanged) throw new Error("There is no representative to delete")
+    await keptPassword.remove()
+  }
+
+  async updateUserPermissions(flag: keyof RecordOf<"Permissions">, value: boolean) {
+    await written((db) => {
+      const permissions = db.get("User", _id)?.user_permissions
+      if (!permissions) throw new Error("The representative has no permissions to change")
+      db.save("Permissions", { _id: permissions._id, [flag]: value })
+    })
+    return true
+  }
+
+  getMslSales() {
+    return attempt(() => [...(database().get("User", _id)?.msl_sales ?? [])], [])
+  }
+
+  getWareHouseId() {
+    return attempt(() => database().get("User", _id)?.assigned_warehouse ?? undefined, undefined)
+  }
+
+  getAccessToken() {
+    return attempt(() => database().get("User", _id)?.access_token ?? undefined, undefined)
+  }
+
+  getExpToken() {
+    return attempt(() => database().get("User", _id)?.exp ?? 0, 0)
+  }
+
+  deletePermissions() {
+    return attempt(async () => {
+      await new Collection("Permissions").deleteSchema()
+      return true
+    }, false)
+  }
+
+  /** Leaves nothing of anybody on the phone: the sign-out. */
+  deleteAllSchemas() {
+    return attempt(async () => {
+      await new Collection()._deleteAllSchemas()
+      await keptPassword.remove()
+      return true
+    }, false)
+  }
+}

@@ -39,7 +39,9 @@ export class PreferencesHelper {
       userRole === "user"
         ? remembered("User", recordIds.USER_SCHEMA_ID)
         : await attempt(() => remembered("Admin", recordIds.CURRENT_ADMIN_ID), undefined)
-    const user: AdapterUser = { ...(stored && { ...stored, modules: [...stored.modules] }), userRole }
+    const user: AdapterUser = Object.assign({}, stored, stored && { modules: [...stored.modules] }, {
+      userRole,
+    })
     return field ? user[field] : user
   }
 }

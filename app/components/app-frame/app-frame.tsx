@@ -1,0 +1,28 @@
+import { useFonts } from "expo-font"
+import type { ReactNode } from "react"
+import { View } from "react-native"
+import { GestureHandlerRootView } from "react-native-gesture-handler"
+import { SafeAreaProvider } from "react-native-safe-area-context"
+import { typefaces } from "../../theme"
+import { iconFonts } from "../icon"
+import { direction } from "../text/direction"
+import { ToastHost } from "../toast"
+
+const fonts = { ...typefaces, ...iconFonts }
+
+/** What every screen stands in: typefaces, gestures, safe edges, the writing direction, and toasts over it all. */
+export const AppFrame = ({ children }: { children: ReactNode }) => {
+  const [isLoaded, error] = useFonts(fonts)
+  // A missing typeface is no reason to show nothing.
+  if (!isLoaded && !error) return null
+  return (
+    <GestureHandlerRootView style={{ flex: 1 }}>
+      <SafeAreaProvider>
+        <View style={{ flex: 1 }} {...direction()}>
+          {children}
+          <ToastHost />
+        </View>
+      </SafeAreaProvider>
+    </GestureHandlerRootView>
+  )
+}

@@ -1,0 +1,17 @@
+import { StyleSheet, View, type ViewProps, type ViewStyle } from "react-native"
+import { color } from "../../theme"
+
+const layer: ViewStyle = { ...StyleSheet.absoluteFill, width: "100%", height: "100%", zIndex: 9999 }
+
+const presets = {
+  default: { ...layer, backgroundColor: color.overlay },
+  dark: { ...layer, backgroundColor: "rgba(0,0,0,0.7)" },
+  light: { ...layer, backgroundColor: "rgba(0,0,0,0.2)" },
+} satisfies Record<string, ViewStyle>
+
+type BlockUiOverlayProps = ViewProps & { preset?: keyof typeof presets }
+
+/** Covers its parent, so that nothing under it can be touched while work is in progress. */
+export const BlockUiOverlay = ({ preset = "default", style, ...rest }: BlockUiOverlayProps) => (
+  <View aria-modal aria-busy {...rest} style={[presets[preset] ?? presets.default, style]} />
+)

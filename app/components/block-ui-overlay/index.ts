@@ -1,0 +1,1 @@
+export { BlockUiOverlay } from "./block-ui-overlay"

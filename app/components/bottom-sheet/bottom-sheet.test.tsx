@@ -1,0 +1,57 @@
+import { act, render, screen } from "@testing-library/react-native"
+import { Text } from "react-native"
+import { BottomSheet, SheetManager } from "."
+
+beforeEach(() => jest.useFakeTimers())
+afterEach(() => jest.useRealTimers())
+
+const closed = jest.fn()
+
+test("of two sheets with one id the topmost opens, and hiding it ends when it has gone", async () => {
+  render(
+    <>
+      <BottomSheet id="picker">
+        <Text>below</Text>
+      </BottomSheet>
+      <BottomSheet id="picker" onClose={closed}>
+        <Text>on top</Text>
+      </BottomSheet>
+    </>,
+  )
+  act(() => SheetManager.show("picker"))
+  expect(screen.getByText("on top")).toBeOnTheScreen()
+  expect(screen.queryByText("below")).toBeNull()
+
+  const wasThereStill = SheetManager.hide("picker").then(() => screen.queryByText("on top") !== null)
+  expect(closed).not.toHaveBeenCalled()
+  await act(() => jest.advanceTimersByTimeAsync(1000))
+  expect(await wasThereStill).toBe(false)
+  expect(closed).toHaveBeenCalledTimes(1)
+})
+
+test("a sheet that is asked for while it closes opens again", async () => {
+  render(
+    <BottomSheet id="picker">
+      <Text>options</Text>
+    </BottomSheet>,
+  )
+  act(() => SheetManager.show("picker"))
+  void SheetManager.hide("picker")
+  act(() => SheetManager.show("picker"))
+  await act(() => jest.advanceTimersByTimeAsync(1000))
+  expect(screen.getByText("options")).toBeOnTheScreen()
+})
+
+test("hiding ends although the screen went away, or nothing was open", async () => {
+  await SheetManager.hide("picker")
+  const { unmount } = render(
+    <BottomSheet id="picker">
+      <Text>options</Text>
+    </BottomSheet>,
+  )
+  await SheetManager.hide("picker")
+  act(() => SheetManager.show("picker"))
+  const hidden = SheetManager.hide("picker")
+  unmount()
+  await hidden
+})

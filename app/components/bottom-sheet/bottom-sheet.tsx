@@ -1,0 +1,122 @@
+import { NavigationContext } from "@react-navigation/native"
+import {
+  type ReactElement,
+  type ReactNode,
+  type Ref,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from "react"
+import type { StyleProp, ViewStyle } from "react-native"
+import ActionSheet, { type ActionSheetRef } from "react-native-actions-sheet"
+import { color, tailwindPalette } from "../../theme"
+import { mountSheet, type SheetHandle } from "./sheet-manager"
+
+type BottomSheetProps = {
+  /** The name by which `SheetManager` finds the sheet. */
+  id?: string
+  ref?: Ref<SheetHandle>
+  /** The look of the panel, above all its height. */
+  containerStyle?: StyleProp<ViewStyle>
+  /** Whether the panel can be dragged down to close. */
+  gestureEnabled?: boolean
+  /** Of the handle on the top edge. */
+  indicatorColor?: string
+  bounceOnOpen?: boolean
+  onOpen?: () => void
+  /** Called after every closing, whatever closed the sheet. */
+  onClose?: () => void
+  /** Drawn over the open sheet. */
+  ExtraOverlayComponent?: ReactElement
+  children: ReactNode
+}
+
+/**
+ * A panel that slides up from the bottom. Its content lives only while it is open. What scrolls inside it is a
+ * `SheetScrollView` or a `SheetFlatList`, so that scrolling doesn't drag the panel.
+ */
+export const BottomSheet = ({
+  id,
+  ref,
+  containerStyle,
+  gestureEnabled,
+  indicatorColor = tailwindPalette.gray[300],
+  bounceOnOpen,
+  onOpen,
+  onClose,
+  ExtraOverlayComponent,
+  children,
+}: BottomSheetProps) => {
+  const [isOpen, setIsOpen] = useState(false)
+  const panel = useRef<ActionSheetRef>(null)
+  const isClosing = useRef(false)
+  const afterClosing = useRef<(() => void)[]>([])
+
+  const [sheet] = useState<SheetHandle>(() => ({
+    show: () => {
+      if (isClosing.current) afterClosing.current.push(() => setIsOpen(true))
+      else setIsOpen(true)
+    },
+    hide: () =>
+      new Promise((resolve) => {
+        if (!panel.current) return resolve()
+        afterClosing.current.push(resolve)
+        panel.current.hide()
+      }),
+    setModalVisible: (visible = !panel.current) => void (visible ? sheet.show() : sheet.hide()),
+  }))
+  useImperativeHandle(ref, () => sheet, [sheet])
+
+  const closed = useEffectEvent(() => {
+    isClosing.current = false
+    onClose?.()
+    for (const proceed of afterClosing.current.splice(0)) proceed()
+  })
+  useEffect(() => {
+    if (!isOpen) return
+    panel.current?.show()
+    // The panel has gone from the screen, or its screen has.
+    return () => closed()
+  }, [isOpen])
+
+  // A tab or a drawer keeps its screens: the one that is looked at has its sheets on top.
+  const navigation = useContext(NavigationContext)
+  useEffect(() => {
+    if (!id) return
+    const mount = () => mountSheet({ id, sheet, isOpen: () => panel.current !== null })
+    let unmount = mount()
+    const unsubscribe = navigation?.addListener("focus", () => {
+      unmount()
+      unmount = mount()
+    })
+    return () => {
+      unsubscribe?.()
+      unmount()
+    }
+  }, [id, sheet, navigation])
+
+  if (!isOpen) return null
+  return (
+    <ActionSheet
+      ref={panel}
+      gestureEnabled={gestureEnabled}
+      enableGesturesInScrollView={false}
+      containerStyle={containerStyle as ViewStyle}
+      indicatorStyle={{ width: 48, backgroundColor: indicatorColor }}
+      defaultOverlayOpacity={0.4}
+      overlayColor={color.blackDark}
+      openAnimationConfig={bounceOnOpen ? { damping: 25, stiffness: 220, mass: 1 } : undefined}
+      onOpen={onOpen}
+      onBeforeClose={() => {
+        isClosing.current = true
+      }}
+      onClose={() => setIsOpen(false)}
+      ExtraOverlayComponent={ExtraOverlayComponent}
+    >
+      {children}
+    </ActionSheet>
+  )
+}

@@ -1,0 +1,119 @@
+import dayjs from "dayjs"
+import { useState } from "react"
+import { Pressable, StyleSheet, View } from "react-native"
+import { isRTL, translate } from "../../i18n"
+import { color, typography } from "../../theme"
+import { Calendar } from "../calendar"
+import { Dialog } from "../dialog"
+import { Icon } from "../icon"
+import { Text } from "../text"
+
+const dayFormat = "YYYY-MM-DD"
+
+type DateDialogProps = {
+  isVisible: boolean
+  date?: Date
+  minimumDate?: Date
+  confirmText?: string | null
+  isDark?: boolean
+  /** Without a date when the choice was cleared. */
+  onConfirm: (date?: Date) => void
+  onCancel: () => void
+}
+
+/** The dialog in which a day is chosen. */
+export const DateDialog = ({ isVisible, onCancel, ...panel }: DateDialogProps) => (
+  <Dialog isVisible={isVisible} onDismiss={onCancel}>
+    <DatePanel {...panel} onCancel={onCancel} />
+  </Dialog>
+)
+
+const DatePanel = ({
+  date = new Date(),
+  minimumDate,
+  confirmText,
+  isDark = false,
+  onConfirm,
+  onCancel,
+}: Omit<DateDialogProps, "isVisible">) => {
+  const minDate = minimumDate && dayjs(minimumDate).format(dayFormat)
+  const [day, setDay] = useState(() => {
+    const start = dayjs(date).format(dayFormat)
+    return minDate && start < minDate ? minDate : start
+  })
+  const [month, setMonth] = useState(day)
+  const ink = isDark ? color.light : color.text
+
+  const confirm = () => {
+    const time = dayjs(date)
+    onConfirm(dayjs(day).hour(time.hour()).minute(time.minute()).second(time.second()).toDate())
+  }
+  const turnYear = (years: number) => setMonth(dayjs(month).add(years, "year").format(dayFormat))
+
+  return (
+    <View style={[styles.panel, isDark && { backgroundColor: color.mineShaft }]}>
+      <View style={styles.year}>
+        <YearButton
+          icon={isRTL() ? "chevron-forward" : "chevron-back"}
+          years={-1}
+          ink={ink}
+          onPress={turnYear}
+        />
+        <Text style={[styles.yearText, { color: ink }]}>{month.slice(0, 4)}</Text>
+        <YearButton
+          icon={isRTL() ? "chevron-back" : "chevron-forward"}
+          years={1}
+          ink={ink}
+          onPress={turnYear}
+        />
+      </View>
+      <Calendar
+        isDark={isDark}
+        initialDate={month}
+        minDate={minDate}
+        markedDates={{ [day]: { selected: true } }}
+        onDayPress={({ dateString }) => setDay(dateString)}
+        onMonthChange={({ dateString }) => setMonth(dateString)}
+      />
+      <View style={styles.buttons}>
+        <DialogButton text={translate("common.clear")} onPress={() => onConfirm()} ink={ink} />
+        <View style={styles.gap} />
+        <DialogButton text={translate("common.cancel")} onPress={onCancel} ink={ink} />
+        <DialogButton
+          text={confirmText ?? translate("common.confirm")}
+          onPress={confirm}
+          ink={color.primary}
+        />
+      </View>
+    </View>
+  )
+}
+
+type YearButtonProps = { icon: string; years: number; ink: string; onPress: (years: number) => void }
+
+const YearButton = ({ icon, years, ink, onPress }: YearButtonProps) => (
+  <Pressable
+    role="button"
+    aria-label={translate(years < 0 ? "common.previous" : "common.next")}
+    onPress={() => onPress(years)}
+    style={styles.button}
+  >
+    <Icon name={icon} size={20} color={ink} />
+  </Pressable>
+)
+
+const DialogButton = ({ text, onPress, ink }: { text: string | null; onPress: () => void; ink: string }) => (
+  <Pressable role="button" onPress={onPress} style={styles.button}>
+    <Text style={[styles.buttonText, { color: ink }]}>{text}</Text>
+  </Pressable>
+)
+
+const styles = StyleSheet.create({
+  panel: { width: "92%", maxWidth: 380, padding: 8, borderRadius: 12, backgroundColor: color.light },
+  year: { flexDirection: "row", alignItems: "center", justifyContent: "center" },
+  yearText: { fontFamily: typography.thin, fontSize: 16 },
+  buttons: { flexDirection: "row", marginTop: 4 },
+  gap: { flex: 1 },
+  button: { minWidth: 48, height: 48, alignItems: "center", justifyContent: "center", paddingHorizontal: 12 },
+  buttonText: { fontFamily: typography.thin, fontSize: 16 },
+})

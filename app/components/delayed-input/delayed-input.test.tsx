@@ -1,0 +1,34 @@
+import { act, fireEvent, render, screen } from "@testing-library/react-native"
+import { DelayedInput } from "."
+
+beforeEach(() => jest.useFakeTimers())
+afterEach(() => jest.useRealTimers())
+
+test("one report for each pause, with the empty text while the text is too short", () => {
+  const reported: string[] = []
+  const { unmount } = render(
+    <DelayedInput
+      placeholder="Clients"
+      minLength={2}
+      delayTimeout={500}
+      onChangeText={(text) => reported.push(text)}
+    />,
+  )
+  const type = (text: string, pause: number) => {
+    fireEvent.changeText(screen.getByPlaceholderText("Clients"), text)
+    act(() => jest.advanceTimersByTime(pause))
+  }
+  type("n", 100)
+  type("no", 100)
+  type("nou", 100)
+  type("nour", 499)
+  expect(reported).toEqual([])
+  act(() => jest.advanceTimersByTime(1))
+  type("no", 500)
+  expect(reported).toEqual(["nour", ""])
+
+  type("nour", 100)
+  unmount()
+  jest.runAllTimers()
+  expect(reported).toHaveLength(2)
+})

@@ -1,0 +1,84 @@
+import { type ReactElement, type Ref, useEffect, useEffectEvent, useState } from "react"
+import {
+  type TextInput as PlatformTextInput,
+  type StyleProp,
+  StyleSheet,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from "react-native"
+import { color } from "../../theme"
+import { Icon } from "../icon"
+import { TextInput } from "../text"
+
+type DelayedInputProps = {
+  /** Receives the text once the typing has paused. */
+  onChangeText: (text: string) => void
+  /** Only a text longer than this is reported; a shorter one counts as empty. */
+  minLength: number
+  /** Milliseconds. */
+  delayTimeout: number
+  /** The text to start from. */
+  value?: string
+  placeholder?: string | null
+  inputRef?: Ref<PlatformTextInput>
+  textStyle?: StyleProp<TextStyle>
+  containerStyle?: StyleProp<ViewStyle>
+  rightIcon?: ReactElement
+}
+
+/** A search field that asks once for each pause, not for each key. */
+export const DelayedInput = ({
+  onChangeText,
+  minLength,
+  delayTimeout,
+  value,
+  placeholder,
+  inputRef,
+  textStyle,
+  containerStyle,
+  rightIcon,
+}: DelayedInputProps) => {
+  const [typed, setTyped] = useState<string>()
+  const report = useEffectEvent((text: string) => onChangeText(text.length > minLength ? text : ""))
+  useEffect(() => {
+    if (typed === undefined) return
+    const pause = setTimeout(() => report(typed), delayTimeout)
+    return () => clearTimeout(pause)
+  }, [typed, delayTimeout])
+
+  return (
+    <View style={[styles.container, containerStyle]}>
+      <Icon name="ios-search" size={24} color={color.palette.grey_500} />
+      <TextInput
+        ref={inputRef}
+        role="searchbox"
+        aria-label={placeholder ?? undefined}
+        placeholder={placeholder ?? undefined}
+        placeholderTextColor={color.palette.grey_500}
+        defaultValue={value}
+        onChangeText={setTyped}
+        autoCorrect={false}
+        returnKeyType="search"
+        style={[styles.input, textStyle]}
+      />
+      {rightIcon && <View style={styles.right}>{rightIcon}</View>}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  container: {
+    flexDirection: "row",
+    alignItems: "center",
+    width: "100%",
+    minHeight: 48,
+    marginVertical: 8,
+    paddingStart: 10,
+    borderRadius: 10,
+    backgroundColor: color.light,
+    boxShadow: "0 1px 6px rgba(0, 0, 0, 0.18)",
+  },
+  input: { flex: 1, minHeight: 48, marginStart: 5, fontSize: 16 },
+  right: { marginEnd: 8 },
+})

@@ -1,0 +1,1 @@
+export { DelayedInput } from "./delayed-input"

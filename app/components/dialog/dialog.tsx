@@ -1,0 +1,74 @@
+import { type ReactNode, useEffect, useRef, useState } from "react"
+import { Modal, Pressable, StyleSheet } from "react-native"
+import { GestureHandlerRootView } from "react-native-gesture-handler"
+import Animated, { type CSSAnimationKeyframes } from "react-native-reanimated"
+import { direction } from "../text/direction"
+import { ToastHost } from "../toast"
+
+const fadeMs = 100
+const fadeIn: CSSAnimationKeyframes = { from: { opacity: 0 }, to: { opacity: 1 } }
+const fadeOut: CSSAnimationKeyframes = { from: { opacity: 1 }, to: { opacity: 0 } }
+
+type DialogProps = {
+  isVisible: boolean
+  /** A tap outside the panel, or the back key. */
+  onDismiss?: () => void
+  /** Called once the dialog has gone from the screen. */
+  onHidden?: () => void
+  /** 0 to 1. */
+  backdropOpacity?: number
+  children: ReactNode
+}
+
+/** A panel in the middle of a dimmed window. Its content lives only while it shows. */
+export const Dialog = ({ isVisible, onDismiss, onHidden, backdropOpacity = 0.5, children }: DialogProps) => {
+  const [isMounted, setIsMounted] = useState(isVisible)
+  const latestOnHidden = useRef(onHidden)
+  latestOnHidden.current = onHidden
+
+  useEffect(() => {
+    if (isVisible) {
+      setIsMounted(true)
+      return
+    }
+    const fade = setTimeout(() => setIsMounted(false), fadeMs)
+    return () => clearTimeout(fade)
+  }, [isVisible])
+
+  const wasMounted = useRef(isMounted)
+  useEffect(() => {
+    if (wasMounted.current && !isMounted) latestOnHidden.current?.()
+    wasMounted.current = isMounted
+  }, [isMounted])
+
+  if (!isMounted) return null
+  return (
+    <Modal transparent statusBarTranslucent onRequestClose={onDismiss}>
+      <GestureHandlerRootView style={styles.fill} {...direction()}>
+        <Animated.View
+          style={[
+            styles.window,
+            {
+              animationName: isVisible ? fadeIn : fadeOut,
+              animationDuration: fadeMs,
+              animationFillMode: "forwards",
+            },
+          ]}
+        >
+          <Pressable
+            aria-hidden
+            onPress={onDismiss}
+            style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(0, 0, 0, ${backdropOpacity})` }]}
+          />
+          {children}
+        </Animated.View>
+        <ToastHost />
+      </GestureHandlerRootView>
+    </Modal>
+  )
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  window: { flex: 1, alignItems: "center", justifyContent: "center" },
+})

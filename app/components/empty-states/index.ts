@@ -1,0 +1,7 @@
+export {
+  EmptyAssetIcon,
+  EmptyCommentsIcon,
+  EmptyLocationIcon,
+  EmptyWorkOrderIcon,
+  EmptyWorkRequestIcon,
+} from "./empty-states"

@@ -1,0 +1,1 @@
+export { FloatingAction, type FloatingActionEntry } from "./floating-action"

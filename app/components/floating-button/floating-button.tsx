@@ -1,0 +1,60 @@
+import { LinearGradient } from "expo-linear-gradient"
+import { Pressable, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from "react-native"
+import { color, palette } from "../../theme"
+import { Icon, type IconType, iconLabel } from "../icon"
+
+type FloatingButtonProps = {
+  onPress: () => void
+  iconName: string
+  iconType: IconType
+  iconStyle?: StyleProp<TextStyle>
+  style?: StyleProp<ViewStyle>
+  /** The fill. Without it the circle is split on a diagonal into two halves. */
+  color?: string
+  /** What a screen reader calls it. */
+  label?: string
+}
+
+/** A round button in the lower corner, over the content of a screen. */
+export const FloatingButton = ({
+  onPress,
+  iconName,
+  iconType,
+  iconStyle,
+  style,
+  color: fill,
+  label = iconLabel(iconName),
+}: FloatingButtonProps) => (
+  <Pressable role="button" aria-label={label} onPress={() => onPress()} style={[styles.place, style]}>
+    <View style={[styles.circle, { backgroundColor: fill }]}>
+      {!fill && (
+        <LinearGradient
+          colors={[palette.internationalOrange, color.red]}
+          start={{ x: 0, y: 0.25 }}
+          end={{ x: 0.5, y: 1 }}
+          locations={[0.5, 0.5]}
+          style={StyleSheet.absoluteFill}
+        />
+      )}
+      <Icon name={iconName} type={iconType} size={30} color={color.light} style={iconStyle} />
+    </View>
+  </Pressable>
+)
+
+const styles = StyleSheet.create({
+  place: {
+    position: "absolute",
+    bottom: 24,
+    end: 24,
+    borderRadius: 25,
+    boxShadow: "0 2px 6px rgba(0, 0, 0, 0.3)",
+  },
+  circle: {
+    width: 50,
+    height: 50,
+    borderRadius: 25,
+    overflow: "hidden",
+    alignItems: "center",
+    justifyContent: "center",
+  },
+})

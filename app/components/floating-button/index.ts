@@ -1,0 +1,1 @@
+export { FloatingButton } from "./floating-button"

@@ -1,0 +1,34 @@
+import type { ReactElement } from "react"
+import { FlatList, type StyleProp, View, type ViewStyle } from "react-native"
+
+type GridListViewProps<Row extends object> = {
+  data: readonly Row[]
+  numColumns: number
+  /** The field that identifies a row. */
+  _id: keyof Row & string
+  /** Of the whole content, above all the space below the last card. */
+  style?: StyleProp<ViewStyle>
+  renderItem: (info: { item: Row }) => ReactElement
+}
+
+/** Cards in a scrolling grid, `numColumns` to a line. Their fields can be typed in. */
+export const GridListView = <Row extends object>({
+  data,
+  numColumns,
+  _id,
+  style,
+  renderItem,
+}: GridListViewProps<Row>) => (
+  <FlatList
+    // A list can't change its columns once it stands.
+    key={numColumns}
+    data={data}
+    numColumns={numColumns}
+    keyExtractor={(row) => String(row[_id])}
+    // Each card has its share of the line, also alone on the last one.
+    renderItem={({ item }) => <View style={{ width: `${100 / numColumns}%` }}>{renderItem({ item })}</View>}
+    contentContainerStyle={style}
+    keyboardShouldPersistTaps="handled"
+    removeClippedSubviews={false}
+  />
+)

@@ -1,0 +1,1 @@
+export { GridListView } from "./grid-list-view"

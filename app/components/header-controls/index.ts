@@ -1,0 +1,1 @@
+export { HeaderAction, HeaderIconBtn } from "./header-controls"

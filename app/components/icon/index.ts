@@ -1,0 +1,1 @@
+export { Icon, type IconType, iconFonts, iconLabel } from "./icon"

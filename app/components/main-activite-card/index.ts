@@ -1,0 +1,1 @@
+export { MainActiviteCard } from "./main-activite-card"

@@ -1,0 +1,111 @@
+import { memo } from "react"
+import { Linking, Pressable, StyleSheet, View } from "react-native"
+import { isRTL } from "../../i18n"
+import { color, typography } from "../../theme"
+import { Icon, type IconType } from "../icon"
+import { Text } from "../text"
+
+type MainActiviteCardProps = {
+  title?: string | null
+  iconName: string
+  iconType: IconType
+  iconFont?: number
+  iconBoxColor?: string
+  /** The screen to open or, with `onPress`, the name of a special action. */
+  routeName: string
+  navigation?: (routeName: string, params: object) => void
+  /** Reaches the opened screen as its parameter `route`. */
+  param?: unknown
+  screenParams?: object
+  onPress?: boolean
+  /** For the action "call": the telephone number. */
+  description?: string
+  /** For the action "productLines". */
+  onPressItem?: () => void
+  hasBadge?: boolean
+  badgeNumber?: number
+}
+
+/** One row of a menu of activities. */
+export const MainActiviteCard = memo(function MainActiviteCard({
+  title,
+  iconName,
+  iconType,
+  iconFont,
+  iconBoxColor,
+  routeName,
+  navigation,
+  param,
+  screenParams,
+  onPress,
+  description,
+  onPressItem,
+  hasBadge,
+  badgeNumber = 0,
+}: MainActiviteCardProps) {
+  const specialActions: Record<string, () => unknown> = {
+    call: () => Linking.openURL(`tel:${description}`),
+    form: () => navigation?.("formHistoryScreen", { isClient: true }),
+    productLines: () => onPressItem?.(),
+  }
+  const open = () => navigation?.(routeName, { route: param, ...screenParams })
+
+  return (
+    <Pressable
+      role="button"
+      onPress={() => void (onPress ? specialActions[routeName]?.() : open())}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <View style={[styles.iconBox, { backgroundColor: iconBoxColor }]}>
+        <Icon name={iconName} type={iconType} size={iconFont} color="white" />
+      </View>
+      <Text style={styles.title} numberOfLines={1} ellipsizeMode="tail">
+        {title}
+      </Text>
+      {hasBadge && badgeNumber > 0 && (
+        <View style={styles.badge}>
+          <Text style={styles.badgeNumber}>{badgeNumber}</Text>
+        </View>
+      )}
+      <Icon
+        type="MaterialIcons"
+        name={isRTL() ? "keyboard-arrow-left" : "keyboard-arrow-right"}
+        size={20}
+        color={color.grayChateau}
+      />
+    </Pressable>
+  )
+})
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: "row",
+    alignItems: "center",
+    minHeight: 56,
+    paddingHorizontal: 16,
+    backgroundColor: color.light,
+  },
+  pressed: { backgroundColor: color.lightGray },
+  iconBox: {
+    width: 35,
+    height: 35,
+    marginBottom: 12,
+    alignItems: "center",
+    justifyContent: "center",
+    borderWidth: 1,
+    borderColor: color.light,
+    borderRadius: 6,
+    boxShadow: "0 2px 4px rgba(0, 0, 0, 0.2)",
+  },
+  title: { flex: 1, marginHorizontal: 16, fontFamily: typography.primary, fontSize: 15 },
+  badge: {
+    width: 20,
+    height: 20,
+    marginEnd: 5,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: 10,
+    backgroundColor: "#EF4444",
+  },
+  badgeNumber: { fontFamily: typography.bold, fontSize: 11, lineHeight: 20, color: color.light },
+})

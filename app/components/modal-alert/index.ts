@@ -1,0 +1,1 @@
+export { ModalAlert } from "./modal-alert"

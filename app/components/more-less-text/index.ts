@@ -1,0 +1,1 @@
+export { MoreLessText } from "./more-less-text"

@@ -1,0 +1,1 @@
+export { Motion, type MotionName } from "./motion"

@@ -1,0 +1,1 @@
+export { NoData, noDataPresets } from "./no-data"

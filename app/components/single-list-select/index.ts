@@ -1,0 +1,1 @@
+export { SingleListSelect } from "./single-list-select"

@@ -1,0 +1,1 @@
+export { TagListItem } from "./tag-list-item"

@@ -1,0 +1,50 @@
+import { memo } from "react"
+import { Pressable, StyleSheet, View } from "react-native"
+import { color, tailwindPalette, typography } from "../../theme"
+import { Text } from "../text"
+
+type TagListItemProps = { isChecked?: boolean; title?: string; handlePressItem: () => void }
+
+/** The row of a list in which several entries can be ticked. */
+export const TagListItem = memo(function TagListItem({
+  isChecked = false,
+  title,
+  handlePressItem,
+}: TagListItemProps) {
+  return (
+    <Pressable
+      role="checkbox"
+      aria-checked={isChecked}
+      onPress={() => handlePressItem()}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <View style={[styles.circle, isChecked && styles.checked]} />
+      <Text style={styles.title} numberOfLines={2}>
+        {title}
+      </Text>
+    </Pressable>
+  )
+})
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 16,
+    height: 55,
+    paddingStart: 20,
+    borderBottomWidth: 0.4,
+    borderColor: color.palette.grayChateau,
+  },
+  pressed: { backgroundColor: color.lightGray },
+  circle: {
+    width: 20,
+    height: 20,
+    borderRadius: 10,
+    borderWidth: 1,
+    borderColor: tailwindPalette.blue[500],
+    backgroundColor: color.porcelain,
+  },
+  checked: { backgroundColor: tailwindPalette.blue[500] },
+  title: { flex: 1, fontFamily: typography.primary, color: color.blackDark },
+})

@@ -1,0 +1,1 @@
+export { TextInputSearch } from "./text-input-search"

@@ -1,0 +1,1 @@
+export { TEXT_INPUT_HEIGHT, TextInput } from "./text-input"

@@ -1,0 +1,3 @@
+export type { TextPreset } from "./presets"
+export { Text, type TextProps } from "./text"
+export { TextInput } from "./text-input"

@@ -1,0 +1,22 @@
+import type { Ref } from "react"
+import { TextInput as PlatformTextInput, type TextInputProps } from "react-native"
+import { isRTL } from "../../i18n"
+import { color, typography } from "../../theme"
+import { direction } from "./direction"
+
+/** The plain text field: typeface and writing direction. The look of its box is its owner's. */
+export const TextInput = ({ style, ...rest }: TextInputProps & { ref?: Ref<PlatformTextInput> }) => (
+  <PlatformTextInput
+    {...direction()}
+    {...rest}
+    style={[
+      {
+        fontFamily: typography.primary,
+        color: color.text,
+        textAlign: isRTL() ? "right" : "left",
+        outlineWidth: 0,
+      },
+      style,
+    ]}
+  />
+)

@@ -1,0 +1,43 @@
+import type { Ref } from "react"
+import {
+  Text as PlatformText,
+  type TextProps as PlatformTextProps,
+  StyleSheet,
+  type TextStyle,
+} from "react-native"
+import { type TxKey, translate } from "../../i18n"
+import { typography } from "../../theme"
+import { aligned } from "./direction"
+import { presets, type TextPreset } from "./presets"
+
+export type TextProps = PlatformTextProps & {
+  ref?: Ref<PlatformText>
+  preset?: TextPreset
+  /** The key of the text to show. */
+  tx?: TxKey
+  /** Shown when `tx` gives nothing. */
+  text?: string
+  /** The longest text shown uncut. */
+  maxLength?: number
+}
+
+/** Every text of the application. */
+export const Text = ({ preset = "default", tx, text, children, style, maxLength, ...rest }: TextProps) => {
+  const content = (tx && translate(tx)) || text || children
+  const isTooLong = maxLength && typeof content === "string" && content.length > maxLength
+  return (
+    <PlatformText {...rest} style={textStyle([presets[preset] ?? presets.default, style])}>
+      {isTooLong ? `${content.slice(0, maxLength)}...` : content}
+    </PlatformText>
+  )
+}
+
+const boldWeights: TextStyle["fontWeight"][] = ["bold", "600", "700", "800", "900", 600, 700, 800, 900]
+
+const textStyle = (styles: PlatformTextProps["style"]) => {
+  const style = aligned(StyleSheet.flatten(styles))
+  // Each weight has its own font file: left to itself, the system would smear the regular one.
+  return style.fontFamily === typography.primary && boldWeights.includes(style.fontWeight)
+    ? { ...style, fontFamily: typography.bold, fontWeight: "normal" as const }
+    : style
+}

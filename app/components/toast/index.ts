@@ -1,0 +1,1 @@
+export { ToastHost, toastConfig } from "./toast"

@@ -1,0 +1,51 @@
+import { StyleSheet, View } from "react-native"
+import ToastMessage, { type ToastConfig, type ToastConfigParams } from "react-native-toast-message"
+import { color, palette, typography } from "../../theme"
+import type { ToastType } from "../../utils/toast"
+import { Icon } from "../icon"
+import { Text } from "../text"
+
+const looks: Record<ToastType, { background: string; icon: string; iconColor: string }> = {
+  success: { background: "#27ae60", icon: "check-circle-outline", iconColor: "white" },
+  danger: { background: color.danger, icon: "close-circle-outline", iconColor: color.light },
+  info: { background: palette.blue, icon: "alert-circle-outline", iconColor: "white" },
+  warning: { background: palette.orange, icon: "alert-circle-outline", iconColor: "white" },
+}
+
+const layout = (type: ToastType) => {
+  const { background, icon, iconColor } = looks[type]
+  return ({ text1 }: ToastConfigParams<unknown>) =>
+    text1 ? (
+      <View role="alert" aria-live="polite" style={[styles.toast, { backgroundColor: background }]}>
+        <Icon type="MaterialCommunityIcons" name={icon} size={25} color={iconColor} />
+        <Text style={styles.text} numberOfLines={6}>
+          {text1}
+        </Text>
+      </View>
+    ) : null
+}
+
+export const toastConfig = {
+  success: layout("success"),
+  danger: layout("danger"),
+  info: layout("info"),
+  warning: layout("warning"),
+} satisfies ToastConfig
+
+/** Where toasts show: once in the root, and once more in each window that covers the root. */
+export const ToastHost = () => <ToastMessage config={toastConfig} />
+
+const styles = StyleSheet.create({
+  toast: {
+    alignSelf: "center",
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 10,
+    width: "90%",
+    minHeight: 40,
+    paddingHorizontal: 12,
+    paddingVertical: 6,
+    borderRadius: 5,
+  },
+  text: { flex: 1, color: "white", fontFamily: typography.thin, fontSize: 14, lineHeight: 26 },
+})

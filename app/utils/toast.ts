@@ -1,0 +1,20 @@
+import type { AlertButton } from "react-native"
+import Toast, { type ToastPosition } from "react-native-toast-message"
+import { showAlert as showSystemAlert } from "../platform/alert"
+
+export type ToastType = "success" | "danger" | "info" | "warning"
+
+/** Shows one short message for a moment, over everything else. A toast has no title line. */
+export const showToast = (
+  text: string,
+  _title?: string | null,
+  durationMs = 1000,
+  type: ToastType = "info",
+  position: ToastPosition = "bottom",
+) => Toast.show({ type, text1: text, visibilityTime: durationMs, position })
+
+type Alert = { title?: string | null; message?: string; buttons?: AlertButton[]; cancelable?: boolean }
+
+/** Asks with the platform's own dialog; the answer comes through the actions of its buttons. */
+export const showAlert = ({ title, message, buttons, cancelable }: Alert) =>
+  showSystemAlert(title ?? "", message, buttons, { cancelable })

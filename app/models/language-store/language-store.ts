@@ -1,0 +1,3 @@
+import { storeModel } from "../store-model"
+
+export const LanguageStoreModel = storeModel("LanguageStore").props({ locale: "en" })

@@ -1,0 +1,49 @@
+import { flow, toGenerator, types } from "mobx-state-tree"
+import { storage } from "../../platform/storage"
+import { withEnvironment } from "../extensions/with-environment"
+
+const storageKey = "wasOffline"
+/** How far the phone's clock may be from the back office's, when work has to be done online. */
+const allowedDifferenceMs = 100_000
+
+export const NetworkInfoStoreModel = types
+  .model("NetworkInfoStore", {
+    /** Nothing is known yet when the application starts: it counts as online. */
+    isConnected: true,
+    /** Offline at some time since the clock was last compared with the back office's. */
+    wasOffline: false,
+  })
+  .extend(withEnvironment)
+  .actions((self) => ({
+    updateIsConnected(isConnected: boolean) {
+      self.isConnected = isConnected
+    },
+    updateWasOffline(wasOffline: boolean) {
+      self.wasOffline = wasOffline
+    },
+  }))
+  .actions((self) => ({
+    async afterCreate() {
+      const stored = await storage.read(storageKey).catch(() => null)
+      if (stored === "Yes") self.updateWasOffline(true)
+    },
+    async setIsConnected(isConnected: boolean) {
+      self.updateIsConnected(isConnected)
+      if (isConnected) return
+      self.updateWasOffline(true)
+      await storage.write(storageKey, "Yes")
+    },
+    getServerTime: () => self.environment.api.getServerTime(),
+  }))
+  .actions((self) => ({
+    /** Whether the phone's clock agrees with the back office's. */
+    checkServerTime: flow(function* () {
+      const { time } = yield* toGenerator(self.getServerTime())
+      const agrees = Math.abs(time - Date.now()) < allowedDifferenceMs
+      if (agrees) {
+        yield storage.write(storageKey, "No")
+        self.wasOffline = false
+      }
+      return agrees
+    }),
+  }))

@@ -1,0 +1,34 @@
+import { types } from "mobx-state-tree"
+import { withEnvironment } from "./extensions/with-environment"
+
+const status = types.enumeration("Status", ["idle", "pending", "done", "error"])
+export type Status = typeof status.Type
+
+/** What a child store starts from; `.props()`, `.views()` and `.actions()` add its own. */
+export const storeModel = (name: string) =>
+  types
+    .model(name, { status: types.optional(status, "idle") })
+    .extend(withEnvironment)
+    .views((self) => ({
+      get isLoading() {
+        return self.status === "pending"
+      },
+    }))
+    .actions((self) => ({
+      setStatus(value: Status) {
+        self.status = value
+      },
+    }))
+
+/**
+ * A store whose feature is still to come. Others may already call the named actions: they change nothing, so nobody
+ * sees a result that isn't there.
+ */
+export const plannedStore = <Action extends string = never>(name: string, ...actions: Action[]) =>
+  storeModel(name).actions(() => {
+    const nothingYet = async (..._given: readonly unknown[]) => {}
+    return Object.fromEntries(actions.map((action) => [action, nothingYet])) as Record<
+      Action,
+      typeof nothingYet
+    >
+  })

@@ -1,0 +1,6 @@
+import { plannedStore } from "../store-model"
+
+export const UnsyncedRequestsStoreModel = plannedStore(
+  "UnsyncedRequestsStore",
+  "getUnsyncedRequestsFromRealm",
+)

@@ -1,3 +1,4 @@
+import "./app/platform/boot"
 import { registerRootComponent } from "expo"
 import { App } from "./app/app"
 

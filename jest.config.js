@@ -1,10 +1,12 @@
 const base = require("jest-expo/android/jest-preset")
 
 module.exports = {
-  preset: "jest-expo/android",
+  // Spread, not named as preset: Jest would run its setup files before ours.
+  ...base,
   testMatch: ["<rootDir>/{app,back-office,scripts}/**/*.test.ts?(x)"],
   resolver: "react-native-worklets/jest/resolver.js",
-  setupFiles: [...base.setupFiles, "react-native-gesture-handler/jestSetup.js"],
+  // The preset puts the phone's transport in place of Node's: keep Node's, so that tests talk real HTTP.
+  setupFiles: ["<rootDir>/jest.network.js", ...base.setupFiles, "react-native-gesture-handler/jestSetup.js"],
   setupFilesAfterEnv: ["<rootDir>/jest.setup.js"],
   // Packages whose "react-native" entry is an ES module must go through babel too.
   transformIgnorePatterns: base.transformIgnorePatterns.map((pattern) => pattern.replace("(?!", "(?!mobx|")),

@@ -1,1 +1,18 @@
+Object.assign(globalThis, globalThis.nodeNetwork)
+
 jest.mock("react-native-safe-area-context", () => require("react-native-safe-area-context/jest/mock").default)
+jest.mock("@react-native-async-storage/async-storage", () =>
+  require("@react-native-async-storage/async-storage/jest/async-storage-mock"),
+)
+jest.mock("expo-secure-store", () => {
+  const items = new Map()
+  return {
+    getItemAsync: async (key) => items.get(key) ?? null,
+    setItemAsync: async (key, value) => void items.set(key, value),
+    deleteItemAsync: async (key) => void items.delete(key),
+  }
+})
+jest.mock("expo-crypto", () => ({ randomUUID: () => require("node:crypto").randomUUID() }))
+jest.mock("./app/platform/files", () => require("./app/platform/files/testing"))
+// An icon draws itself again once its font has loaded, which would come as a surprise to every test.
+jest.mock("expo-font", () => ({ ...jest.requireActual("expo-font"), isLoaded: () => true }))

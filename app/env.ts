@@ -1,0 +1,81 @@
+import { Platform } from "react-native"
+
+declare global {
+  /**
+   * Settings that come with the page or the test instead of the build, so that one development build can talk to
+   * any stand-in back office. A production build ignores them.
+   */
+  var orvantaSettings: { backOffice?: string } | undefined
+}
+
+/** "PROD" in a production build, "DEV" in every other. */
+const mode = process.env.EXPO_PUBLIC_ORVANTA_MODE === "PROD" ? "PROD" : "DEV"
+
+/** The one address behind which the stand-in back office keeps all bases of the real one. */
+const backOffice = () =>
+  (mode === "DEV" && globalThis.orvantaSettings?.backOffice) ||
+  process.env.EXPO_PUBLIC_ORVANTA_BACK_OFFICE ||
+  // An Android emulator reaches the machine it runs on under this address.
+  (Platform.OS === "android" ? "http://10.0.2.2:4600" : "http://localhost:4600")
+
+/**
+ * The settings of this build. Every one has a variable of its own, and a default for development; a service without
+ * an address or key stays off. The variables are written out because the bundler replaces them by their whole name.
+ */
+export const env = {
+  mode,
+
+  // Bases without a trailing slash: callers append paths that begin with "/".
+  get API_URL() {
+    return process.env.EXPO_PUBLIC_ORVANTA_API_URL || `${backOffice()}/main`
+  },
+  get VURODEZI_URL() {
+    return process.env.EXPO_PUBLIC_ORVANTA_SALES_URL || `${backOffice()}/sales`
+  },
+  get SSO_URL() {
+    return process.env.EXPO_PUBLIC_ORVANTA_SSO_URL || `${backOffice()}/sso`
+  },
+  get MEDIA_URL() {
+    return process.env.EXPO_PUBLIC_ORVANTA_MEDIA_URL || `${backOffice()}/media`
+  },
+  get LIVE_URL() {
+    return process.env.EXPO_PUBLIC_ORVANTA_LIVE_URL || `${backOffice()}/live`
+  },
+  get PAGES_URL() {
+    return process.env.EXPO_PUBLIC_ORVANTA_PAGES_URL || `${backOffice()}/pages`
+  },
+
+  /** Device-synced data: our own protocol over a WebSocket. */
+  get DEVICE_SYNC_URL() {
+    return process.env.EXPO_PUBLIC_ORVANTA_DEVICE_SYNC_URL || `${backOffice().replace(/^http/, "ws")}/sync`
+  },
+  APP_ID: process.env.EXPO_PUBLIC_ORVANTA_APP_ID || "orvanta-dev",
+  APP_NAME: process.env.EXPO_PUBLIC_ORVANTA_APP_NAME || "orvanta",
+
+  /** Answers a GET with status 204 while the internet is reachable. */
+  get REACHABILITY_URL() {
+    return process.env.EXPO_PUBLIC_ORVANTA_REACHABILITY_URL || `${backOffice()}/generate_204`
+  },
+  /** Turns coordinates into addresses; takes `latlng`, `key` and `language`. */
+  get GEOCODING_URL() {
+    return process.env.EXPO_PUBLIC_ORVANTA_GEOCODING_URL || `${backOffice()}/geocode/json`
+  },
+  GEOCODING_KEY: process.env.EXPO_PUBLIC_ORVANTA_GEOCODING_KEY || "development",
+  /** A map's search page, which takes a position as `q`. */
+  MAP_SEARCH_URL: process.env.EXPO_PUBLIC_ORVANTA_MAP_SEARCH_URL || "https://www.google.com/maps/search/",
+  /** A picture service that answers with a picture of the size in its path, such as "/390x844". */
+  get PLACEHOLDER_IMAGE_URL() {
+    return process.env.EXPO_PUBLIC_ORVANTA_PLACEHOLDER_IMAGE_URL || `${backOffice()}/media/placeholder`
+  },
+
+  /** The namespace under which store-check pictures of all companies are kept. */
+  STORE_CHECK_NAMESPACE: process.env.EXPO_PUBLIC_ORVANTA_STORE_CHECK_NAMESPACE || "store-check",
+
+  PLAY_STORE_URL:
+    process.env.EXPO_PUBLIC_ORVANTA_PLAY_STORE_URL ||
+    "https://play.google.com/store/apps/details?id=app.orvanta",
+  APP_STORE_URL: process.env.EXPO_PUBLIC_ORVANTA_APP_STORE_URL || "https://apps.apple.com/app/orvanta",
+
+  CRASH_REPORTER_DSN: process.env.EXPO_PUBLIC_ORVANTA_CRASH_REPORTER_DSN || "",
+  SUPPORT_CHAT_URL: process.env.EXPO_PUBLIC_ORVANTA_SUPPORT_CHAT_URL || "",
+}

@@ -1,0 +1,23 @@
+import { Alert, AppState } from "react-native"
+import { inTurn } from "./in-turn"
+
+// Without a window Android drops an alert and never says so; the ones behind it would then wait for ever.
+const whenVisible = (show: () => void) => {
+  if (AppState.currentState !== "background") return show()
+  const subscription = AppState.addEventListener("change", (state) => {
+    if (state !== "active") return
+    subscription.remove()
+    show()
+  })
+}
+
+export const showAlert = inTurn(({ title, message, buttons, options }, closed) =>
+  whenVisible(() =>
+    Alert.alert(
+      title,
+      message,
+      buttons.map((button) => ({ ...button, onPress: () => closed(button) })),
+      { cancelable: options.cancelable ?? false, onDismiss: () => closed() },
+    ),
+  ),
+)

@@ -1,0 +1,52 @@
+import { inTurn } from "./in-turn"
+
+const styles = {
+  dialog:
+    "border:0;border-radius:12px;padding:0;width:min(320px,85vw);font-family:system-ui,sans-serif;box-shadow:0 8px 32px #0005",
+  content: "display:flex;flex-direction:column;gap:12px;padding:20px",
+  title: "margin:0;font-size:18px",
+  message: "margin:0;font-size:16px;line-height:1.4;white-space:pre-line;max-height:50vh;overflow:auto",
+  buttons: "display:flex;flex-wrap:wrap;justify-content:flex-end;gap:8px",
+  button:
+    "border:0;background:none;min-height:44px;padding:0 12px;font-size:16px;font-weight:600;color:#0369a1",
+}
+
+const element = <Name extends keyof HTMLElementTagNameMap>(name: Name, style: string, text = "") => {
+  const made = document.createElement(name)
+  made.style.cssText = style
+  made.textContent = text
+  return made
+}
+
+export const showAlert = inTurn(({ title, message, buttons, options }, closed) => {
+  const dialog = element("dialog", styles.dialog)
+  dialog.role = "alertdialog"
+  dialog.ariaLabel = title || message || ""
+
+  const content = element("form", styles.content)
+  content.method = "dialog"
+  if (title) content.append(element("h2", styles.title, title))
+  if (message) content.append(element("p", styles.message, message))
+  const row = element("div", styles.buttons)
+  for (const [index, { text = "OK", style }] of buttons.entries()) {
+    const button = element("button", styles.button, text)
+    button.value = `${index}`
+    if (style === "destructive") button.style.color = "#b91c1c"
+    row.append(button)
+  }
+  content.append(row)
+  dialog.append(content)
+
+  dialog.addEventListener("click", ({ target }) => {
+    if (options.cancelable && target === dialog) dialog.close()
+  })
+  dialog.addEventListener("keydown", (event) => {
+    if (!options.cancelable && event.key === "Escape") event.preventDefault()
+  })
+  dialog.addEventListener("close", () => {
+    dialog.remove()
+    closed(dialog.returnValue ? buttons[Number(dialog.returnValue)] : undefined)
+  })
+  document.body.append(dialog)
+  dialog.showModal()
+})

@@ -1,0 +1,61 @@
+import { randomUUID } from "expo-crypto"
+import { Directory, File, Paths } from "expo-file-system"
+import { shareAsync } from "expo-sharing"
+import { Platform } from "react-native"
+import { safeFileName } from "./safe-name"
+import type { Files } from "./types"
+
+const withoutSlash = (address: string) => address.replace(/\/+$/, "")
+const addressOf = (path: string) => (path.startsWith("/") ? `file://${encodeURI(path)}` : path)
+const grantReadPermission = 1
+
+export const files: Files = {
+  get documents() {
+    return withoutSlash(Paths.document.uri)
+  },
+  sharedStorage: Platform.OS === "android" ? "file:///storage/emulated/0" : null,
+
+  readAsBase64: (path) => new File(addressOf(path)).base64(),
+
+  async download(address, name, { folder, onProgress } = {}) {
+    // First beside its place: a transfer that breaks off must not spoil the copy that is there.
+    const arriving = new File(Paths.cache, randomUUID())
+    try {
+      await File.downloadFileAsync(address, arriving, {
+        onProgress: ({ bytesWritten, totalBytes }) => {
+          if (totalBytes > 0) onProgress?.(bytesWritten / totalBytes)
+        },
+      })
+      const parent = folder ? new Directory(Paths.document, safeFileName(folder)) : Paths.document
+      parent.create({ intermediates: true, idempotent: true })
+      const file = new File(parent, safeFileName(name))
+      await arriving.move(file, { overwrite: true })
+      return file.uri
+    } catch (error) {
+      if (arriving.exists) arriving.delete()
+      throw error
+    }
+  },
+
+  async createFolder(name) {
+    new Directory(Paths.document, safeFileName(name)).create({ intermediates: true, idempotent: true })
+  },
+
+  async delete(path) {
+    const { exists, isDirectory } = Paths.info(addressOf(path))
+    if (exists) new (isDirectory ? Directory : File)(addressOf(path)).delete()
+    return exists
+  },
+
+  async open(path) {
+    const file = new File(addressOf(path))
+    if (Platform.OS === "android") {
+      const { startActivityAsync } = await import("expo-intent-launcher")
+      await startActivityAsync("android.intent.action.VIEW", {
+        data: file.contentUri,
+        type: file.type || undefined,
+        flags: grantReadPermission,
+      })
+    } else await shareAsync(file.uri)
+  },
+}

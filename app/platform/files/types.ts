@@ -1,0 +1,27 @@
+export type DownloadOptions = {
+  /** A folder inside the documents folder; it is made when it is missing. */
+  folder?: string
+  /** Called with the received part, from 0 to 1, where the sender tells the size. */
+  onProgress?: (ratio: number) => void
+}
+
+/** Files of the application's own. Paths and "file://" addresses are both taken; a path is given back. */
+export type Files = {
+  /** The private documents folder, without a slash at its end. */
+  documents: string
+  /** The folder that all applications share, where the platform has one. */
+  sharedStorage: string | null
+  /** Fails when the file can't be read. */
+  readAsBase64(path: string): Promise<string>
+  /**
+   * Stores a copy in the documents folder, in place of an earlier one, and answers its path. The name may come from
+   * anywhere: what has a meaning in paths is taken out. After a failure the earlier copy is still whole.
+   */
+  download(address: string, name: string, options?: DownloadOptions): Promise<string>
+  /** Makes a folder inside the documents folder; one that exists is left as it is. */
+  createFolder(name: string): Promise<void>
+  /** Deletes a file, or a folder with all it holds. False when there was none. */
+  delete(path: string): Promise<boolean>
+  /** Shows the file in another application; fails when there is none for it. */
+  open(path: string): Promise<void>
+}

@@ -1,0 +1,2 @@
+const { fetch, Headers, Request, Response, FormData, Blob } = globalThis
+globalThis.nodeNetwork = { fetch, Headers, Request, Response, FormData, Blob }

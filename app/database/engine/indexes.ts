@@ -1,10 +1,14 @@
-/** What is looked up among many records, beyond their keys. Each index makes writing a little slower. */
-export const indexes: Readonly<Record<string, readonly string[]>> = {
-  MslSale: ["product_id"],
-  PricesListItem: ["pricelist_id"],
-  SalesInventory: ["product_id"],
-  UnSynced: ["time"],
-  UnsyncedMedia: ["module_media_id"],
+/**
+ * What is looked up among many records, beyond their keys: the fields that are compared, then those that give the
+ * order. Each index makes writing a little slower.
+ */
+export const indexes: Readonly<Record<string, readonly (readonly string[])[]>> = {
+  Client: [["disabled", "distance"]],
+  MslSale: [["product_id"]],
+  PricesListItem: [["pricelist_id"]],
+  SalesInventory: [["product_id"]],
+  UnSynced: [["time"]],
+  UnsyncedMedia: [["module_media_id"]],
 }
 
 /** Fields in which a person searches while typing: any of them may hold the text, or the first alone. */

@@ -4,7 +4,7 @@ import { searchedTexts } from "./indexes"
 import { type Condition, type Operand, type Operator, parseQuery } from "./query-parser"
 import { type Column, quoted, ROW, type Table, writeValue, wrongValue } from "./tables"
 import type { QueryArgument } from "./types"
-import { codecs, toJson } from "./values"
+import { codecs } from "./values"
 
 type Arguments = readonly (QueryArgument | readonly QueryArgument[])[]
 /** Makes the value that is bound for one "?" of the statement. */
@@ -88,7 +88,7 @@ class Compiler {
           return `${sql} IN (SELECT value FROM json_each(${this.bind((given) => {
             const values = argumentOf(operand, given)
             if (!Array.isArray(values)) throw new Error(`IN needs a list of values for ${path.join(".")}`)
-            return toJson(values.map(write))
+            return JSON.stringify(values.map(write))
           })}))`
         case "like":
           return ignoresCase

@@ -148,7 +148,8 @@ class StoredList<Item> {
   }
 
   /** The records of these rows, in this order, as far as they are still there. */
-  private pick(wanted: readonly number[]) {
+  private pick(numbers: Iterable<number>) {
+    const wanted = [...numbers]
     const isWanted = `WHERE ${ROW} IN (SELECT value FROM json_each(?))`
     const rows = this.store.sql.all(`${this.selection.sql} ${isWanted}`, [JSON.stringify(wanted)])
     const byNumber = new Map(rows.map((row) => [row[0], row]))

@@ -30,10 +30,11 @@ const createTriggers = (table: Table) =>
   })
 
 const createIndexes = () =>
-  Object.entries(indexes).flatMap(([table, fields]) =>
-    fields.map(
-      (field) => `CREATE INDEX ${quoted(`${table}.${field}`)} ON ${quoted(table)} (${quoted(field)})`,
-    ),
+  Object.entries(indexes).flatMap(([table, lists]) =>
+    lists.map((fields) => {
+      const name = quoted(`${table}.${fields.join(".")}`)
+      return `CREATE INDEX ${name} ON ${quoted(table)} (${fields.map(quoted)})`
+    }),
   )
 
 const typeOf = (schema: Schema | undefined, field: string) => {

@@ -13,7 +13,7 @@ export type TextSearch = {
 }
 
 /** The texts of neighbouring records in one long text, in which a search runs at the speed of memory. */
-type Chunk = { rows: number[]; text: string; ends: number[] }
+type Chunk = { rows: Int32Array; text: string; ends: number[] }
 const chunkSize = 1000
 const betweenFields = "\u001f"
 const betweenRecords = "\u001e"
@@ -26,7 +26,7 @@ const endsOf = (text: string) => {
   return [...ends, text.length]
 }
 
-const numbers = (list: SqlValue | undefined) => (list ? String(list).split(",").map(Number) : [])
+const numbers = (list: SqlValue | undefined) => Int32Array.from(list ? String(list).split(",") : [], Number)
 
 const mark = (
   { rows, text, ends }: Chunk,
@@ -39,6 +39,18 @@ const mark = (
     const start = record === 0 ? 0 : ends[record - 1]! + 1
     if (!inFirstOnly || at < text.indexOf(betweenFields, start)) isFound[rows[record]!] = 1
   }
+}
+
+/** What `filter` does, in a tenth of its time. */
+const chosen = (rows: Int32Array, isFound: Uint8Array) => {
+  const found = new Int32Array(rows.length)
+  let count = 0
+  for (let index = 0; index < rows.length; index++) {
+    const row = rows[index]!
+    found[count] = row
+    count += isFound[row]!
+  }
+  return found.subarray(0, count)
 }
 
 /** Keeps the last answer, for whoever asks the same again before anything is written. */
@@ -55,8 +67,8 @@ class TableTexts {
   private readonly chunks = new Map<number, Chunk>()
   /** The keys of the records written since the texts were read; nothing while they aren't. */
   private changed: Set<SqlValue> | undefined
-  private readonly candidates = lastAnswer<number[]>()
-  private readonly found = lastAnswer<number[]>()
+  private readonly candidates = lastAnswer<Int32Array>()
+  private readonly found = lastAnswer<Int32Array>()
 
   constructor(
     private readonly sql: SqlDatabase,
@@ -79,9 +91,9 @@ class TableTexts {
     return this.found(`${inFirstOnly} ${text} ${question}`, () => {
       const candidates = this.candidates(question, () => this.matching(others))
       this.refresh()
-      const isFound = new Uint8Array(chunkSize * (1 + Math.max(0, ...this.chunks.keys())))
+      const isFound = new Uint8Array(chunkSize + Math.max(0, ...this.chunks.keys()))
       for (const chunk of this.chunks.values()) mark(chunk, search, isFound)
-      return candidates.filter((row) => isFound[row] === 1)
+      return chosen(candidates, isFound)
     })
   }
 
@@ -94,31 +106,30 @@ class TableTexts {
 
   /** After a change, only the texts around the changed records are read again. */
   private refresh() {
+    const { sql, linkedBy } = this.table
     if (!this.changed) {
       this.chunks.clear()
-      this.read("TRUE", [])
+      const [last] = this.sql.all(`SELECT max(${ROW}) FROM ${sql}`)
+      for (let start = 0; start <= Number(last?.[0]); start += chunkSize) this.read(start)
     } else if (this.changed.size > 0) {
-      const isChanged = `${this.table.linkedBy} IN (SELECT value FROM json_each(?))`
-      const chunkOf = `${ROW} / ${chunkSize}`
-      this.read(`${chunkOf} IN (SELECT ${chunkOf} FROM ${this.table.sql} WHERE ${isChanged})`, [
-        JSON.stringify([...this.changed]),
-      ])
+      const starts = `SELECT DISTINCT ${ROW} / ${chunkSize} * ${chunkSize} FROM ${sql}
+        WHERE ${linkedBy} IN (SELECT value FROM json_each(?))`
+      for (const [start] of this.sql.all(starts, [JSON.stringify([...this.changed])]))
+        this.read(Number(start))
     }
     this.changed = new Set()
   }
 
-  private read(where: string, values: readonly SqlValue[]) {
+  private read(start: number) {
     const [first = "", ...others] = (searchedTexts[this.table.name] ?? []).map(quoted)
-    const chunks = this.sql.all(
-      `SELECT ${ROW} / ${chunkSize}, group_concat(${ROW}),
-        group_concat(concat_ws(char(31), ifnull(${first}, ''), ${others}), char(30))
-      FROM ${this.table.sql} WHERE ${where} GROUP BY 1`,
-      values,
+    const texts = `concat_ws(char(31), ifnull(${first}, ''), ${others})`
+    const [found] = this.sql.all(
+      `SELECT group_concat(${ROW}), group_concat(${texts}, char(30)) FROM ${this.table.sql}
+        WHERE ${ROW} >= ? AND ${ROW} < ?`,
+      [start, start + chunkSize],
     )
-    for (const [place, rows, texts] of chunks) {
-      const text = String(texts).toLowerCase()
-      this.chunks.set(Number(place), { rows: numbers(rows), text, ends: endsOf(text) })
-    }
+    const text = String(found?.[1] ?? "").toLowerCase()
+    this.chunks.set(start, { rows: numbers(found?.[0]), text, ends: endsOf(text) })
   }
 }
 
@@ -130,7 +141,7 @@ export class TextSearches {
   constructor(private readonly sql: SqlDatabase) {}
 
   /** The rows that match, in their order. */
-  find(table: Table, search: TextSearch): readonly number[] {
+  find(table: Table, search: TextSearch): Int32Array {
     const texts = this.tables.get(table) ?? new TableTexts(this.sql, table)
     this.tables.set(table, texts)
     return texts.find(search, this.revision)

@@ -5,24 +5,13 @@ const isObject = (value: unknown): value is Record<string, unknown> =>
 const isNumber = (value: unknown): value is number => typeof value === "number" && Number.isFinite(value)
 const isDate = (value: unknown): value is Date => value instanceof Date && !Number.isNaN(value.getTime())
 
-/**
- * JSON in which quotation marks stand only round texts, never inside them: so `"id"` is in the JSON of a list exactly
- * when the list holds that text.
- */
-export const toJson = (value: unknown) => {
-  const json = JSON.stringify(value)
-  return json.includes('\\"')
-    ? json.replace(/\\(["\\])/g, (pair, sign) => (sign === '"' ? "\\u0022" : pair))
-    : json
-}
-
-const packDate = (value: unknown) => (value instanceof Date ? { date: value.getTime() } : value)
+const packDate = (value: unknown) => (value instanceof Date ? { $date: value.getTime() } : value)
 const unpackDate = (_name: string, value: unknown) =>
-  isObject(value) && typeof value.date === "number" && Object.keys(value).length === 1
-    ? new Date(value.date)
+  isObject(value) && typeof value.$date === "number" && Object.keys(value).length === 1
+    ? new Date(value.$date)
     : value
 const readJson = (json: SqlValue): unknown =>
-  JSON.parse(String(json), String(json).includes('{"date":') ? unpackDate : undefined)
+  JSON.parse(String(json), String(json).includes('{"$date":') ? unpackDate : undefined)
 
 /** How a value of one type is written to its column and read from it. `write` answers nothing for a wrong value. */
 type Codec = { write(value: unknown): SqlValue | undefined; read(value: SqlValue): unknown }
@@ -44,14 +33,16 @@ export const codecs = {
   mixed: {
     write: (value) =>
       typeof value === "string" || typeof value === "boolean" || isNumber(value) || isDate(value)
-        ? toJson(packDate(value))
+        ? JSON.stringify(packDate(value))
         : undefined,
     read: readJson,
   },
   dictionary: {
     write: (value) =>
       isObject(value) && !Array.isArray(value)
-        ? toJson(Object.fromEntries(Object.entries(value).map(([name, item]) => [name, packDate(item)])))
+        ? JSON.stringify(
+            Object.fromEntries(Object.entries(value).map(([name, item]) => [name, packDate(item)])),
+          )
         : undefined,
     read: readJson,
   },
@@ -67,7 +58,7 @@ export const writeList = (type: ValueType, values: readonly unknown[], mayHoldEm
   )
   return isRight ? writeKeys(type === "mixed" ? values.map(packDate) : values) : undefined
 }
-export const writeKeys = (values: readonly unknown[]) => (values.length > 0 ? toJson(values) : null)
+export const writeKeys = (values: readonly unknown[]) => (values.length > 0 ? JSON.stringify(values) : null)
 export const readList = (value: SqlValue): unknown[] => (value === null ? [] : (readJson(value) as unknown[]))
 
 /** A value as it may stand in a message: short, for it can be a whole picture. */

@@ -1,9 +1,20 @@
 import initSqlJs from "sql.js"
 import { assetUri } from "../asset"
-import { sqlJsDatabase } from "./sql-js"
-import type { SqlDatabase } from "./types"
+import { openJournal } from "./journal"
+import { journaledDatabase } from "./journaled"
 
-export const openSqlDatabase = async (_name: string): Promise<SqlDatabase> => {
-  const { Database } = await initSqlJs({ locateFile: () => assetUri(require("sql.js/dist/sql-wasm.wasm")) })
-  return sqlJsDatabase(new Database())
+/** The database of the tab that was opened last. An older one takes it back when somebody returns to it. */
+export const openSqlDatabase = async (name: string) => {
+  const sqlJs = await initSqlJs({ locateFile: () => assetUri(require("sql.js/dist/sql-wasm.wasm")) })
+  const journal = await openJournal(name)
+
+  const tabs = new BroadcastChannel(name)
+  tabs.postMessage("taken")
+  tabs.onmessage = () => {
+    journal.isTaken = true
+    addEventListener("visibilitychange", () => {
+      if (document.visibilityState === "visible") location.reload()
+    })
+  }
+  return journaledDatabase(sqlJs, journal)
 }

@@ -14,7 +14,8 @@ export const sqlJsDatabase = (database: Database): SqlDatabase => {
     try {
       // The library only reads the list, though its types don't say so.
       statement.bind(values as BindParams)
-      while (statement.step()) rows.push(statement.get())
+      // Nobody stores blobs, the only other type there is.
+      while (statement.step()) rows.push(statement.get() as SqlValue[])
     } finally {
       statement.reset()
     }

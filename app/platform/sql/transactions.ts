@@ -1,27 +1,23 @@
 import type { SqlDatabase } from "./types"
 
-/** Transactions within transactions, from plain statements. The outermost one commits. */
-export const transactions = (
-  run: (sql: string) => unknown,
-  ended: (isCommitted: boolean) => void = () => {},
-): SqlDatabase["transaction"] => {
+/** Transactions within transactions, from plain statements. */
+export const transactions = (run: (sql: string) => unknown): SqlDatabase["transaction"] => {
   let depth = 0
   return (work) => {
-    const [begin, commit, undo] =
-      depth === 0
-        ? ["BEGIN IMMEDIATE", "COMMIT", "ROLLBACK"]
-        : [`SAVEPOINT s${depth}`, `RELEASE s${depth}`, `ROLLBACK TO s${depth}`]
-    run(begin)
+    const part = `part${depth}`
+    run(depth === 0 ? "BEGIN IMMEDIATE" : `SAVEPOINT ${part}`)
     depth++
     try {
       const result = work()
-      run(commit)
-      if (depth === 1) ended(true)
+      run(depth === 1 ? "COMMIT" : `RELEASE ${part}`)
       return result
     } catch (error) {
-      run(undo)
-      if (depth === 1) ended(false)
-      else run(commit)
+      try {
+        run(depth === 1 ? "ROLLBACK" : `ROLLBACK TO ${part}`)
+        if (depth > 1) run(`RELEASE ${part}`)
+      } catch {
+        // After some failures, of the disk for one, SQLite has undone everything itself.
+      }
       throw error
     } finally {
       depth--

@@ -1,4 +1,4 @@
-export type SqlValue = string | number | Uint8Array | null
+export type SqlValue = string | number | null
 
 /** An open SQLite database. Every call is synchronous; statements stay prepared. */
 export interface SqlDatabase {

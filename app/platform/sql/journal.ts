@@ -1,0 +1,87 @@
+import type { SqlValue } from "./types"
+
+/** A statement as it was committed. */
+export type Entry = { sql: string; values: readonly SqlValue[] }
+/** Many entries have the same few long statements: each is kept once. */
+type Batch = { statements: string[]; entries: [statement: number, values: readonly SqlValue[]][] }
+
+const pack = (entries: readonly Entry[]): Batch => {
+  const places = new Map<string, number>()
+  const placeOf = (sql: string) => places.get(sql) ?? places.set(sql, places.size).size - 1
+  const packed = entries.map(({ sql, values }): Batch["entries"][number] => [placeOf(sql), values])
+  return { statements: [...places.keys()], entries: packed }
+}
+const unpack = ({ statements, entries }: Batch) =>
+  entries.map(([place, values]): Entry => ({ sql: statements[place] ?? "", values }))
+
+const request = <Result>(asked: IDBRequest<Result>) =>
+  new Promise<Result>((resolve, reject) => {
+    asked.onsuccess = () => resolve(asked.result)
+    asked.onerror = () => reject(asked.error)
+  })
+
+const open = (name: string) => {
+  const opening = indexedDB.open(name, 1)
+  opening.onupgradeneeded = () => {
+    opening.result.createObjectStore("file")
+    opening.result.createObjectStore("journal", { autoIncrement: true })
+  }
+  return request(opening)
+}
+
+export class TakenError extends Error {
+  constructor() {
+    super("The database was opened in another tab: reload this one to go on here")
+  }
+}
+
+/**
+ * What the browser keeps of a database: a snapshot of the file, and what was committed since. It belongs to the tab that
+ * opened it last. Two that write would spoil it, so each write first looks whether it may.
+ */
+export const openJournal = async (name: string) => {
+  const browser = await open(name)
+  const owner = crypto.randomUUID()
+
+  /** One transaction of the browser: all of it lasts, or nothing. */
+  const change = async <Result>(
+    work: (file: IDBObjectStore, journal: IDBObjectStore) => Result | Promise<Result>,
+  ): Promise<Result> => {
+    const transaction = browser.transaction(["file", "journal"], "readwrite")
+    const done = new Promise<void>((resolve, reject) => {
+      transaction.oncomplete = () => resolve()
+      transaction.onabort = () => reject(transaction.error ?? new Error("The browser didn't store the data"))
+    })
+    const result = await work(transaction.objectStore("file"), transaction.objectStore("journal"))
+    await done
+    return result
+  }
+  const changeOwn = (work: (file: IDBObjectStore, journal: IDBObjectStore) => void) =>
+    change(async (file, journal) => {
+      result.isTaken ||= (await request(file.get("owner"))) !== owner
+      if (result.isTaken) throw new TakenError()
+      work(file, journal)
+    })
+
+  const stored = await change(async (file, journal) => {
+    file.put(owner, "owner")
+    const [snapshot, entries] = await Promise.all([request(file.get("snapshot")), request(journal.getAll())])
+    return { snapshot: snapshot as Uint8Array | undefined, entries: (entries as Batch[]).flatMap(unpack) }
+  })
+
+  const result = {
+    ...stored,
+    /** Another tab has the database now. */
+    isTaken: false,
+    append: (entries: readonly Entry[]) => changeOwn((_file, journal) => journal.add(pack(entries))),
+    /** Puts a new snapshot in the place of the old one and of the whole journal. */
+    fold: (snapshot: Uint8Array) =>
+      changeOwn((file, journal) => {
+        file.put(snapshot, "snapshot")
+        journal.clear()
+      }),
+    close: () => browser.close(),
+  }
+  return result
+}
+export type Journal = Awaited<ReturnType<typeof openJournal>>

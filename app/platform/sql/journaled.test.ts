@@ -1,0 +1,85 @@
+import "fake-indexeddb/auto"
+import initSqlJs from "sql.js"
+import { openJournal } from "./journal"
+import { journaledDatabase } from "./journaled"
+
+let name = ""
+beforeEach(() => {
+  name = `file ${expect.getState().currentTestName}`
+})
+
+/** What a reload does: everything in memory is gone. */
+const open = async (shortJournal?: number) =>
+  journaledDatabase(await initSqlJs(), await openJournal(name), shortJournal)
+const numbers = async () =>
+  (await open()).all("SELECT number FROM numbers ORDER BY number").map(([number]) => number)
+
+const create = async (shortJournal?: number) => {
+  const database = await open(shortJournal)
+  database.run("CREATE TABLE numbers (number UNIQUE, text)")
+  return {
+    database,
+    add: (number: number, text = "") => database.run("INSERT INTO numbers VALUES (?, ?)", [number, text]),
+  }
+}
+
+test.each([
+  { title: "from the journal", shortJournal: undefined },
+  { title: "from snapshots", shortJournal: 0 },
+  { title: "from a snapshot and the journal since", shortJournal: 150 },
+])("a reload finds all that was reported as stored, $title", async ({ shortJournal }) => {
+  const { database, add } = await create(shortJournal)
+  for (const number of [1, 2, 3, 4]) {
+    add(number)
+    await database.flushed()
+  }
+  add(5)
+  add(6)
+  await database.flushed()
+  expect(await numbers()).toEqual([1, 2, 3, 4, 5, 6])
+})
+
+test("what failed isn't replayed, neither a whole transaction nor a part of one", async () => {
+  const { database, add } = await create()
+  const failing = (number: number) => () =>
+    database.transaction(() => {
+      add(number)
+      add(1)
+    })
+  add(1)
+  expect(failing(2)).toThrow("UNIQUE")
+  database.transaction(() => {
+    add(3)
+    expect(failing(4)).toThrow("UNIQUE")
+    add(5)
+  })
+  await database.flushed()
+  expect(await numbers()).toEqual([1, 3, 5])
+})
+
+test("the tab opened last has the database: an older one can't spoil it, and says so", async () => {
+  const { database, add } = await create()
+  await database.flushed()
+  const newTab = await open()
+  add(1)
+  await expect(database.flushed()).rejects.toThrow("another tab")
+  expect(() => add(2)).toThrow("another tab")
+
+  newTab.run("INSERT INTO numbers VALUES (3, '')")
+  await newTab.flushed()
+  expect(await numbers()).toEqual([3])
+})
+
+test("after storage that failed, the next write that works stores everything", async () => {
+  const journal = await openJournal(name)
+  const database = journaledDatabase(await initSqlJs(), journal)
+  database.run("CREATE TABLE numbers (number)")
+  await database.flushed()
+
+  jest.spyOn(journal, "append").mockRejectedValue(new Error("The disk is full"))
+  database.run("INSERT INTO numbers VALUES (1)")
+  await expect(database.flushed()).rejects.toThrow("full")
+  database.run("INSERT INTO numbers VALUES (2)")
+  await database.flushed()
+  expect(await numbers()).toEqual([1, 2])
+})

@@ -1,0 +1,47 @@
+import {
+  a2e,
+  convertPrice,
+  currencyFormat,
+  generateActivitySerialNumber,
+  roundPrice,
+  toPositiveInt,
+  toPositiveNumber,
+} from "./money"
+
+test.each([
+  [1500, "JD", "JD 1.500"],
+  [0, "JD", "JD 0.000"],
+  [5, "", " 0.005"],
+  [-1234567, "JD", "JD -1,234.567"],
+  [undefined, "JD", "JD 0.000"],
+  ["...", "JD", "JD ..."],
+])("%s thousandths are shown as %s", (amount, symbol, text) =>
+  expect(currencyFormat(amount, symbol)).toBe(text),
+)
+
+test.each([
+  [2.5, 2500],
+  // Not a whole number in binary: 1.005 * 1000 is a little less than 1005.
+  [1.005, 1005],
+  [1.2345, 1235],
+  [0.0004, 0],
+])("%s typed units are %s thousandths", (units, amount) => expect(roundPrice(units)).toBe(amount))
+
+test("a number field shows an amount without symbol and grouping", () => {
+  expect([1500, -250, 1234567].map(convertPrice)).toEqual(["1.500", "-0.250", "1234.567"])
+})
+
+test.each([
+  ["12", 7, { formatted: "INV-12-7", identifier: "12", count: 7 }],
+  [12, Number.NaN, { formatted: "INV-12-1", identifier: 12, count: 1 }],
+])("document %s %s has a number", (identifier, count, number) => {
+  expect(generateActivitySerialNumber(identifier, count, "INV")).toEqual(number)
+})
+
+test("typed numbers are read whatever digits the keyboard writes", () => {
+  expect(a2e("١٢٣٤٥٦٧٨٩٠ ۱۲۳۴۵۶۷۸۹۰ a1")).toBe("1234567890 1234567890 a1")
+  expect(toPositiveNumber("-JD 1.250")).toBe("1.250")
+  expect(toPositiveNumber(5)).toBe("")
+  expect(toPositiveInt("12 boxes")).toBe(12)
+  expect(toPositiveInt("none")).toBeNaN()
+})

@@ -1,0 +1,43 @@
+// An amount is a whole number of thousandths of the currency unit, wherever it is kept or sent.
+const thousandths = 1000
+
+// The same marks in both languages, as on the printed documents.
+const display = new Intl.NumberFormat("en-US", { minimumFractionDigits: 3, maximumFractionDigits: 3 })
+
+/** The amount with its symbol. What is no number, such as a mark for a missing total, is shown as it stands. */
+export const currencyFormat = (amount: number | string | null | undefined, symbol?: string | null) => {
+  const value = Number(amount ?? 0)
+  return `${symbol ?? ""} ${Number.isNaN(value) ? amount : display.format(value / thousandths)}`
+}
+
+/** The amount in units, as a number field shows it. */
+export const convertPrice = (amount: number) => (amount / thousandths).toFixed(3)
+
+/** The amount for units that somebody typed. */
+export const roundPrice = (units: number) => Math.round(units * thousandths)
+
+/**
+ * The number of a document. The count is the stored counter plus one; without a stored counter that isn't a number,
+ * and the document is the first of its kind.
+ */
+export const generateActivitySerialNumber = <Identifier extends string | number>(
+  identifier: Identifier,
+  count: number,
+  prefix: "INV" | "PRO" | "RTN" | "PAY" | "FRM",
+) => {
+  const known = Number.isFinite(count) ? count : 1
+  return { formatted: `${prefix}-${identifier}-${known}`, identifier, count: known }
+}
+
+/** Arabic and Persian digits as ASCII digits. Each block holds its ten digits in order. */
+export const a2e = (text: string) =>
+  text.replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => `${digit.charCodeAt(0) & 0xf}`)
+
+export const e2a = a2e
+
+export const toPositiveNumber = (text: unknown) =>
+  typeof text === "string" ? text.replace(/[^0-9.]/g, "") : ""
+
+/** NaN when the text has no digits. */
+export const toPositiveInt = (text: unknown) =>
+  typeof text === "string" ? Number.parseInt(text.replace(/[^0-9]/g, ""), 10) : Number.NaN

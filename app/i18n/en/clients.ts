@@ -111,7 +111,7 @@ export const clients = {
     channel: "Channel",
     chain: "Chain",
     select: "Select",
-    customList: "Custom list",
+    customList: "Custom List",
     creditLimit: "Credit limit",
     frequencyReport: "Frequency Report",
   },

@@ -144,7 +144,7 @@ export const invoices = {
     noPayments: "No Payments",
     Invoice: "Invoice",
     Payment: "Payment",
-    check: "CHEQUE",
+    check: "Check",
     loadingPayment: "Loading Payments",
     printClientBalance: "Print Client Balance",
     selectDateFrom: "Select Date From",

@@ -1,0 +1,28 @@
+import { CommonActions, createNavigationContainerRef, type ParamListBase } from "@react-navigation/native"
+
+/** The navigator, for whoever isn't inside one. */
+export const navigationRef = createNavigationContainerRef<ParamListBase>()
+
+/**
+ * Opens a screen from anywhere: one of the root stack by its route name, an entry of the drawer by its translated
+ * text. Before the navigator stands, the last wish waits for it; while nobody is signed in there is nowhere to go.
+ */
+export const navigate = (routeName: string) => {
+  if (navigationRef.isReady()) go(routeName)
+  else wish = routeName
+}
+
+let wish: string | undefined
+navigationRef.addListener("ready", () => {
+  if (wish) go(wish)
+  wish = undefined
+})
+
+const go = (routeName: string) => {
+  const routes: readonly string[] = navigationRef.getRootState()?.routeNames ?? []
+  // A screen that is open already is gone back to, not opened twice.
+  if (routes.includes(routeName))
+    navigationRef.dispatch(CommonActions.navigate(routeName, undefined, { pop: true }))
+  else if (routes.includes("drawerStack"))
+    navigationRef.dispatch(CommonActions.navigate("drawerStack", { screen: routeName }, { pop: true }))
+}

@@ -1,0 +1,26 @@
+import { development } from "../development"
+import type { Push, PushData } from "./types"
+
+const listeners = new Set<(data: PushData) => void>()
+
+development.event<PushData>(
+  "push",
+  {
+    "Work order": { document_type: "workorder", document_id: "" },
+    "Work request": { document_type: "workorder-request", document_id: "" },
+  },
+  (data) => {
+    for (const listener of listeners) listener(data)
+  },
+)
+
+/** No push comes to a browser: taps are fired by hand while developing. */
+export const push: Push = {
+  start: () => {},
+  onOpened(listener) {
+    listeners.add(listener)
+    return () => listeners.delete(listener)
+  },
+  signIn: (accountId) => development.note("push account", accountId),
+  signOut: () => development.note("push account", null),
+}

@@ -1,0 +1,12 @@
+/** What a push notification carries besides its text. */
+export type PushData = Readonly<Record<string, unknown>>
+
+/** Push notifications from the back office. Without an application id the service stays off. */
+export type Push = {
+  start(appId: string): void
+  /** Tells of each notification that the person taps, also of the one that started the application. */
+  onOpened(listener: (data: PushData) => void): () => void
+  /** From now on, notifications for this account come to this phone. */
+  signIn(accountId: string): void
+  signOut(): void
+}

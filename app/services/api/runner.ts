@@ -15,7 +15,8 @@ import type { HttpClient, HttpResult, Method, Query } from "./transport/http-cli
  * Put it into the table of its feature in `calls/`, and it is a method of `Api` with the same arguments. Whoever
  * leaves a part out gets the usual: a GET on the sales base, `{ kind: "ok" }`, the problem returned, errors thrown on.
  * A list that comes in pages is a row for `list`. A call with real logic is a function of its own in the same table;
- * its first argument is the `Api`, and `send` carries its requests.
+ * its first argument is the `Api`, and `send` carries its requests. Where only the answer needs an argument, the
+ * function can be `(api: Connection, id: string) => call({ ... })(api)`.
  */
 
 /** What a call needs of the `Api` that it belongs to. */
@@ -30,7 +31,7 @@ export type CallRequest = {
   path: string
   query?: Query
   body?: object
-  headers?: Readonly<Record<string, string>>
+  headers?: Readonly<Record<string, string | undefined>>
   /** In milliseconds; the client's own when left out. */
   timeout?: number
 }
@@ -70,8 +71,11 @@ export const throwServerMessage = throwMessage("", serverMessage)
 // What becomes of an error on the way, those thrown above included (`onError`). Without it the error goes on as it is.
 
 export const badData = (): Problem => ({ kind: "bad-data" })
+export const errorMessage = (error: unknown) => (error instanceof Error ? error.message : String(error))
+/** For writes that wait in the queue when they fail: whoever sends one has nothing to catch. */
+export const returnError = (error: unknown) => (error instanceof Error ? error : new Error(String(error)))
 export const rethrowPlain = (error: unknown): never => {
-  throw new Error(error instanceof Error ? error.message : String(error))
+  throw new Error(errorMessage(error))
 }
 export const rethrowWrapped = (error: unknown): never => {
   throw new Error(String(error))

@@ -1,0 +1,230 @@
+import { ChainModel, Client, ClientFields, SpecialityModel, Tag } from "../models/clients"
+import { getGeneralApiProblem } from "../problem"
+import {
+  badData,
+  type CallRequest,
+  type Connection,
+  call,
+  list,
+  nextPage,
+  ok,
+  type Page,
+  type Progress,
+  rethrowPlain,
+  rethrowWrapped,
+  send,
+  serverMessage,
+  throwKind,
+  throwMessage,
+  throwServerMessage,
+} from "../runner"
+import { CURRENT_USER_ID } from "../transport/addresses"
+
+type Filter = Readonly<Record<string, unknown>>
+/** Takes the clients of one page; the next page is asked for when it is done with them. */
+export type ClientPageHandler = (clients: Client[], isLastPage: boolean) => unknown
+
+const pageOfRecords = ({ data, total_pages }: Page<object>) => ({ data, total_pages })
+
+/** A later page may be lost on the way without losing the whole company's clients. */
+const attemptsPerPage = 5
+
+/**
+ * The representative's clients: all, or those changed since the mark. With a page handler they go there page by page,
+ * and the list in the answer stays empty. `isComplete` is false when a later page could not be had: then the mark
+ * must stay where it is.
+ */
+async function getClients(
+  api: Connection,
+  userId?: string | null,
+  updatedSince?: string | null,
+  progress?: Progress,
+  handlePage?: ClientPageHandler,
+) {
+  const first: CallRequest = {
+    path: "/client",
+    query: {
+      ...(updatedSince && { from_updatedAt: updatedSince, exact_time: true }),
+      page: 1,
+      per_page: 100,
+      user: userId,
+      withProductLines: true,
+      populatedKeys: ["reps", "tags", "job_category", "msl", "paymentTerm", "speciality"],
+    },
+    timeout: 1_200_000,
+  }
+  const clients: Client[] = []
+  let received = 0
+  let failures = 0
+  let request: CallRequest | undefined = first
+  while (request && failures < attemptsPerPage) {
+    const response = await send(api, request)
+    if (!response.ok) {
+      if (request === first) return getGeneralApiProblem(response)
+      failures++
+      continue
+    }
+    failures = 0
+    // The back office is taken at its word; what can't be read fails the pull.
+    const page = response.data as Page<object>
+    const found = page.data.map((record) => Client.from(record))
+    if (handlePage) await handlePage(found, page.total_pages === page.current_page)
+    else clients.push(...found)
+
+    received += page.current_count ?? 0
+    if (request === first || page.total_result) progress?.(page.total_result ?? 0, received)
+    request = nextPage(page, 12_000)
+  }
+  return ok({ clients, isComplete: !request })
+}
+
+const getChannelClients = call({
+  request: (search?: string) => ({
+    path: "/client-channel",
+    query: search ? { search } : { disabled: false },
+  }),
+  answer: pageOfRecords,
+  onProblem: throwServerMessage,
+  onError: rethrowWrapped,
+})
+
+const changeClient = call({
+  request: (clientId: string, client: object) => ({
+    method: "put",
+    path: `/client/${clientId}`,
+    body: client,
+  }),
+  onProblem: throwServerMessage,
+})
+
+/** The clients, and the lists that the client form offers. */
+export const clientCalls = {
+  getClients: async (...args: Parameters<typeof getClients>) => getClients(...args).catch(rethrowPlain),
+
+  getClientById: call({
+    request: (clientId: string) => ({
+      path: `/client/${clientId}`,
+      query: { populatedKeys: ["channel", "chain", "speciality", "paymentTerm", "customFields"] },
+    }),
+    answer: (client: object) => ok({ client: Client.fromDetails(client) }),
+    onError: badData,
+  }),
+
+  getDeletedClients: list({
+    request: (updatedAt?: string) => ({
+      path: `/client?disabled=true&assigned_to=${CURRENT_USER_ID}`,
+      query: { updatedAt, page: 1, per_page: 50 },
+      timeout: 120_000,
+      laterTimeout: 12_000,
+    }),
+    item: ({ _id }: { _id: string }) => _id,
+    answer: (deletedClients) => ok({ deletedClients }),
+    onLaterProblem: throwMessage("error in response getDeletedClients page"),
+  }),
+
+  getTags: list({
+    request: (progress?: Progress, filter: Filter = { disabled: false }) => ({
+      path: "/tag",
+      query: { per_page: 20, page: 1, ...filter },
+      timeout: 120_000,
+      progress,
+    }),
+    item: (tag: object) => Tag.from(tag),
+    answer: (tags) => ok({ tags }),
+    onProblem: throwMessage("error in geting tags", serverMessage),
+    onError: rethrowPlain,
+  }),
+
+  getClientSpecialities: list({
+    request: () => ({ path: "/speciality", query: { disabled: false, per_page: 200 }, timeout: 120_000 }),
+    item: (speciality: object) => SpecialityModel.from(speciality),
+    answer: (specialities) => ok({ specialities }),
+    onProblem: throwKind,
+    onError: rethrowWrapped,
+  }),
+
+  getChains: list({
+    request: (representativeId: string) => ({
+      path: "/client",
+      query: {
+        assigned_to: JSON.stringify([representativeId]),
+        isChain: true,
+        disabled: false,
+        per_page: 200,
+      },
+      timeout: 120_000,
+    }),
+    item: (chain: object) => ChainModel.from(chain),
+    answer: (chains) => ok({ chains }),
+    onProblem: throwKind,
+    onLaterProblem: throwMessage("error in response get chains"),
+    onError: rethrowWrapped,
+  }),
+
+  getClientChannels: call({
+    request: () => ({ path: "/client-channel", query: { disabled: false }, timeout: 120_000 }),
+    answer: ({ data }: { data: { _id: string; local_name: string; name: string }[] }) =>
+      data.map(({ _id, local_name, name }) => ({ _id, localName: local_name, name })),
+    onProblem: throwKind,
+    onError: rethrowWrapped,
+  }),
+
+  getAllCustomFields: call({
+    request: (module: string) => ({
+      path: "/customfields",
+      query: {
+        disabled: false,
+        per_page: 100,
+        with_custom_list_sources: true,
+        populatedKeys: "custom_list",
+        module,
+      },
+      timeout: 120_000,
+    }),
+    answer: ({ data }: { data: ClientFields[] }) => data.map((definition) => new ClientFields(definition)),
+    onProblem: throwKind,
+    onError: rethrowWrapped,
+  }),
+
+  getChainClients: call({
+    request: (search?: string) => ({
+      path: "/client",
+      query: { isChain: true, search: search || undefined },
+    }),
+    answer: pageOfRecords,
+    onProblem: throwServerMessage,
+    onError: rethrowWrapped,
+  }),
+
+  getChannelClients,
+
+  getCustomFields: call({
+    request: () => ({ path: "/customfields", query: { per_page: 100 } }),
+    answer: pageOfRecords,
+    onProblem: throwServerMessage,
+    onError: rethrowWrapped,
+  }),
+
+  addNewClient: call({
+    request: (client: object) => ({ method: "post", path: "/client", body: client }),
+    answer: ({ client }: { client: unknown }) => ok({ addedClientId: client }),
+    onError: badData,
+  }),
+
+  addClient: call({
+    request: (client: object) => ({ method: "post", path: "/client", body: client, timeout: 20_000 }),
+    answer: (body: object) => body,
+    onProblem: throwServerMessage,
+    onError: rethrowWrapped,
+  }),
+
+  editClient: call({
+    request: (clientId: string) => ({ path: `/client/${clientId}` }),
+    answer: (body: object) => body,
+    onProblem: throwServerMessage,
+    onError: rethrowWrapped,
+  }),
+
+  updateClient: changeClient,
+  updateSelectedClient: changeClient,
+}

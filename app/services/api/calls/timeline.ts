@@ -1,0 +1,221 @@
+import { UserHelper } from "../../../helpers/user-helper"
+import { generateUUID } from "../../../utils/ids"
+import { Form, FormDetails, FormResult, Reminder } from "../models/forms"
+import { type ActivityType, Comment, VisitTimeline } from "../models/timeline"
+import {
+  badData,
+  type Connection,
+  call,
+  list,
+  ok,
+  type Page,
+  rethrowWrapped,
+  throwServerMessage,
+} from "../runner"
+import { CURRENT_USER_ID } from "../transport/addresses"
+import type { HttpResult } from "../transport/http-client"
+
+type Time = number | string
+type Filter = Readonly<Record<string, unknown>>
+
+/** The back office reads some lists as JSON text. */
+const asText = (ids: unknown) => (ids ? JSON.stringify(ids) : undefined)
+
+/** The visits of one day, in the order in which they were received. */
+export type TimelineDay = { id: string; date: string; visitId: string; activities: VisitTimeline[] }
+
+/** The latest day first. */
+function byDay(visits: VisitTimeline[]) {
+  const days = new Map<string, TimelineDay>()
+  for (const visit of visits) {
+    const { date, visitId } = visit
+    const day = days.get(date)
+    if (day) day.activities.push(visit)
+    else days.set(date, { id: generateUUID(), date, visitId, activities: [visit] })
+  }
+  const timeOf = (day: TimelineDay) => Number(day.activities[0]?.timestamp)
+  return [...days.values()].sort((one, other) => timeOf(other) - timeOf(one))
+}
+
+const timelineOf = ({ data, total_pages }: Page<object>) =>
+  ok({ timeline: { totalPages: total_pages, visits: byDay(data.map((visit) => VisitTimeline.from(visit))) } })
+
+/** Some representatives see only their own visits. */
+async function visitsOf() {
+  const { user_id, permissions } = await new UserHelper().getUser()
+  if (!permissions) throw new Error("There is no representative")
+  return permissions.repCanAccessSharedHistory ? undefined : asText([user_id])
+}
+
+type NewComment = Pick<Comment, "comment" | "time" | "userId" | "userName" | "userType"> & { name?: string }
+
+/** The clients planned for each day, by the routes to which they belong. */
+export type JourneyPlan = {
+  build?: {
+    /** "YYYY-MM-DD" */
+    day: string
+    list: {
+      client: { _id: string; name: string }
+      calendar: { _id: string }
+      route?: { _id: string; name: string } | null
+    }[]
+  }[]
+}
+
+/** Forms, the visit timeline with its comments, the journey calendar and reminders. */
+export const timelineCalls = {
+  getForms: list({
+    request: () => ({
+      path: `/form?reps=${encodeURIComponent(JSON.stringify([CURRENT_USER_ID]))}`,
+      query: { disabled: false, page: 1, per_page: 50 },
+      laterTimeout: 120_000,
+    }),
+    item: (form: object) => Form.from(form),
+    answer: (forms) => ok({ forms }),
+    onLaterProblem: badData,
+    onError: badData,
+  }),
+
+  getFormDetails: call({
+    request: (formId: string) => ({ path: `/form/${formId}` }),
+    answer: ({ fields }: { fields: object[] }) =>
+      ok({ formDetails: fields.map((field) => FormDetails.from(field)) }),
+    onError: badData,
+  }),
+
+  submitForm: call({
+    request: (result: object) => ({ method: "post", path: "/activity-form-result", body: result }),
+  }),
+
+  /** One page of what was sent in with a form: the first, or the one at the given address. */
+  getFormsHistory: call({
+    request: (
+      formId: string,
+      clientId: string | null | undefined,
+      representativeId: string,
+      from: Time,
+      to: Time,
+      nextPageUrl?: string | null,
+    ) =>
+      nextPageUrl
+        ? { path: nextPageUrl }
+        : {
+            path: "/activity-form-result",
+            query: {
+              page: 1,
+              form_id: formId,
+              user: asText([representativeId]),
+              client: clientId ? asText([clientId]) : undefined,
+              from_time: from,
+              to_time: to,
+            },
+          },
+    answer: (page: Page<object>) =>
+      ok({ forms: page.data.map((result) => FormResult.from(result)), responseData: page }),
+  }),
+
+  getTimeline: call({
+    request: async (page = 1, clients?: string[], from?: Time, to?: Time) => ({
+      path: "/visit",
+      query: {
+        per_page: 10,
+        page,
+        populatedKeys: ["notes", "tasks", "photos", "forms", "audits", "tags", "availability"],
+        rep: await visitsOf(),
+        client: asText(clients),
+        from,
+        to,
+      },
+    }),
+    answer: timelineOf,
+    onError: badData,
+  }),
+
+  getAdminTimeline: call({
+    request: (page = 1, clients?: string[], from?: Time, to?: Time, reps?: string[]) => ({
+      base: "main",
+      path: "/api/v2/visit",
+      query: { per_page: 10, page, reps: asText(reps), clients: asText(clients), from, to },
+    }),
+    answer: timelineOf,
+    onError: badData,
+  }),
+
+  postNewComment: (
+    api: Connection,
+    { comment, time, userId, userName, userType, name }: NewComment,
+    { activityId, activityType }: { activityId: string; activityType: ActivityType },
+  ) =>
+    call({
+      request: () => ({
+        method: "post",
+        base: "main",
+        path: `/api/v2/activity/${activityType}/comment/${activityId}`,
+        headers: { username: name },
+        body: { comment, time, user_id: userId, user_name: userName, user_type: userType },
+      }),
+      // The back office doesn't send the comment back.
+      answer: () =>
+        ok({ comment: new Comment({ id: generateUUID(), comment, time, userId, userName, userType }) }),
+      onError: badData,
+    })(api),
+
+  getNewJourneyToCalendar: call({
+    request: (planId: string) => ({ path: `/plan/${planId}`, timeout: 1_200_000 }),
+    answer: (plan: JourneyPlan) => plan,
+    onProblem: throwServerMessage,
+  }),
+
+  submitCalendarSelectedClients: call({
+    request: (calendar: object) => ({
+      method: "post",
+      path: "/calendar?assignedToMe=true",
+      body: calendar,
+      timeout: 1_200_000,
+    }),
+    answer: (_body: unknown, response: HttpResult) => response,
+    onProblem: throwServerMessage,
+  }),
+
+  getCalendarById: call({
+    request: (calendarId: string) => ({ path: `/calendar/${calendarId}` }),
+    answer: (_body: unknown, response: HttpResult) => response,
+    onProblem: throwServerMessage,
+  }),
+
+  updateCalendar: call({
+    request: (calendarId: string, calendar: object) => ({
+      method: "put",
+      path: `/calendar/${calendarId}`,
+      body: calendar,
+    }),
+    onProblem: throwServerMessage,
+  }),
+
+  getClientReminders: call({
+    request: (filter: Filter = {}) => ({
+      path: "/reminders",
+      query: { page: 1, per_page: 10_000, populatedKeys: ["cover_photo"], ...filter },
+    }),
+    answer: ({ data }: { data: object[] }) => data.map((reminder) => Reminder.from(reminder)),
+    onProblem: throwServerMessage,
+    onError: rethrowWrapped,
+  }),
+
+  addReminder: call({
+    request: (reminder: object) => ({ method: "post", path: "/reminders", body: reminder, timeout: 8000 }),
+    answer: (body: object) => body,
+    onError: rethrowWrapped,
+  }),
+
+  UpdateReminder: call({
+    request: (reminder: object, reminderId: string) => ({
+      method: "put",
+      path: `/reminders/${reminderId}`,
+      body: reminder,
+      timeout: 20_000,
+    }),
+    answer: (body: object) => body,
+    onError: rethrowWrapped,
+  }),
+}

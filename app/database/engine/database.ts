@@ -4,7 +4,7 @@ import { isSearched } from "./indexes"
 import { everything, listOf, narrowed } from "./record-list"
 import { fieldOf, type Selection, selectionOf } from "./records"
 import { type Store, storeOf } from "./store"
-import { type OldFile, prepareSchema, type Schemas } from "./stored-schema"
+import { prepareSchema, type Schemas } from "./stored-schema"
 import { type Table, tablesOf } from "./tables"
 import type { Changes, Database, QueryArguments, RecordList, RecordOf, SchemaName, ValuesOf } from "./types"
 import { Writer } from "./writer"
@@ -13,7 +13,7 @@ type Options = {
   schemas: Schemas
   version: number
   /** Runs inside the open, on a file of an older version. */
-  migrate?: (old: OldFile, database: Database) => void
+  migrate?: (fromVersion: number, database: Database) => void
   /** Told of listeners that fail: nobody else would notice. */
   reportError?: (error: unknown) => void
 }
@@ -34,7 +34,7 @@ class LocalDatabase implements Database {
     this.store = storeOf(sql)
     this.log = new ChangeLog(reportError)
     this.writer = new Writer(this.store, this.log)
-    prepareSchema(sql, this.tables, { schemas, version }, (old) => migrate?.(old, this))
+    prepareSchema(sql, this.tables, { schemas, version }, (fromVersion) => migrate?.(fromVersion, this))
   }
 
   get<Name extends SchemaName>(schema: Name, key: string) {

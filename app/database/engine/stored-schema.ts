@@ -5,9 +5,6 @@ import type { Schema } from "./types"
 
 export type Schemas = Readonly<Record<string, Schema>>
 
-/** An older file's records as it holds them, also those fields that are gone by now. */
-export type OldFile = { version: number; all(schema: string): Record<string, SqlValue>[] }
-
 const createTable = ({ sql, columns, key }: Table) => {
   const definitions = columns.map(
     (column) => `${column.sql}${column === key ? " UNIQUE" : ""}${column.defaultSql}`,
@@ -52,6 +49,25 @@ const copied = (table: Table, column: Column, before: Schema | undefined, after:
   return column.isRequired ? zero : undefined
 }
 
+/** The records of a file as it stands, before anything brings it up to date. A new file is of version 0. */
+export const storedFile = (sql: SqlDatabase) => {
+  const version = Number(sql.all("PRAGMA user_version")[0]?.[0])
+  const definition = () =>
+    version > 0 ? String(sql.all("SELECT text FROM _schema")[0]?.[0]) : '{"schemas":{}}'
+  const schemas = (): Schemas => JSON.parse(definition()).schemas
+  return {
+    version,
+    definition,
+    schemas,
+    all(schema: string) {
+      const fields = Object.keys(schemas()[schema]?.fields ?? {})
+      if (fields.length === 0) return []
+      const rows = sql.all(`SELECT ${fields.map(quoted)} FROM ${quoted(schema)} ORDER BY ${ROW}`)
+      return rows.map((row) => Object.fromEntries(fields.map((field, index) => [field, row[index]!])))
+    },
+  }
+}
+
 /**
  * Makes the tables that the schemas ask for. A file that has them already costs one comparison; an older one is
  * brought up to date in one transaction, in which the migration sets what the defaults don't give.
@@ -60,68 +76,47 @@ export const prepareSchema = (
   sql: SqlDatabase,
   tables: ReadonlyMap<string, Table>,
   { schemas, version }: { schemas: Schemas; version: number },
-  migrate: (old: OldFile) => void,
+  migrate: (fromVersion: number) => void,
 ) => {
   const wanted = JSON.stringify({ schemas, indexes })
-  const fileVersion = Number(sql.all("PRAGMA user_version")[0]?.[0])
-  const found = fileVersion > 0 ? String(sql.all("SELECT text FROM _schema")[0]?.[0]) : '{"schemas":{}}'
-  if (fileVersion === version && found === wanted) return
-  if (fileVersion > version) throw new Error(`The file is of version ${fileVersion}, newer than ${version}`)
+  const file = storedFile(sql)
+  if (file.version === version && file.definition() === wanted) return
+  if (file.version > version) throw new Error(`The file is of version ${file.version}, newer than ${version}`)
 
   sql.transaction(() => {
-    const before: { schemas: Schemas } = JSON.parse(found)
-    const namesOf = (type: string) =>
-      sql
-        .all("SELECT name FROM sqlite_master WHERE type = ? AND sql IS NOT NULL", [type])
-        .map(([name]) => String(name))
-    for (const type of ["trigger", "index"]) {
-      for (const name of namesOf(type)) sql.run(`DROP ${type} ${quoted(name)}`)
-    }
-
-    const existing = new Map(
-      sql.all("SELECT name, sql FROM sqlite_master WHERE type = 'table'").map(([name, text]) => [name, text]),
+    const before = file.schemas()
+    const stored = sql.all(
+      "SELECT type, name, sql FROM sqlite_master WHERE sql IS NOT NULL AND name <> '_schema'",
     )
-    /** By what name the records are found as they were. */
-    const oldNames = new Map(Object.keys(before.schemas).map((name) => [name, name]))
+    const definitions = new Map<SqlValue | undefined, SqlValue | undefined>()
+    for (const type of ["trigger", "index"]) {
+      for (const [kind, name] of stored) if (kind === type) sql.run(`DROP ${type} ${quoted(String(name))}`)
+    }
+    for (const [kind, name, definition] of stored) if (kind === "table") definitions.set(name, definition)
+
     for (const table of tables.values()) {
       const definition = createTable(table)
-      if (existing.get(table.name) === definition) continue
-      const oldName = `${table.name} before`
-      if (existing.has(table.name)) {
-        sql.run(`ALTER TABLE ${table.sql} RENAME TO ${quoted(oldName)}`)
-        oldNames.set(table.name, oldName)
-      }
+      const old = definitions.get(table.name)
+      definitions.delete(table.name)
+      if (old === definition) continue
+      if (old) sql.run(`ALTER TABLE ${table.sql} RENAME TO _before`)
       sql.run(definition)
-      if (!existing.has(table.name)) continue
+      if (!old) continue
       const copies = table.columns.flatMap((column) => {
-        const from = copied(table, column, before.schemas[table.name], schemas[table.name])
-        return from ? [[column.sql, from] as const] : []
+        const from = copied(table, column, before[table.name], schemas[table.name])
+        return from ? [{ to: column.sql, from }] : []
       })
       sql.run(
-        `INSERT INTO ${table.sql} (${[ROW, ...copies.map(([to]) => to)]})
-          SELECT ${[ROW, ...copies.map(([, from]) => from)]} FROM ${quoted(oldName)} ORDER BY ${ROW}`,
+        `INSERT INTO ${table.sql} (${[ROW, ...copies.map(({ to }) => to)]})
+          SELECT ${[ROW, ...copies.map(({ from }) => from)]} FROM _before ORDER BY ${ROW}`,
       )
+      sql.run("DROP TABLE _before")
     }
-
-    if (fileVersion > 0 && fileVersion < version) {
-      migrate({
-        version: fileVersion,
-        all: (name) => {
-          const fields = Object.keys(before.schemas[name]?.fields ?? {})
-          const oldName = oldNames.get(name)
-          if (!oldName) return []
-          return sql
-            .all(`SELECT ${fields.map(quoted)} FROM ${quoted(oldName)} ORDER BY ${ROW}`)
-            .map((row) => Object.fromEntries(fields.map((field, index) => [field, row[index]!])))
-        },
-      })
-    }
-
-    for (const [name, oldName] of oldNames) {
-      if (oldName !== name || !tables.has(name)) sql.run(`DROP TABLE ${quoted(oldName)}`)
-    }
+    for (const name of definitions.keys()) sql.run(`DROP TABLE ${quoted(String(name))}`)
     for (const statement of [...[...tables.values()].flatMap(createTriggers), ...createIndexes()])
       sql.run(statement)
+    if (file.version > 0 && file.version < version) migrate(file.version)
+
     sql.run("CREATE TABLE IF NOT EXISTS _schema (text)")
     sql.run("DELETE FROM _schema")
     sql.run("INSERT INTO _schema VALUES (?)", [wanted])

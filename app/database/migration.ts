@@ -1,0 +1,96 @@
+import type { SqlDatabase, SqlValue } from "../platform/sql/types"
+import { openDatabase } from "./engine/database"
+import { storedFile } from "./engine/stored-schema"
+import type { Database } from "./engine/types"
+import { keptPassword } from "./kept-password"
+import { login } from "./login"
+import { recordIds } from "./record-ids"
+import { schemas, schemaVersion } from "./schemas"
+
+/** Gives the settings records the ids under which they are looked for since. */
+const renameSettings = (db: Database) =>
+  db.write(() => {
+    const settings = db.list("UserSettings").toArray()
+    const users = db.list("User").toArray()
+    const newIds = new Map(
+      settings.map(({ _id }, place) => [_id, place === 0 ? recordIds.USER_SETTINGS_ID : `${place}`]),
+    )
+    const renamed = <Record extends { _id: string }>(record: Record) => ({
+      ...record,
+      _id: newIds.get(record._id) ?? "",
+    })
+
+    db.deleteAll("UserSettings")
+    db.saveAll("UserSettings", settings.map(renamed))
+    for (const { _id, settings } of users) if (settings) db.save("User", { _id, settings: renamed(settings) })
+  })
+
+/** What the defaults of the fields don't give to records from before these fields. */
+const setDefaults = (db: Database) => {
+  db.updateAll("ProductCategory", { position: 0 })
+  db.updateAll("Client", { payment_type: "credit" })
+  for (const { salesSettings } of db.list("Settings")) {
+    if (salesSettings) db.save("SalesSettings", { _id: salesSettings._id, isPromotion: false })
+  }
+  db.updateAll("StartEndTime", { open: true })
+  db.updateAll("Others", { setup: true, startCall: null, endCall: null })
+  for (const { _id, user_permissions } of db.list("User")) {
+    if (user_permissions) {
+      db.save("Permissions", {
+        _id: user_permissions._id,
+        rep_can_create_transfer: false,
+        rep_can_make_call: false,
+        rep_can_access_shared_history: false,
+        rep_can_create_sales_order: true,
+        rep_can_create_invoice: true,
+      })
+    }
+    db.save("User", { _id, assignedMainWarehouse: "" })
+  }
+}
+
+const attempt = (work: () => void) => {
+  try {
+    work()
+  } catch {
+    // An old file that lacks something must still open: the next pull brings what is missing.
+  }
+}
+
+const migrate = (version: number, db: Database) => {
+  if (version <= 102) attempt(() => renameSettings(db))
+  if (version <= 82) attempt(() => setDefaults(db))
+}
+
+type Account = Record<string, SqlValue>
+const textOf = (value: SqlValue | undefined) => (typeof value === "string" ? value : "")
+
+/** Files as old as this know no token for the device sync: a new sign-in brings one. */
+const renewSyncToken = async (db: Database, account: Account) => {
+  const [user] = db.list("User").slice(0, 1)
+  if (!user || user.realm_token) return
+  const { namespace, user_name, password } = account
+  const { login: renewed } = await login(textOf(namespace), textOf(user_name), textOf(password))
+  db.save("User", {
+    _id: user._id,
+    realm_token: renewed.realm_token,
+    access_token: renewed.accessToken,
+    refresh_token: renewed.refreshToken,
+  })
+}
+
+/** Opens the application's records. A file of an older version is brought up to date first. */
+export const openRecords = async (sql: SqlDatabase, reportError?: (error: unknown) => void) => {
+  const file = storedFile(sql)
+  const isOld = file.version > 0 && file.version < schemaVersion
+  const [account] = isOld ? file.all("User") : []
+  // Old files hold the password itself. It's in safety before the file loses it.
+  if (textOf(account?.password)) await keptPassword.write(textOf(account?.password))
+
+  const db = openDatabase(sql, { schemas, version: schemaVersion, migrate, reportError })
+  if (account && file.version <= 82) {
+    // Nobody waits for the network here. Without it, the next start of the device sync renews the token.
+    renewSyncToken(db, account).catch(() => {})
+  }
+  return db
+}

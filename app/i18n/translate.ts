@@ -42,7 +42,8 @@ export function translate(key: TxKey | "" | null | undefined, values?: TxValues)
 export function translate(key: string, values: TxValues & { defaultValue: string }): string | null
 export function translate(key: string | null | undefined, values?: TxValues) {
   if (!key) return null
-  const text = textOf(key) ?? `${values?.defaultValue ?? key}`
+  const text = textOf(key)
+  if (text === undefined) return `${values?.defaultValue ?? key}`
   return values ? text.replace(/{{(\w+)}}/g, (_, name: string) => `${values[name] ?? ""}`) : text
 }
 

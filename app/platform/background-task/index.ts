@@ -1,0 +1,13 @@
+import { AppState } from "react-native"
+import { reportError } from "../crash-reporter"
+
+/** Runs the task once, after the screen has answered whatever the person is doing. */
+export const runInBackground = (task: () => unknown) => {
+  const run = () =>
+    void Promise.resolve()
+      .then(task)
+      .catch((error) => reportError("running a task in the background", error))
+  // While the application is hidden nobody waits for a screen, and Android lets its timers stand still.
+  if (AppState.currentState === "active") setTimeout(run, 0)
+  else run()
+}

@@ -1,0 +1,12 @@
+import type { Permission } from "./types"
+
+// Loaded when first asked, since few starts of the application come to a photo.
+const service = async () => (await import("expo-camera")).Camera
+
+export const camera: Permission = {
+  isGranted: async () => (await (await service()).getCameraPermissionsAsync()).granted,
+  async ask() {
+    const { granted, canAskAgain } = await (await service()).requestCameraPermissionsAsync()
+    return granted ? "granted" : canAskAgain ? "denied" : "never_ask_again"
+  },
+}

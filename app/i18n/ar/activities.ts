@@ -54,7 +54,7 @@ export const activities = {
     skipPhotoTagsError: "يجب اختيار وسم واحد على الأقل للصورة!",
     beforeAfterSubmitted: "تم إرسال صور قبل/بعد",
     beforeAfterDiscarded: "تم تجاهل صور قبل/بعد",
-    emptyBeforeAfterProblem: "يجب إضافة صور قبل وصور بعد!",
+    emptyBeforeAfterProblem: "يجب إضافة صور «قبل» و«بعد»!",
     retake: "إعادة الالتقاط",
     addPhoto: "إضافة صورة",
     caption: "وصف الصورة",

@@ -44,7 +44,7 @@ export const audits = {
     noDataToSubmit: "لا توجد بيانات لإرسالها",
     products: "المنتجات",
     noProductBarcode: "لا يوجد منتج بهذا الباركود ",
-    SuccessBarcode: "تم تحديد المنتج كمتوفر ",
+    SuccessBarcode: "أصبح المنتج متوفرًا ",
     tapToScan: "اضغط لقراءة الباركود",
   },
   shelfShareScreen: {

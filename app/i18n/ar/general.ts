@@ -57,7 +57,7 @@ export const general = {
     locationError: "لا يوجد موقع مسجل لهذا العميل",
     beta: "تجريبي",
     required: "مطلوب",
-    "N/A": "غير متوفر",
+    "N/A": "غير معروف",
     areYouSure: "هل أنت متأكد؟",
     updateAvailable: "يتوفر تحديث جديد",
     clearFilters: "مسح التصفية",

@@ -41,7 +41,7 @@ export const sales = {
     allProducts: "جميع المنتجات",
     customize: "تخصيص",
     addToBasket: "إضافة إلى السلة",
-    howMany: "كم الكمية؟",
+    howMany: "ما الكمية؟",
     chooseFrom: "اختر من:",
     enterRequiredQuantity: "يرجى إدخال الكمية المطلوبة!",
     basket: "السلة",

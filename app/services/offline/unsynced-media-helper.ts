@@ -1,0 +1,39 @@
+import type { ValuesOf } from "../../database/engine/types"
+import { database } from "../../database/records"
+import { reportError } from "../../platform/crash-reporter"
+
+/** The files that wait for upload before the write that they belong to can go. */
+export const UnsyncedMediaHelper = {
+  async addMedia(media: ValuesOf<"UnsyncedMedia">) {
+    await reporting("error in addMedia", () => database().save("UnsyncedMedia", media))
+  },
+
+  /** The file as it was picked, or null when it no longer waits. */
+  getMediaPayloadById(id: string): Promise<unknown> {
+    return reporting("error in getMediaPayloadById", () => {
+      const media = database().get("UnsyncedMedia", id)
+      return media ? JSON.parse(media.payload) : null
+    })
+  },
+
+  async removeMediaById(id: string) {
+    await reporting("error in removeMediaById", () => database().delete("UnsyncedMedia", id))
+  },
+
+  async resetByModuleMediaId(ownerId: string) {
+    try {
+      database().deleteAll("UnsyncedMedia", "module_media_id == $0", ownerId)
+    } catch {
+      // What can't be deleted now is only storage; the next reset takes it along.
+    }
+  },
+}
+
+async function reporting<Value>(place: string, work: () => Value) {
+  try {
+    return work()
+  } catch (error) {
+    reportError(place, error)
+    return undefined
+  }
+}

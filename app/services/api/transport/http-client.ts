@@ -1,3 +1,5 @@
+import { TimeLimitError, withinTime } from "./time-limit"
+
 export type Method = "get" | "delete" | "post" | "put" | "patch"
 
 /** Absent values aren't sent; lists go out as one `key[]=` pair an element. */
@@ -33,69 +35,61 @@ export type HttpResult = {
   /** The parsed body, or its text where it isn't JSON. */
   data?: unknown
   headers: Record<string, string>
-  /** The request as it was sent, its body as JSON text. */
-  config: Omit<HttpRequest, "data"> & { data?: string }
+  /** The request as it was sent, its body as JSON text. Its headers hold the token, so they go no further. */
+  config: Omit<HttpRequest, "data" | "headers"> & { data?: string }
   /** In milliseconds. */
   duration: number
   originalError?: unknown
 }
 
 /** Sends a request and always resolves: a failure is a result like any other. */
-export async function sendRequest(request: HttpRequest): Promise<HttpResult> {
-  const { data: body, ...config } = request
-  const result: HttpResult = { ok: false, problem: "UNKNOWN_ERROR", headers: {}, config, duration: 0 }
+export async function sendRequest({ data, headers, ...request }: HttpRequest): Promise<HttpResult> {
+  const config = { ...request, data: data && JSON.stringify(data) }
   const startedAt = Date.now()
-  try {
-    result.config.data = body && JSON.stringify(body)
-    Object.assign(result, await transfer(result.config))
-  } catch (error) {
-    result.originalError = error
-  }
-  result.duration = Date.now() - startedAt
-  return result
+  const answer = await transfer(config, headers).catch((originalError) => ({
+    ok: false,
+    // A phone, a browser and Node each word it in their own way; what they share is that no answer came.
+    problem:
+      originalError instanceof TimeLimitError ? ("TIMEOUT_ERROR" as const) : ("NETWORK_ERROR" as const),
+    headers: {},
+    originalError,
+  }))
+  return { ...answer, config, duration: Date.now() - startedAt }
 }
 
-async function transfer({ method, url, params, headers, data, timeout }: HttpResult["config"]) {
-  const abort = new AbortController()
-  let timer: ReturnType<typeof setTimeout> | undefined
-  // Beside the abort, since not every platform ends a transfer that hangs while its body is read.
-  const timedOut = new Promise<Partial<HttpResult>>((resolve) => {
-    if (timeout === undefined) return
-    timer = setTimeout(() => {
-      const originalError = new Error(`No answer within ${timeout} ms`)
-      resolve({ problem: "TIMEOUT_ERROR", originalError })
-      abort.abort(originalError)
-    }, timeout)
+/** A result as the queue keeps and shows it: without the body, which stands beside it, and of an error what it says. */
+export const storableResult = ({ originalError, config, ...result }: HttpResult) =>
+  JSON.stringify({
+    ...result,
+    config: { ...config, data: undefined },
+    originalError:
+      originalError instanceof Error
+        ? { name: originalError.name, message: originalError.message }
+        : undefined,
   })
-  const init = { method: method.toUpperCase(), headers: present(headers), body: data, signal: abort.signal }
-  const answered = fetch(withQuery(url, params), init)
-    .then(readAnswer)
-    .catch(
-      // A phone, a browser and Node each word it in their own way; what they share is that no answer came.
-      (originalError): Partial<HttpResult> => ({ problem: "NETWORK_ERROR", originalError }),
-    )
-  try {
-    return await Promise.race([answered, timedOut])
-  } finally {
-    clearTimeout(timer)
-  }
+
+function transfer(
+  { method, url, params, data, timeout }: HttpResult["config"],
+  headers: HttpRequest["headers"],
+) {
+  const init = { method: method.toUpperCase(), headers: headersOf(data, headers), body: data }
+  return withinTime(timeout, `No answer within ${timeout} ms`, async (signal) => {
+    const response = await fetch(withQuery(url, params), { ...init, signal })
+    return readAnswer(response, await response.text())
+  })
 }
 
-async function readAnswer(response: Response): Promise<Partial<HttpResult>> {
-  const text = await response.text()
-  const headers: Record<string, string> = {}
-  response.headers.forEach((value, name) => {
-    headers[name] = value
-  })
-  const { ok, status } = response
-  return { ok, status, problem: ok ? null : problemOf(status), data: parsed(text), headers }
+function readAnswer({ ok, status, headers }: Response, text: string) {
+  const answer = { ok, status, data: parsed(text), headers: Object.fromEntries(headers.entries()) }
+  if (ok) return { ...answer, problem: null }
+  return { ...answer, problem: problemOf(status), originalError: new Error(`Answered with status ${status}`) }
 }
 
 const problemOf = (status: number): HttpProblem =>
   status >= 500 ? "SERVER_ERROR" : status >= 400 ? "CLIENT_ERROR" : "UNKNOWN_ERROR"
 
 /** The value of a JSON text; any other text as it is, and nothing for an empty one. */
-export function parsed(text: string): unknown {
+function parsed(text: string): unknown {
   if (!text) return undefined
   try {
     return JSON.parse(text)
@@ -104,8 +98,12 @@ export function parsed(text: string): unknown {
   }
 }
 
-const present = (headers: HttpRequest["headers"] = {}) =>
-  Object.fromEntries(Object.entries(headers).filter((entry): entry is [string, string] => entry[1] != null))
+const headersOf = (data: string | undefined, headers: HttpRequest["headers"]) =>
+  Object.fromEntries(
+    Object.entries({ "Content-Type": data && "application/json", ...headers }).filter(
+      (entry): entry is [string, string] => entry[1] !== undefined,
+    ),
+  )
 
 /** Adds a query behind the one that the address may already have. */
 export function withQuery(url: string, query: Query = {}) {
@@ -124,23 +122,22 @@ export function withQuery(url: string, query: Query = {}) {
 const queryValue = (value: unknown) =>
   encodeURIComponent(typeof value === "object" ? JSON.stringify(value) : String(value))
 
-type Settings = Required<Pick<HttpRequest, "timeout">> & { baseURL: string; headers: HttpRequest["headers"] }
+type Base = { readonly url: string; readonly commonHeaders: HttpRequest["headers"] }
 
-/** Sends on one base with one default time-out. What surrounds each request can be put into `send`. */
+/** Sends on one base with one default time-out. */
 export class HttpClient {
-  send: (request: HttpRequest) => Promise<HttpResult> = sendRequest
+  /** Carries each request; the transport puts its own work around it. */
+  send = sendRequest
 
-  constructor(readonly settings: Settings) {}
+  constructor(
+    private readonly base: Base,
+    readonly timeout: number,
+  ) {}
 
   request(request: HttpRequest) {
-    const { baseURL, timeout, headers } = this.settings
-    const url = /^https?:\/\//i.test(request.url) ? request.url : baseURL + request.url
-    return this.send({
-      ...request,
-      url,
-      timeout: request.timeout ?? timeout,
-      headers: { ...headers, ...request.headers },
-    })
+    const url = /^https?:/i.test(request.url) ? request.url : this.base.url + request.url
+    const headers = { ...this.base.commonHeaders, ...request.headers }
+    return this.send({ ...request, url, headers, timeout: request.timeout ?? this.timeout })
   }
 
   get(url: string, params?: Query, options?: RequestOptions) {

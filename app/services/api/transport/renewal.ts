@@ -1,0 +1,47 @@
+import { env } from "../../../env"
+import { AdminHelper } from "../../../helpers/admin-helper"
+import { PreferencesHelper } from "../../../helpers/preferences-helper"
+import { UserHelper } from "../../../helpers/user-helper"
+import { getHeadersToReauth } from "./headers"
+import { sendRequest } from "./http-client"
+
+/** The renewal of a token, kept so that all requests that find the same token old share its successor. */
+let renewal: { of: string; token: Promise<string | undefined> } | undefined
+
+const account = () => new PreferencesHelper().getAdapterUser()
+
+/**
+ * The token that takes the place of the active account's own, or nothing when there is none to have now: then the
+ * old one still serves. `refused` is called when the back office doesn't want to renew it any more.
+ */
+export async function renewToken(old: string, timeout: number, refused: (role: string) => Promise<void>) {
+  if (renewal?.of !== old) renewal = { of: old, token: fetchToken(old, timeout, refused) }
+  const token = await renewal.token.catch(() => undefined)
+  if (!token && renewal.of === old) renewal = undefined
+  return token
+}
+
+async function fetchToken(old: string, timeout: number, refused: (role: string) => Promise<void>) {
+  const { userRole, access_token, refresh_token, namespace } = await account()
+  if (access_token && access_token !== old) return access_token
+  if (!refresh_token || !namespace) return undefined
+
+  const answer = await sendRequest({
+    method: "get",
+    url: `${env.VURODEZI_URL}/authenticate`,
+    headers: getHeadersToReauth(userRole, refresh_token, namespace),
+    timeout,
+  })
+  // Somebody may have signed out or in meanwhile; the answer is not for them.
+  if ((await account()).refresh_token !== refresh_token) return undefined
+
+  if (answer.ok) {
+    const { access_token, exp } = answer.data as { access_token?: string; exp?: number }
+    if (!access_token) return undefined
+    if (userRole === "admin") await new AdminHelper().addOrUpdateAdminData({ access_token, exp })
+    else await new UserHelper().addOrUpdateUserData({ access_token, exp })
+    return access_token
+  }
+  if ([400, 401, 403].includes(answer.status ?? 0)) await refused(userRole)
+  return undefined
+}

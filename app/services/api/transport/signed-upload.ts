@@ -1,0 +1,18 @@
+import { withinTime } from "./time-limit"
+
+/**
+ * Puts a file where a signed address allows it. The storage behind such an address belongs to somebody else, so this
+ * doesn't pass the transport: no token goes there.
+ */
+export async function putSignedUrl(
+  address: string,
+  body: NonNullable<RequestInit["body"]>,
+  headers: Record<string, string> = {},
+) {
+  const answer = await withinTime(120_000, "Request timed out", (signal) =>
+    fetch(address, { method: "PUT", headers, body, signal }),
+  )
+  // Not every server sends a text with its status.
+  if (!answer.ok) throw new Error(answer.statusText || `Status ${answer.status}`)
+  return answer
+}

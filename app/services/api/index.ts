@@ -1,6 +1,17 @@
 import { accountCalls } from "./calls/account"
+import { clientCalls } from "./calls/clients"
+import { companyCalls } from "./calls/company"
+import { documentCalls } from "./calls/documents"
+import { fieldServiceCalls } from "./calls/field-service"
+import { masterDataCalls } from "./calls/master-data"
+import { mediaCalls } from "./calls/media"
+import { merchandisingCalls } from "./calls/merchandising"
+import { reportCalls } from "./calls/reports"
+import { retailAndReportCalls } from "./calls/retail-and-reports"
+import { timelineCalls } from "./calls/timeline"
+import { visitCalls } from "./calls/visits"
 import { type ApiConfig, DEFAULT_API_CONFIG, getDefaultApiConfig } from "./config"
-import { withCalls } from "./runner"
+import { call, withCalls } from "./runner"
 import { ApiTransport } from "./transport/api-transport"
 
 class Connection {
@@ -19,5 +30,17 @@ class Connection {
 /** Every call to the back office, as a method of its own. The tables in `calls/` hold them by feature. */
 export const Api = withCalls(Connection, {
   ...accountCalls,
+  ...clientCalls,
+  ...companyCalls,
+  ...documentCalls,
+  ...fieldServiceCalls,
+  ...masterDataCalls,
+  ...mediaCalls,
+  ...merchandisingCalls,
+  ...reportCalls,
+  ...retailAndReportCalls,
+  ...timelineCalls,
+  ...visitCalls,
+  checkInternet: call({ request: () => ({ base: "main", path: "/api/health-check" }) }),
 })
 export type Api = InstanceType<typeof Api>

@@ -1,0 +1,100 @@
+import { UserHelper } from "../../../helpers/user-helper"
+import { showAlert } from "../../../platform/alert"
+import type { Api } from ".."
+import { companySettings } from "../company-settings"
+import { signedInPhone, startTestOffice } from "../testing"
+
+jest.mock("../../../platform/alert", () => ({ showAlert: jest.fn() }))
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+let api: Api
+beforeAll(async () => {
+  office = await startTestOffice()
+  ;({ api } = await signedInPhone("answers"))
+})
+afterAll(() => office.close())
+const world = () => office.world("answers")
+
+test("a refused sign-in says why", async () => {
+  await expect(api.login("answers", "rep", "wrong")).rejects.toThrow(/^Error: Wrong user name or password$/)
+  await expect(api.loginAsAdmin("answers", "admin@demo.example", "wrong")).rejects.toThrow(/^Wrong user name/)
+})
+
+test("a list tells how far it is, and a page that fails fails all of it", async () => {
+  const { reps } = world().tables
+  const [pattern] = reps.slice(0, 1)
+  while (reps.size < 25) reps.put({ ...pattern, _id: undefined })
+  const progress = jest.fn()
+  expect(await api.getReps(progress)).toMatchObject({
+    kind: "ok",
+    reps: expect.objectContaining({ length: 25 }),
+  })
+  expect(progress.mock.calls).toEqual([
+    [25, 10],
+    [25, 20],
+    [25, 25],
+  ])
+
+  const breakNextPage = () => world().fail({ call: "GET /sales/rep", status: 500 })
+  expect(await api.getReps(breakNextPage)).toEqual({ kind: "bad-data" })
+})
+
+test("checks that fail give their problem, not a good answer", async () => {
+  world().fail({ call: "POST /sso/release-control", status: 500 })
+  expect(await api.versionStatus({})).toEqual({ kind: "server" })
+  expect(await api.versionStatus({})).toMatchObject({ kind: "ok", ok: true, result: { expired: false } })
+
+  expect(await api.validateOnly("client", { name: "" })).toMatchObject([{ key_marker: "name" }])
+  world().fail({ call: "POST /sales/client", status: 500 })
+  await expect(api.validateOnly("client", {})).rejects.toThrow("server")
+})
+
+test("an open visit is found, and none is no failure", async () => {
+  expect(await api.getCurrentVisit()).toEqual({ kind: "ok", noContent: true })
+  const visit = { visit_id: "v1", client: "c1", client_name: "Shop", start_time: 5, time: 5 }
+  await api.startVisit({ ...visit, user: await new UserHelper().getUser().then(({ user_id }) => user_id) })
+  expect(await api.getCurrentVisit()).toMatchObject({
+    noContent: false,
+    visit: {
+      visitId: "v1",
+      clientId: "c1",
+      clientName: "Shop",
+      visitTime: 5,
+      visitType: "VISIT",
+      geoTag: { latitude: 0, longitude: 0 },
+    },
+  })
+})
+
+test("a working day that can't start is told at once", async () => {
+  world().fail({ call: "POST /sales/day", status: 400, message: "The day is over" })
+  await expect(api.startTimeWorking({})).rejects.toThrow(/^Error: The day is over$/)
+  expect(showAlert).toHaveBeenCalledWith(
+    "Orvanta Pro",
+    "The day is over",
+    expect.anything(),
+    expect.anything(),
+  )
+})
+
+test("the company's settings come from the documents that have them", () => {
+  const settings = companySettings([
+    { _id: "1", visit: { _id: "v", manual_product_line_selection: true } },
+    { _id: "2", sales: { tax_number: 4711, currency: "" }, promotions: { promotions_enabled: true } },
+    { _id: "3", geofencing: { visit_strict: true, visit_end: false, radius: "350 m" } },
+    { _id: "4", geofencing: { radius: "far" } },
+  ])
+  expect(settings.visit).toEqual({ _id: "v", manual_product_line_selection: true })
+  expect(settings.salesSettings).toMatchObject({
+    _id: "2",
+    tax_number: "4711",
+    currency: "JOD",
+    isPromotion: true,
+  })
+  expect(settings.geofencing?.radius).toBeUndefined()
+  expect(settings.liveLocation).toBeUndefined()
+  expect(companySettings([{ _id: "3", geofencing: { radius: "350" } }])).toMatchObject({
+    geofencing: { radius: 350 },
+    visit: { _id: "visit", manual_product_line_selection: false },
+  })
+})

@@ -1,0 +1,90 @@
+import { env } from "../../../env"
+import { UserHelper } from "../../../helpers/user-helper"
+import { type LocalFile, storeFile, type UploadProgress } from "../media-upload"
+import { AssignedProductMedia } from "../models/forms"
+import { MediaStorageModel, type ReceivedMedia, serializeMedia } from "../models/media"
+import {
+  type Connection,
+  call,
+  list,
+  ok,
+  type Progress,
+  rethrowPlain,
+  rethrowWrapped,
+  serverMessage,
+  throwMessage,
+} from "../runner"
+import { CURRENT_USER_ID } from "../transport/addresses"
+import { API_VERSION } from "../transport/headers"
+import { sendRequest } from "../transport/http-client"
+
+/** Pictures and files: what the phone uploads, and the files about products. */
+export const mediaCalls = {
+  /** Takes a picture as a data address and answers where it can be seen. */
+  uploadImage: (_api: Connection, image: string) =>
+    uploadPicture(image, async () => (await new UserHelper().getUser()).namespace ?? ""),
+
+  /** Pictures of store checks of all companies lie under one namespace. */
+  uploadImageToAmmazonS3: (_api: Connection, image: string) =>
+    uploadPicture(image, () => env.STORE_CHECK_NAMESPACE),
+
+  async addMediaStorage(api: Connection, file: LocalFile, progress?: UploadProgress) {
+    try {
+      return await storeFile(api, file, progress)
+    } catch (error) {
+      return rethrowWrapped(error)
+    }
+  },
+
+  fetchMediaStorage: list({
+    request: (progress?: Progress) => ({
+      path: "/media-storage",
+      query: { page: 1, per_page: 50, populatedKeys: ["media"] },
+      timeout: 120_000,
+      progress,
+    }),
+    item: (media: ReceivedMedia) => new MediaStorageModel(serializeMedia(media)),
+    answer: (mediaStorage) => ok({ mediaStorage }),
+    onProblem: throwMessage("Error in response fetch media storage"),
+    onError: rethrowWrapped,
+  }),
+
+  getMedia: list({
+    request: () => ({
+      path: `/media?per_page=100&page=1&repID=${CURRENT_USER_ID}`,
+      timeout: 120_000,
+      laterTimeout: null,
+    }),
+    item: (media: object) => AssignedProductMedia.from(media),
+    answer: (media) => ok({ media }),
+    onLaterProblem: throwMessage("error in response products media"),
+    onError: rethrowWrapped,
+  }),
+
+  postAssignedMediaClick: call({
+    request: (click: object) => ({ method: "post", path: "/clicks", body: click }),
+  }),
+}
+
+/** The media service stands for itself: it gets neither the token nor the header set. */
+async function uploadPicture(image: string, namespace: () => string | Promise<string>) {
+  try {
+    const response = await sendRequest({
+      method: "post",
+      url: `${env.MEDIA_URL}/v1/media/images/upload`,
+      data: { image },
+      headers: {
+        accept: "application/json",
+        "x-name-space": await namespace(),
+        "x-api-version": API_VERSION,
+      },
+      timeout: 130_000,
+    })
+    if (!response.ok) throw new Error(serverMessage(response))
+    const { photo } = response.data as { photo?: string }
+    if (!photo) throw new Error("The media service gave no address")
+    return ok({ imgUrl: photo })
+  } catch (error) {
+    return rethrowPlain(error)
+  }
+}

@@ -1,0 +1,44 @@
+import { type Connection, call, rethrowPlain, rethrowWrapped, throwKind, throwMessage } from "../runner"
+
+/** These charts tell more than their list. */
+const chartsWithTotals = ["salesByCategory", "invoicesSummary", "productRepSales"]
+
+type WarehouseDay = { warehouse_name: string; inventory: object[] }
+export type EndOfDayReport = {
+  /** There is nothing for the day. */
+  empty?: boolean
+  financial?: object
+  inventory?: Record<string, WarehouseDay>
+}
+
+export const reportCalls = {
+  /** `filters` and `moreFilters` are parts of a query, each with its leading "&". */
+  getChart: (
+    api: Connection,
+    chartType: string,
+    pageSize: string,
+    from: string,
+    to: string,
+    filters: string,
+    moreFilters: string,
+  ) =>
+    call({
+      request: () => ({
+        path: `/sales-charts?from=${from}&to=${to}&filterBy=net&chartType=${chartType}&pageSize=${pageSize}${filters}${moreFilters}`,
+        timeout: 1_200_000,
+      }),
+      answer: (body: { data: unknown }) => (chartsWithTotals.includes(chartType) ? body : body.data),
+      onProblem: throwMessage("error in response chart"),
+      onError: rethrowWrapped,
+    })(api),
+
+  getEndOfDayReport: call({
+    request: (representativeId: string, day: string) => ({
+      path: `/day-report?repid=${representativeId}&day=${day}`,
+      timeout: 4000,
+    }),
+    answer: (report: EndOfDayReport) => report,
+    onProblem: throwKind,
+    onError: rethrowPlain,
+  }),
+}

@@ -1,0 +1,94 @@
+import { reportError } from "../../platform/crash-reporter"
+import { device } from "../../platform/device"
+import { files } from "../../platform/files"
+import { generateUUID } from "../../utils/ids"
+import { allowedMediaTypes } from "../../utils/text"
+import type { ReceivedMedia } from "./models/media"
+import { getGeneralApiProblem, type Problem } from "./problem"
+import { type Connection, ok, send } from "./runner"
+import { putSignedUrl } from "./transport/signed-upload"
+
+/** A picture or document as the camera, the document picker or the signature pad hands it out. */
+export type LocalFile = {
+  /** The MIME type. A file without one is a picture. */
+  readonly type?: string | null
+  /** The content as base64 text, mostly as a data address; or the address of a file on the phone. */
+  readonly uri: string
+  readonly name?: string | null
+  readonly time?: number | string | null
+}
+
+/** What the media storage knows of a file; `_id` takes the file's place in the record that refers to it. */
+export type StoredMedia = ReceivedMedia & { signedUrl: string; mime_type: string }
+
+export type UploadProgress = (
+  /** From 0 to 1. */
+  fraction: number,
+  data: StoredMedia | { error: string } | null,
+  state: "Init" | "InProgress" | "Success" | "Error",
+) => void
+
+/** Registers a file with the back office, then puts its bytes where the answer says. */
+export async function storeFile(api: Connection, file: LocalFile, progress: UploadProgress = () => {}) {
+  const id = generateUUID()
+  progress(0, null, "Init")
+  const response = await send(api, {
+    method: "post",
+    path: "/media-storage",
+    query: { ...description(file), media_id: id, time: file.time || Date.now() },
+    body: { sync_id: id },
+    timeout: 120_000,
+  })
+  const { problem, status, originalError } = response
+  if (!response.ok) {
+    const message = originalError instanceof Error ? originalError.message : ""
+    progress(0.5, { error: `media error: ${problem} - ${message}` }, "Error")
+    // Without network, or with an old token, nothing is wrong that somebody could mend.
+    if (problem !== "NETWORK_ERROR" && status !== 401)
+      reportError("error in media-storage endPoint", originalError)
+    return getGeneralApiProblem(response)
+  }
+
+  const media = response.data as StoredMedia
+  progress(0.5, media, "InProgress")
+  try {
+    await putSignedUrl(media.signedUrl, await contentOf(file), { "Content-type": media.mime_type })
+  } catch (error) {
+    progress(0.5, { error: `error in putSignedUrl: ${error}` }, "Error")
+    return { kind: "rejected" } satisfies Problem
+  }
+  progress(1, media, "Success")
+  return ok({ media })
+}
+
+/** How the media storage is told what comes. */
+function description({ type, uri, name }: LocalFile) {
+  if (type && !type.includes("image")) {
+    const kind = allowedMediaTypes.find((kind) => type.toLowerCase().includes(kind))
+    const fileName = name && kind && !name.includes(".") ? `${name}.${kind}` : name
+    return {
+      type_name: "FileAttachment",
+      file_name: fileName,
+      mediaType: kind,
+      mime_type: type,
+      contentType: type,
+    }
+  }
+  const extension = device.platform === "ios" ? "jpg" : pictureExtension(type, uri)
+  const mimeType = `image/${extension}`
+  return {
+    type_name: "ImageAttachment",
+    file_name: `${name || "orvanta"}.${extension}`,
+    mediaType: "image",
+    mime_type: mimeType,
+    contentType: mimeType,
+  }
+}
+
+const pictureExtension = (type: string | null | undefined, uri: string) =>
+  type?.split("/")[1] || /^data:[^/]*\/([^/;]+)/.exec(uri)?.[1] || "jpg"
+
+async function contentOf({ uri }: LocalFile) {
+  const base64 = /^(file:|\/)/.test(uri) ? await files.readAsBase64(uri) : uri.replace(/^data:[^,]*,/, "")
+  return Uint8Array.from(atob(base64), (character) => character.charCodeAt(0))
+}

@@ -1,0 +1,28 @@
+import { startBackOffice } from "../../../back-office/server"
+import { openTestDatabase } from "../../database/testing"
+import { PreferencesHelper } from "../../helpers/preferences-helper"
+import { UserHelper } from "../../helpers/user-helper"
+import { Api } from "."
+
+/** Starts a stand-in back office and points this test file's application to it. */
+export async function startTestOffice() {
+  const office = await startBackOffice({ clients: 30 })
+  globalThis.orvantaSettings = { backOffice: office.url }
+  return office
+}
+
+/** A phone with an empty database on which the demo representative of a company signs in. */
+export async function signedInPhone(namespace: string) {
+  await openTestDatabase()
+  const api = new Api()
+  const { login } = await api.login(namespace, "rep", "orvanta")
+  await new PreferencesHelper().updateUserRole("user")
+  await new UserHelper().addOrUpdateUserData({
+    namespace,
+    user_id: login.userId,
+    access_token: login.accessToken,
+    refresh_token: login.refreshToken,
+    exp: login.exp,
+  })
+  return { api, userId: login.userId, token: login.accessToken }
+}

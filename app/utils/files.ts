@@ -1,0 +1,14 @@
+import { files } from "../platform/files"
+
+/** The content of a local file as base64 text. A file that can't be read is an error. */
+export const imageToBase64 = (path: string) => files.readAsBase64(path)
+
+/** Keeps a picture among the application's own files and answers its path. A failure leaves an earlier one whole. */
+export const storeImageToLocalStorage = (address: string, name: string) =>
+  files.download(address, `${name}.jpg`)
+
+/** Deletes a file of the storage that all applications share, by its path in there. False when it stays. */
+export const removeLocalFile = async (path: string) => {
+  if (!files.sharedStorage || path.split("/").includes("..")) return false
+  return files.delete(`${files.sharedStorage}${path}`).catch(() => false)
+}

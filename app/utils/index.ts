@@ -1,0 +1,15 @@
+// One entry for screens and stores. What lies below them imports the small file that it needs: this entry reaches
+// the transport and the queue, which use small files themselves.
+export { logoutUserBecauseExpiredToken } from "../services/api/transport/expired-sign-out"
+export { formatRequestToRealm } from "../services/offline/un-synced-helper"
+export * from "./colors"
+export * from "./dates"
+export * from "./device"
+export * from "./files"
+export * from "./ids"
+export * from "./lists"
+export * from "./money"
+export * from "./text"
+export * from "./toast"
+export * from "./uploads"
+export * from "./user-data"

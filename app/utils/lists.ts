@@ -1,0 +1,38 @@
+/** The items of the second list whose `key` also occurs in the first. */
+export const crossArray = <Item extends object>(
+  first: readonly object[] | null | undefined,
+  second: readonly Item[] | null | undefined,
+  key: string,
+): Item[] => {
+  const keyOf = (item: object) => `${Reflect.get(item, key)}`
+  const known = new Set(first?.map(keyOf))
+  return second?.filter((item) => known.has(keyOf(item))) ?? []
+}
+
+type BasketLine = { variant: { variant_id: string }; qty: number; measureunit: { factor: number } }
+
+/** How much of a variant the basket holds, in the variant's base unit. */
+export const getVariantQty = (variantId: string, lines: readonly BasketLine[]) =>
+  lines
+    .filter(({ variant }) => variant.variant_id === variantId)
+    .reduce((total, { qty, measureunit }) => total + qty * measureunit.factor, 0)
+
+type Scroll = {
+  layoutMeasurement: { width: number }
+  contentOffset: { x: number }
+  contentSize: { width: number }
+}
+
+/** Whether a list that runs sideways is about to end, so that its next page is due. */
+export const isCloseToRight = ({ layoutMeasurement, contentOffset, contentSize }: Scroll) =>
+  layoutMeasurement.width + contentOffset.x >= contentSize.width - 20
+
+type Source = { source_name: string; values: readonly unknown[] }
+export type EmptySource = { sourceName: string; sourceIndex: number }
+
+/** Throws an `EmptySource` for the first source without values. */
+export const validatingRetailExecutionsAllSources = (sources: readonly Source[]) => {
+  const sourceIndex = sources.findIndex(({ values }) => values.length === 0)
+  const empty = sources[sourceIndex]
+  if (empty) throw { sourceName: empty.source_name, sourceIndex } satisfies EmptySource
+}

@@ -1,0 +1,39 @@
+import { locale } from "../platform/locale"
+
+/** A record's name in the language of the screen: records carry one for Arabic beside their own. */
+export const renderName = (name: string, localName?: string | null) => (locale.isRTL && localName) || name
+
+export const capitalize = (value: unknown) =>
+  typeof value === "string" ? value.charAt(0).toUpperCase() + value.slice(1) : ""
+
+export const searchTermInValue = (value: string, term: string) =>
+  value.toLowerCase().includes(term.trim().toLowerCase())
+
+export const checkIfArabicText = (text: string) => /[\u0600-\u06ff]/.test(text)
+
+/** The text as printed lines of so many characters; null when there is nothing to print. */
+const linesOf = (length: number) => {
+  const line = new RegExp(`.{1,${length}}`, "gu")
+  return (text: string): string[] | null => text.match(line)
+}
+export const normalSentance = linesOf(60)
+export const lowSentance = linesOf(87)
+
+/** The class of a printer's signal, from dBm: high, medium, low, unusable; "K" when it isn't known. */
+export const rssiToString = (rssi: unknown) => {
+  if (typeof rssi !== "number" || Number.isNaN(rssi)) return "K"
+  return rssi >= -50 ? "H" : rssi >= -75 ? "M" : rssi >= -85 ? "L" : "U"
+}
+
+/** What can be attached. An upload takes the first that the file's type contains, so the order matters. */
+export const allowedMediaTypes = [
+  "csv",
+  "doc",
+  "docx",
+  "images",
+  "pdf",
+  "ppt",
+  "pptx",
+  "xls",
+  "xlsx",
+] as const

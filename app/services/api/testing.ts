@@ -1,4 +1,5 @@
 import { startBackOffice } from "../../../back-office/server"
+import type { Received } from "../../../back-office/world"
 import { openTestDatabase } from "../../database/testing"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { UserHelper } from "../../helpers/user-helper"
@@ -25,4 +26,10 @@ export async function signedInPhone(namespace: string) {
     exp: login.exp,
   })
   return { api, userId: login.userId, token: login.accessToken }
+}
+
+/** A call as one line: "GET /sales/client?page=1". */
+export function requestLine({ method, path, query }: Received) {
+  const pairs = Object.entries(query).map(([key, value]) => `${key}=${value}`)
+  return `${method} ${path}${pairs.length ? "?" : ""}${pairs.join("&")}`
 }

@@ -28,7 +28,7 @@ type SignInAnswer = {
 
 /** Signing in, the signed-in account, and the representatives that an admin manages. */
 export const accountCalls = {
-  /** Goes out by itself: the transport would add the account of whoever was signed in before. */
+  /** Goes out directly: a wrong password must not renew the token of whoever was signed in before. */
   async login(
     { config }: Connection,
     namespace: string,

@@ -1,5 +1,5 @@
 import type { Api } from ".."
-import { signedInPhone, startTestOffice } from "../testing"
+import { requestLine, signedInPhone, startTestOffice } from "../testing"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
 let phone: Awaited<ReturnType<typeof signedInPhone>>
@@ -82,9 +82,7 @@ test.each<[request: string, send: (api: Api) => Promise<unknown>, more?: object]
   const world = office.world("calls")
   world.received = []
   await send(phone.api)
-  const { method, path, query } = world.received[0]!
-  const pairs = Object.entries(query).map(([key, value]) => `${key}=${value}`)
-  const address = [path, pairs.join("&")].filter(Boolean).join("?")
-  expect(`${method} ${address.replaceAll(phone.userId, "ME")}`).toBe(request)
-  expect(world.received[0]).toMatchObject(more)
+  const [received] = world.received
+  expect(requestLine(received!).replaceAll(phone.userId, "ME")).toBe(request)
+  expect(received).toMatchObject(more)
 })

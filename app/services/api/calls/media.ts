@@ -1,5 +1,5 @@
 import { env } from "../../../env"
-import { UserHelper } from "../../../helpers/user-helper"
+import { PreferencesHelper } from "../../../helpers/preferences-helper"
 import { type LocalFile, storeFile, type UploadProgress } from "../media-upload"
 import { AssignedProductMedia } from "../models/forms"
 import { MediaStorageModel, type ReceivedMedia, serializeMedia } from "../models/media"
@@ -22,7 +22,7 @@ import { sendRequest } from "../transport/http-client"
 export const mediaCalls = {
   /** Takes a picture as a data address and answers where it can be seen. */
   uploadImage: (_api: Connection, image: string) =>
-    uploadPicture(image, async () => (await new UserHelper().getUser()).namespace ?? ""),
+    uploadPicture(image, () => new PreferencesHelper().getAdapterUser("namespace")),
 
   /** Pictures of store checks of all companies lie under one namespace. */
   uploadImageToAmmazonS3: (_api: Connection, image: string) =>
@@ -67,7 +67,7 @@ export const mediaCalls = {
 }
 
 /** The media service stands for itself: it gets neither the token nor the header set. */
-async function uploadPicture(image: string, namespace: () => string | Promise<string>) {
+async function uploadPicture(image: string, namespace: () => string | Promise<string | null | undefined>) {
   try {
     const response = await sendRequest({
       method: "post",
@@ -75,7 +75,7 @@ async function uploadPicture(image: string, namespace: () => string | Promise<st
       data: { image },
       headers: {
         accept: "application/json",
-        "x-name-space": await namespace(),
+        "x-name-space": (await namespace()) ?? undefined,
         "x-api-version": API_VERSION,
       },
       timeout: 130_000,

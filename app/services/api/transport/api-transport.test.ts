@@ -1,4 +1,5 @@
 import { database } from "../../../database/records"
+import { AdminHelper } from "../../../helpers/admin-helper"
 import { PreferencesHelper } from "../../../helpers/preferences-helper"
 import { UserHelper } from "../../../helpers/user-helper"
 import { restartApp } from "../../../platform/restart"
@@ -40,6 +41,18 @@ test("20 requests at once with a token that is about to expire renew it once, an
   expect(sent).toHaveLength(20)
   expect(new Set(sent.map(({ headers }) => headers.authorization)).size).toBe(1)
   expect(sent[0]!.headers.authorization).not.toBe(token)
+})
+
+test("an admin's token is renewed as an admin's, in the admin's record", async () => {
+  const { api, world } = await start("admins")
+  const { adminData } = await api.loginAsAdmin("admins", "admin@demo.example", "orvanta")
+  await new PreferencesHelper().updateUserRole("admin")
+  await new AdminHelper().addOrUpdateAdminData({ ...adminData, namespace: "admins", exp: 5 })
+
+  expect((await api.getCurrentAdminById()).kind).toBe("ok")
+  expect(world.calls("GET /sales/authenticate").at(-1)!.headers["user-platform"]).toBe("android-admin")
+  expect((await new AdminHelper().getAdmin()).exp).toBeGreaterThan(Date.now())
+  expect((await new UserHelper().getUser()).user_id).toBeTruthy()
 })
 
 test("after a 401 the write goes out once more with a new token, and only its second answer counts", async () => {

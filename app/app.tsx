@@ -1,7 +1,105 @@
-import { Text, View } from "react-native"
+import { hideAsync } from "expo-splash-screen"
+import { lazy, Suspense, useEffect, useState } from "react"
+import { StatusBar } from "react-native"
+import { AppFrame } from "./components/app-frame"
+import { LocationMonitoring } from "./components/location-monitoring"
+import { NetworkInfo } from "./components/network-info"
+import { PermissionsMonitor } from "./components/permissions-monitor"
+import { SplashScreen } from "./components/splash-screen"
+import { constants } from "./constants"
+import { DB } from "./database"
+import { env } from "./env"
+import { languageChosen, translate } from "./i18n"
+import { type RootStore, RootStoreProvider, setupRootStore, startStores } from "./models"
+import { AppNavigator, canExit, keepPlace, navigate, readPlace, useBackButtonHandler } from "./navigation"
+import { reportError } from "./platform/crash-reporter"
+import { notifications } from "./platform/notifications"
+import { push } from "./platform/push"
+import { updates } from "./platform/updates"
+import { showAlert } from "./utils/toast"
 
-export const App = () => (
-  <View style={{ flex: 1, alignItems: "center", justifyContent: "center" }}>
-    <Text>Orvanta</Text>
-  </View>
-)
+const GalleryScreen = lazy(() => import("./screens/gallery"))
+const showsGallery =
+  env.mode === "DEV" && typeof location !== "undefined" && new URLSearchParams(location.search).has("gallery")
+
+/** Everything that the first screen needs, and nothing more. */
+const prepare = async () => {
+  await Promise.all([DB.open(), languageChosen])
+  const [rootStore, initialState] = await Promise.all([setupRootStore(), readPlace()])
+  return { rootStore, initialState }
+}
+
+export const App = () => {
+  const [prepared, setPrepared] = useState<Awaited<ReturnType<typeof prepare>>>()
+  useBackButtonHandler(canExit)
+
+  useEffect(() => {
+    push.start(constants.ONE_SIGNAL_ID)
+    notifications.createChannel().catch(() => {})
+    prepare()
+      .then(setPrepared, (error) => reportError("starting the application", error))
+      .finally(() => hideAsync().catch(() => {}))
+    if (env.mode === "PROD") void offerUpdate()
+  }, [])
+
+  useEffect(() => {
+    if (!prepared) return
+    startStores(prepared.rootStore)
+    return push.onOpened((data) => void openDocument(prepared.rootStore, data))
+  }, [prepared])
+
+  return (
+    <AppFrame>
+      <StatusBar hidden />
+      {showsGallery ? (
+        <Suspense>
+          <GalleryScreen />
+        </Suspense>
+      ) : prepared ? (
+        <RootStoreProvider value={prepared.rootStore}>
+          <NetworkInfo />
+          <LocationMonitoring />
+          <PermissionsMonitor />
+          <AppNavigator
+            initialState={prepared.initialState}
+            onStateChange={(state) => void keepPlace(state)}
+          />
+        </RootStoreProvider>
+      ) : (
+        <SplashScreen />
+      )}
+    </AppFrame>
+  )
+}
+
+/** Whoever can't be asked now is asked at the next start. */
+const offerUpdate = async () => {
+  if (!(await updates.isAvailable().catch(() => false))) return
+  showAlert({
+    title: translate("common.updateAvailable"),
+    buttons: [
+      { text: translate("common.update"), onPress: () => updates.install().catch(() => {}) },
+      { text: translate("common.cancel"), style: "cancel" },
+    ],
+    cancelable: true,
+  })
+}
+
+/** Shows what a tapped push notification is about. What can't be had leaves everybody where they are. */
+const openDocument = async (
+  { serviceStore }: RootStore,
+  { document_type, document_id }: Record<string, unknown>,
+) => {
+  try {
+    if (document_type === "workorder") {
+      await serviceStore.getWorkOrderById(document_id)
+      navigate("workOrderDetailsScreen")
+    } else if (document_type === "workorder-request") {
+      await serviceStore.getAndSaveWorkOrderRequest(document_id)
+      await serviceStore.getWorkRequestById(document_id)
+      navigate("workRequestDetailsScreen")
+    }
+  } catch (error) {
+    reportError("opening what a notification is about", error)
+  }
+}

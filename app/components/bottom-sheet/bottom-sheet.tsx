@@ -103,7 +103,6 @@ export const BottomSheet = ({
     <ActionSheet
       ref={panel}
       gestureEnabled={gestureEnabled}
-      enableGesturesInScrollView={false}
       containerStyle={containerStyle as ViewStyle}
       indicatorStyle={{ width: 48, backgroundColor: indicatorColor }}
       defaultOverlayOpacity={0.4}

@@ -1,6 +1,8 @@
-import type { ReactNode } from "react"
-import Svg, { Circle, G, Line, Path, Rect, type SvgProps } from "react-native-svg"
+import type { ComponentProps, ReactNode } from "react"
+import Svg, { Circle, G, Line, Path, Rect } from "react-native-svg"
 import { tailwindPalette } from "../../theme"
+
+type SvgProps = ComponentProps<typeof Svg>
 
 const { 200: light, 300: middle, 400: dark } = tailwindPalette.gray
 

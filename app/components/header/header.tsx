@@ -17,7 +17,7 @@ export const Header = ({ title, headerRightText, headerRightPress, navigation, c
   const tint = color ? { color } : undefined
   return (
     <View style={styles.row}>
-      <Pressable role="button" style={styles.side} onPress={() => navigation?.goBack()}>
+      <Pressable role="button" hitSlop={8} style={styles.side} onPress={() => navigation?.goBack()}>
         <Icon type="Feather" name={isRTL() ? "chevron-right" : "chevron-left"} size={33} color={color} />
         <Text tx="common.back" style={[styles.text, tint]} numberOfLines={1} />
       </Pressable>

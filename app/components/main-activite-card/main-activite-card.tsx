@@ -1,6 +1,7 @@
 import { memo } from "react"
-import { Linking, Pressable, StyleSheet, View } from "react-native"
+import { Pressable, StyleSheet, View } from "react-native"
 import { isRTL } from "../../i18n"
+import { links } from "../../platform/links"
 import { color, typography } from "../../theme"
 import { Icon, type IconType } from "../icon"
 import { Text } from "../text"
@@ -44,7 +45,7 @@ export const MainActiviteCard = memo(function MainActiviteCard({
   badgeNumber = 0,
 }: MainActiviteCardProps) {
   const specialActions: Record<string, () => unknown> = {
-    call: () => Linking.openURL(`tel:${description}`),
+    call: () => links.dial(description ?? ""),
     form: () => navigation?.("formHistoryScreen", { isClient: true }),
     productLines: () => onPressItem?.(),
   }

@@ -55,6 +55,8 @@ const styles = StyleSheet.create({
     flexDirection: "row",
     alignItems: "center",
     height: 40,
+    // It grows along a row, not down a column.
+    maxHeight: 40,
     marginVertical: 8,
     paddingStart: 8,
     borderWidth: 0.9,

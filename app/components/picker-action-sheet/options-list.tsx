@@ -1,0 +1,186 @@
+import { memo, useCallback, useDeferredValue, useMemo, useRef, useState } from "react"
+import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { isRTL, translate } from "../../i18n"
+import { color, typography } from "../../theme"
+import { SheetFlatList } from "../bottom-sheet"
+import { Icon } from "../icon"
+import { RadioButton } from "../radio-button"
+import { Text, TextInput } from "../text"
+import { matchesSearch, optionLabel, type PickerOption, toggledSelection } from "./options"
+
+export type OptionsListProps<Option extends PickerOption> = {
+  options?: Option[]
+  isMultiSelect?: boolean
+  /** The kind of the options. A list of the kind "chain" asks for further pages. */
+  title: string
+  hasPages?: boolean
+  getPage?: (page: number) => void
+  isLoading?: boolean
+  /** Of the marks, the cursor and the button. */
+  color: string
+  submitBtn: (selection: Option[]) => void
+}
+
+const rowHeight = 56
+
+/** A searchable list of options, for one choice or several. */
+export const OptionsList = memo(function OptionsList<Option extends PickerOption>({
+  options = [],
+  isMultiSelect = false,
+  title,
+  hasPages,
+  getPage,
+  isLoading,
+  color: accent,
+  submitBtn,
+}: OptionsListProps<Option>) {
+  const [selection, setSelection] = useState(() => options.filter((option) => option.is_selected))
+  const [search, setSearch] = useState("")
+  const page = useRef(1)
+
+  // The field shows each key at once; a long list follows when there is time.
+  const wanted = useDeferredValue(search)
+  const shown = useMemo(
+    () => (wanted ? options.filter((option) => matchesSearch(option, wanted.toLowerCase())) : options),
+    [options, wanted],
+  )
+  const selectedIds = useMemo(() => new Set(selection.map(({ _id }) => _id)), [selection])
+  const toggle = useCallback(
+    (option: Option) => setSelection((current) => toggledSelection(current, option, isMultiSelect)),
+    [isMultiSelect],
+  )
+
+  const getNextPage = () => {
+    if (title === "chain" && options.length) getPage?.(page.current++)
+  }
+
+  return (
+    <View style={styles.list}>
+      <View style={styles.header}>
+        <Text role="heading" style={styles.title}>
+          {translate(`clientDetails.${title}`, { defaultValue: title })}
+        </Text>
+        <TextInput
+          role="searchbox"
+          aria-label={translate("common.search")}
+          placeholder={translate("common.search")}
+          placeholderTextColor={color.palette.grey_500}
+          selectionColor={accent}
+          autoCorrect={false}
+          autoCapitalize="none"
+          onChangeText={setSearch}
+          style={styles.search}
+        />
+        <View style={styles.glass}>
+          <Icon name="search" size={24} color={accent} />
+        </View>
+      </View>
+      <SheetFlatList
+        style={styles.list}
+        data={shown}
+        keyExtractor={(option, index) => `${option._id}${index}`}
+        renderItem={({ item }) => (
+          <OptionRow option={item} isSelected={selectedIds.has(item._id)} color={accent} onToggle={toggle} />
+        )}
+        getItemLayout={(_, index) => ({ length: rowHeight, offset: rowHeight * index, index })}
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        nestedScrollEnabled
+        onEndReachedThreshold={1}
+        onEndReached={getNextPage}
+        ListFooterComponent={
+          <View style={styles.footer}>{hasPages && isLoading && <ActivityIndicator color={accent} />}</View>
+        }
+      />
+      <View style={styles.bar}>
+        <Pressable
+          role="button"
+          onPress={() => submitBtn(selection)}
+          style={[styles.submit, { backgroundColor: accent }]}
+        >
+          <Text tx="common.submit" style={styles.submitText} />
+        </Pressable>
+      </View>
+    </View>
+  )
+}) as <Option extends PickerOption>(props: OptionsListProps<Option>) => React.ReactNode
+
+type OptionRowProps<Option> = {
+  option: Option
+  isSelected: boolean
+  color: string
+  onToggle: (option: Option) => void
+}
+
+const OptionRow = memo(function OptionRow<Option extends PickerOption>({
+  option,
+  isSelected,
+  color: accent,
+  onToggle,
+}: OptionRowProps<Option>) {
+  const label = optionLabel(option, isRTL())
+  return (
+    <View style={styles.row}>
+      <Text style={styles.label} numberOfLines={2}>
+        {label}
+      </Text>
+      <RadioButton
+        selected={isSelected}
+        color={accent}
+        label={label}
+        onPressIn={() => onToggle(option)}
+        style={styles.mark}
+      />
+    </View>
+  )
+}) as <Option extends PickerOption>(props: OptionRowProps<Option>) => React.ReactNode
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  header: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 8,
+    height: 50,
+    paddingStart: 16,
+    backgroundColor: color.lightGray,
+  },
+  title: { fontFamily: typography.thin, fontSize: 16 },
+  search: {
+    flex: 1,
+    height: 32,
+    paddingVertical: 0,
+    paddingHorizontal: 10,
+    borderRadius: 8,
+    backgroundColor: color.light,
+    fontFamily: typography.thin,
+  },
+  glass: { width: 40, height: 40, alignItems: "center", justifyContent: "center" },
+  row: {
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "space-between",
+    height: rowHeight,
+    paddingStart: 16,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderColor: color.line,
+  },
+  label: { maxWidth: "68%", fontFamily: typography.thin, fontSize: 14, lineHeight: 20 },
+  // The whole end of the row is the target.
+  mark: { width: "30%", height: rowHeight, paddingEnd: "2%" },
+  footer: { height: 64, alignItems: "center", justifyContent: "center" },
+  bar: {
+    alignItems: "center",
+    justifyContent: "center",
+    paddingVertical: 12,
+    backgroundColor: color.background,
+  },
+  submit: {
+    width: 300,
+    height: 48,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: 30,
+  },
+  submitText: { fontFamily: typography.thin, fontSize: 16, color: color.light },
+})

@@ -1,0 +1,30 @@
+import { capitalize } from "../../utils/text"
+
+export type PickerOption = {
+  _id: string
+  name?: string | null
+  local_name?: string | null
+  /** Names an option that has no other name. An option that carries it is searched by it alone. */
+  tag?: string | null
+  is_selected?: boolean
+}
+
+export const optionLabel = ({ name, local_name, tag }: PickerOption, isRTL: boolean) =>
+  capitalize((isRTL && local_name) || name || tag || "")
+
+export const matchesSearch = (option: PickerOption, lowerCased: string) =>
+  ("tag" in option ? [option.tag] : [option.name, option.local_name]).some((text) =>
+    text?.toLowerCase().includes(lowerCased),
+  )
+
+/** The selection after a tap on an option. With a single choice, a second tap clears it. */
+export const toggledSelection = <Option extends PickerOption>(
+  selection: Option[],
+  option: Option,
+  isMultiSelect: boolean,
+) => {
+  const others = selection.filter(({ _id }) => _id !== option._id)
+  const wasSelected = others.length < selection.length
+  if (wasSelected) return isMultiSelect ? others : []
+  return [...(isMultiSelect ? selection : []), { ...option, is_selected: true }]
+}

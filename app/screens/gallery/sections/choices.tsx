@@ -1,0 +1,149 @@
+import { useRef, useState } from "react"
+import { ActionSheet } from "../../../components/action-sheet"
+import {
+  BottomSheet,
+  type SheetHandle,
+  SheetManager,
+  SheetScrollView,
+} from "../../../components/bottom-sheet"
+import { PickerActionSheet } from "../../../components/picker-action-sheet"
+import { SingleListSelect } from "../../../components/single-list-select"
+import { TagListItem } from "../../../components/tag-list-item"
+import { Text } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { color } from "../../../theme"
+import { showToast } from "../../../utils/toast"
+import { DemoButton } from "../demo-button"
+import { both, type Section } from "../section"
+
+const clients = Array.from({ length: 5000 }, (_, index) => ({
+  _id: `${index}`,
+  name: `Client ${index + 1}`,
+  local_name: `عميل ${index + 1}`,
+  is_selected: index === 2,
+}))
+
+const PickerDemo = ({ isMultiSelect }: { isMultiSelect: boolean }) => {
+  const sheet = useRef<SheetHandle>(null)
+  const [chosen, setChosen] = useState("")
+  return (
+    <>
+      <DemoButton
+        title={isMultiSelect ? "Several of 5,000" : "One of 5,000"}
+        onPress={() => sheet.current?.show()}
+      />
+      <Text testID="chosen">{chosen}</Text>
+      <PickerActionSheet
+        actionSheetRef={sheet}
+        options={clients}
+        isMultiSelect={isMultiSelect}
+        title="client"
+        color={color.primary}
+        submitBtn={(selection) => {
+          setChosen(selection.map(({ name }) => name).join(", "))
+          void sheet.current?.hide()
+        }}
+      />
+    </>
+  )
+}
+
+const SheetDemo = () => (
+  <>
+    <DemoButton title="Sheet by its id" onPress={() => SheetManager.show("gallery")} />
+    <BottomSheet
+      id="gallery"
+      gestureEnabled
+      bounceOnOpen
+      containerStyle={{ height: "50%" }}
+      onClose={() => showToast("closed", null, 1000, "info")}
+    >
+      <SheetScrollView contentContainerStyle={{ padding: 16, gap: 16 }}>
+        {clients.slice(0, 40).map(({ _id, name, local_name }) => (
+          <Text key={_id}>{both(name, local_name)}</Text>
+        ))}
+      </SheetScrollView>
+    </BottomSheet>
+  </>
+)
+
+const ActionSheetDemo = () => {
+  const sheet = useRef<Pick<SheetHandle, "show">>(null)
+  const options = [both("Call", "اتصال"), both("Directions", "الاتجاهات"), translate("common.cancel")]
+  return (
+    <>
+      <DemoButton title="Actions" onPress={() => sheet.current?.show()} />
+      <ActionSheet
+        actionSheetRef={sheet}
+        title={both("Al-Nour Market", "سوق النور")}
+        options={options}
+        cancelButtonIndex={2}
+        destructiveButtonIndex={2}
+        onPress={(index) => showToast(options[index] ?? "", null, 1000, "info")}
+      />
+    </>
+  )
+}
+
+const feedback = [
+  both("Order taken", "تم أخذ الطلب"),
+  both("Owner absent", "المالك غائب"),
+  both("Closed", "مغلق"),
+]
+
+const SingleChoiceDemo = ({ labels }: { labels: string[] }) => {
+  const [isOpen, setIsOpen] = useState(false)
+  return (
+    <>
+      <DemoButton title={labels.length ? "One of a few" : "Without rows"} onPress={() => setIsOpen(true)} />
+      <SingleListSelect
+        isVisible={isOpen}
+        title={both("Select visit feedback option", "اختر نتيجة الزيارة")}
+        data={labels.map((label, _id) => ({ _id, label }))}
+        id="_id"
+        name="label"
+        hideCancel
+        closeModal={() => setIsOpen(false)}
+        handleSubmit={({ label }) => showToast(label, null, 1000, "success")}
+      />
+    </>
+  )
+}
+
+const TagsDemo = () => {
+  const [checked, setChecked] = useState<string[]>([])
+  return feedback.map((title) => (
+    <TagListItem
+      key={title}
+      title={title}
+      isChecked={checked.includes(title)}
+      handlePressItem={() =>
+        setChecked(checked.includes(title) ? checked.filter((other) => other !== title) : [...checked, title])
+      }
+    />
+  ))
+}
+
+export const choiceSections: Section[] = [
+  {
+    title: "Picker",
+    Demo: () => (
+      <>
+        <PickerDemo isMultiSelect={false} />
+        <PickerDemo isMultiSelect />
+      </>
+    ),
+  },
+  { title: "Bottom sheet", Demo: SheetDemo },
+  { title: "Action sheet", Demo: ActionSheetDemo },
+  {
+    title: "Single choice",
+    Demo: () => (
+      <>
+        <SingleChoiceDemo labels={feedback} />
+        <SingleChoiceDemo labels={[]} />
+      </>
+    ),
+  },
+  { title: "Tag rows", Demo: TagsDemo },
+]

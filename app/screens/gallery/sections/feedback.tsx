@@ -1,0 +1,156 @@
+import { useState } from "react"
+import { ActivityIndicator, Image, RefreshControl, View } from "react-native"
+import { BlockUiOverlay } from "../../../components/block-ui-overlay"
+import {
+  EmptyAssetIcon,
+  EmptyCommentsIcon,
+  EmptyLocationIcon,
+  EmptyWorkOrderIcon,
+  EmptyWorkRequestIcon,
+} from "../../../components/empty-states"
+import { images } from "../../../components/images"
+import { Loading } from "../../../components/loading"
+import { ModalAlert } from "../../../components/modal-alert"
+import { NoData } from "../../../components/no-data"
+import { Text } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { color, palette } from "../../../theme"
+import { showAlert, showToast, type ToastType } from "../../../utils/toast"
+import { DemoButton } from "../demo-button"
+import { both, type Section } from "../section"
+
+const toasts: Record<ToastType, string> = {
+  success: both("Invoice saved", "تم حفظ الفاتورة"),
+  danger: both("The printer doesn't answer", "الطابعة لا تستجيب"),
+  info: both("Three requests are waiting", "ثلاثة طلبات في الانتظار"),
+  warning: both("You are 240 m away from the client. ", "أنت على بعد 240 مترًا من العميل. ").repeat(4),
+}
+
+const LoadingDemo = () => {
+  const [isSending, setIsSending] = useState(false)
+  return (
+    <View style={{ height: 500 }}>
+      <DemoButton
+        title="Loading for 2 seconds"
+        onPress={() => {
+          setIsSending(true)
+          setTimeout(() => setIsSending(false), 2000)
+        }}
+      />
+      <Loading modalVisible={isSending} />
+    </View>
+  )
+}
+
+const ProgressDemo = () => {
+  const [shown, setShown] = useState<"progress" | "error">()
+  const isError = shown === "error"
+  return (
+    <>
+      <DemoButton title="Progress, then error" onPress={() => setShown("progress")} />
+      <ModalAlert
+        isVisible={!!shown}
+        backdropOpacity={0.7}
+        onBackdropPress={() => setShown(isError ? undefined : "error")}
+        showTitle
+        title={both("Syncing", "مزامنة")}
+        isError={isError}
+        message={
+          isError ? both("No answer from the server", "لا رد من الخادم") : both("Clients...", "العملاء...")
+        }
+        messageFontColor={palette.cinnabar}
+        progressCount="1200/50000"
+        btnTitle={translate("common.close")}
+      />
+    </>
+  )
+}
+
+export const feedbackSections: Section[] = [
+  {
+    title: "Toasts",
+    Demo: () => (
+      <>
+        {(Object.keys(toasts) as ToastType[]).map((type) => (
+          <DemoButton key={type} title={type} onPress={() => showToast(toasts[type], null, 3000, type)} />
+        ))}
+      </>
+    ),
+  },
+  {
+    title: "Alerts",
+    Demo: () => (
+      <DemoButton
+        title="Ask"
+        onPress={() =>
+          showAlert({
+            message: both("End the visit?", "إنهاء الزيارة؟"),
+            buttons: [
+              { text: translate("common.cancel"), style: "cancel" },
+              {
+                text: translate("common.confirm"),
+                onPress: () => showToast("confirmed", null, 1000, "success"),
+              },
+            ],
+            cancelable: true,
+          })
+        }
+      />
+    ),
+  },
+  { title: "Loading", Demo: LoadingDemo },
+  { title: "Progress dialog", Demo: ProgressDemo },
+  {
+    title: "Empty states",
+    Demo: () => (
+      <>
+        <View style={{ height: 120 }}>
+          <NoData refreshControl={<RefreshControl refreshing={false} />} />
+        </View>
+        <View style={{ height: 260 }}>
+          <NoData withImage noDataText={both("No clients", "لا يوجد عملاء")} />
+        </View>
+      </>
+    ),
+  },
+  {
+    title: "Drawings for empty lists",
+    Demo: () => (
+      <View style={{ flexDirection: "row", flexWrap: "wrap", gap: 24 }}>
+        <EmptyWorkRequestIcon />
+        <EmptyAssetIcon />
+        <EmptyLocationIcon />
+        <EmptyCommentsIcon />
+        <EmptyWorkOrderIcon />
+      </View>
+    ),
+  },
+  {
+    title: "Pictures",
+    Demo: () => (
+      <View style={{ flexDirection: "row", flexWrap: "wrap", gap: 12 }}>
+        {Object.entries(images).map(([name, source]) => (
+          <View key={name} style={{ alignItems: "center" }}>
+            <Image source={source} style={{ width: 100, height: 100 }} resizeMode="contain" />
+            <Text preset="secondary">{name}</Text>
+          </View>
+        ))}
+      </View>
+    ),
+  },
+  {
+    title: "Blocking overlay",
+    Demo: () => (
+      <>
+        {(["default", "dark", "light"] as const).map((preset) => (
+          <View key={preset} style={{ height: 100 }}>
+            <DemoButton title="Can't be pressed" onPress={() => showToast("pressed", null, 1000, "danger")} />
+            <BlockUiOverlay preset={preset} style={{ alignItems: "center", justifyContent: "center" }}>
+              <ActivityIndicator size="large" color={color.primary} />
+            </BlockUiOverlay>
+          </View>
+        ))}
+      </>
+    ),
+  },
+]

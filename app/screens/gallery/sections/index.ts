@@ -1,0 +1,17 @@
+import type { Section } from "../section"
+import { cardSections } from "./cards"
+import { choiceSections } from "./choices"
+import { feedbackSections } from "./feedback"
+import { inputSections } from "./inputs"
+import { textSections } from "./texts"
+import { themeSections } from "./theme"
+
+/** A new component adds its row to one of these tables. */
+export const sections: Section[] = [
+  ...themeSections,
+  ...textSections,
+  ...feedbackSections,
+  ...inputSections,
+  ...choiceSections,
+  ...cardSections,
+]

@@ -1,0 +1,100 @@
+import { useState } from "react"
+import { View } from "react-native"
+import { DateTimePicker } from "../../../components/date-time-picker"
+import { DelayedInput } from "../../../components/delayed-input"
+import { RadioButton } from "../../../components/radio-button"
+import { Text } from "../../../components/text"
+import { TextInput } from "../../../components/text-input"
+import { TextInputSearch } from "../../../components/text-input-search"
+import { translate } from "../../../i18n"
+import { color, palette } from "../../../theme"
+import { DemoButton } from "../demo-button"
+import { both, type Section } from "../section"
+
+const FieldsDemo = () => {
+  const [values, setValues] = useState({ user: "", password: "secret" })
+  return (
+    <>
+      <TextInput
+        label={both("Username", "اسم المستخدم")}
+        iconName="user-alt"
+        iconType="FontAwesome5"
+        value={values.user}
+        onChangeText={(user) => setValues({ ...values, user })}
+      />
+      <TextInput
+        label={both("Password", "كلمة المرور")}
+        iconName="key"
+        iconType="FontAwesome5"
+        secureTextEntry
+        border="#c0392b"
+        value={values.password}
+        onChangeText={(password) => setValues({ ...values, password })}
+      />
+    </>
+  )
+}
+
+const SearchDemo = () => {
+  const [value, setValue] = useState("")
+  const [reported, setReported] = useState<string[]>([])
+  return (
+    <>
+      <View style={{ flexDirection: "row" }}>
+        <TextInputSearch placeholder={translate("common.search")} value={value} onChangeText={setValue} />
+      </View>
+      <DelayedInput
+        placeholder={both("Search after a pause", "بحث بعد توقف")}
+        minLength={1}
+        delayTimeout={500}
+        onChangeText={(text) => setReported([...reported, text])}
+      />
+      <Text testID="reported">{JSON.stringify(reported)}</Text>
+    </>
+  )
+}
+
+const RadioDemo = () => {
+  const [selected, setSelected] = useState(0)
+  return (
+    <View style={{ flexDirection: "row" }}>
+      {[color.primary, palette.shamrock, palette.eminence].map((tint, index) => (
+        <RadioButton
+          key={tint}
+          color={tint}
+          selected={selected === index}
+          onPressIn={() => setSelected(index)}
+          label={`${index + 1}`}
+        />
+      ))}
+    </View>
+  )
+}
+
+const DatesDemo = () => {
+  const [date, setDate] = useState<Date>()
+  const [isOpen, setIsOpen] = useState(false)
+  return (
+    <>
+      <DateTimePicker date={date} onConfirm={setDate} closeAfterConfirm minimumDate={new Date()} />
+      <DateTimePicker disabled showCalendarText={both("Disabled", "معطّل")} onConfirm={setDate} />
+      <DemoButton title="Dark dialog, without a field" onPress={() => setIsOpen(true)} />
+      <DateTimePicker
+        usePickerOnly
+        isDarkModeEnabled
+        showDatePicker={isOpen}
+        hidePicker={() => setIsOpen(false)}
+        date={date}
+        onConfirm={setDate}
+        closeAfterConfirm
+      />
+    </>
+  )
+}
+
+export const inputSections: Section[] = [
+  { title: "Fields", Demo: FieldsDemo },
+  { title: "Search fields", Demo: SearchDemo },
+  { title: "Radio button", Demo: RadioDemo },
+  { title: "Dates", Demo: DatesDemo },
+]

@@ -74,6 +74,7 @@ export const TextInput = memo(function TextInput({
       <Icon name={iconName} type={iconType} size={18} color={color.grayChateau} />
       <PlainTextInput
         {...handedOn}
+        allowFontScaling
         ref={reference ?? getRef}
         aria-label={label}
         placeholder={label}

@@ -76,7 +76,7 @@ async function serve(request: IncomingMessage, response: ServerResponse, world: 
     query: Object.fromEntries(
       [...url.searchParams.keys()].map((key) => [key, url.searchParams.getAll(key).join(",")]),
     ),
-    headers: request.headers,
+    headers: readHeaders(request),
     body: record(parse(bytes)),
     bytes,
   }
@@ -150,6 +150,12 @@ function findRoute(method: string, url: URL) {
   const params = named.filter(([part]) => part.startsWith(":")).map(([part, value]) => [part.slice(1), value])
   return { route: found.route, params: Object.fromEntries(params) as Record<string, string> }
 }
+
+/** Names in headers are written in UTF-8, which Node takes for single characters. */
+const readHeaders = ({ headers }: IncomingMessage) =>
+  Object.fromEntries(
+    Object.entries(headers).map(([name, value]) => [name, Buffer.from(text(value), "latin1").toString()]),
+  )
 
 /** The application in a browser comes from another address and sends many headers of its own. */
 function allowBrowser({ headers }: IncomingMessage, response: ServerResponse) {

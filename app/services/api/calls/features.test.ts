@@ -117,12 +117,12 @@ test.each<[request: string, send: (api: Api) => Promise<unknown>, answer?: unkno
     "POST /main/api/v2/activity/note/comment/ID",
     (api) =>
       api.postNewComment(
-        { comment: "Well done", time: 5, userId: "a1", userName: "huda", userType: "admin", name: "Huda" },
+        { comment: "Well done", time: 5, userId: "a1", userName: "huda", userType: "admin", name: "هدى" },
         { activityId: seeded("activities"), activityType: "note" },
       ),
     { ...ok, comment: { id: expect.any(String), comment: "Well done", userName: "huda" } },
     {
-      headers: { username: "Huda" },
+      headers: { username: "هدى" },
       body: { comment: "Well done", time: 5, user_id: "a1", user_name: "huda", user_type: "admin" },
     },
   ],

@@ -100,10 +100,23 @@ function parsed(text: string): unknown {
 
 const headersOf = (data: string | undefined, headers: HttpRequest["headers"]) =>
   Object.fromEntries(
-    Object.entries({ "Content-Type": data && "application/json", ...headers }).filter(
-      (entry): entry is [string, string] => entry[1] !== undefined,
+    Object.entries({ "Content-Type": data && "application/json", ...headers }).flatMap(([name, value]) =>
+      value === undefined ? [] : [[name, headerValue(value)]],
     ),
   )
+
+/** Names are in Arabic too. A phone writes them as UTF-8 itself; a browser wants to be given the bytes. */
+const headerValue = (value: string) =>
+  takesBytesOnly ? String.fromCharCode(...new TextEncoder().encode(value)) : value
+
+const takesBytesOnly = (() => {
+  try {
+    new Headers({ name: "هدى" })
+    return false
+  } catch {
+    return true
+  }
+})()
 
 /** Adds a query behind the one that the address may already have. */
 export function withQuery(url: string, query: Query = {}) {

@@ -543,3 +543,7 @@ test("the timeline begins with the latest day", async () => {
   expect(times).toEqual([...times].sort((one, other) => other - one))
   expect(days.every(({ date, activities }) => activities.every((visit) => visit.date === date))).toBe(true)
 })
+
+test("the minutes between two moments leave out whole hours", () => {
+  expect(phone.api._getDuration(0, 3_600_000 + 25 * 60_000)).toBe("25")
+})

@@ -1,7 +1,17 @@
 import { UserHelper } from "../../../helpers/user-helper"
 import { generateUUID } from "../../../utils/ids"
 import { Form, FormDetails, FormResult, Reminder } from "../models/forms"
-import { type ActivityType, Comment, VisitTimeline } from "../models/timeline"
+import {
+  _detectFormItemState,
+  _getActivites,
+  _getAndFormatFormResults,
+  _getComments,
+  _getDuration,
+  _pushActivites,
+  type ActivityType,
+  Comment,
+  VisitTimeline,
+} from "../models/timeline"
 import {
   badData,
   type Connection,
@@ -46,6 +56,12 @@ async function visitsOf() {
   if (!permissions) throw new Error("There is no representative")
   return permissions.repCanAccessSharedHistory ? undefined : asText([user_id])
 }
+
+/** Work on records that were received, offered by the `Api` beside its calls. */
+const offline =
+  <Args extends unknown[], Result>(work: (...args: Args) => Result) =>
+  (_api: Connection, ...args: Args) =>
+    work(...args)
 
 type NewComment = Pick<Comment, "comment" | "time" | "userId" | "userName" | "userType"> & { name?: string }
 
@@ -218,4 +234,11 @@ export const timelineCalls = {
     answer: (body: object) => body,
     onError: rethrowWrapped,
   }),
+
+  _getDuration: offline(_getDuration),
+  _detectFormItemState: offline(_detectFormItemState),
+  _getAndFormatFormResults: offline(_getAndFormatFormResults),
+  _pushActivites: offline(_pushActivites),
+  _getActivites: offline(_getActivites),
+  _getComments: offline(_getComments),
 }

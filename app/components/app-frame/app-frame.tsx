@@ -2,7 +2,7 @@ import { useFonts } from "expo-font"
 import type { ReactNode } from "react"
 import { View } from "react-native"
 import { GestureHandlerRootView } from "react-native-gesture-handler"
-import { SafeAreaProvider } from "react-native-safe-area-context"
+import { initialWindowMetrics, SafeAreaProvider } from "react-native-safe-area-context"
 import { typefaces } from "../../theme"
 import { iconFonts } from "../icon"
 import { direction } from "../text/direction"
@@ -17,7 +17,7 @@ export const AppFrame = ({ children }: { children: ReactNode }) => {
   if (!isLoaded && !error) return null
   return (
     <GestureHandlerRootView style={{ flex: 1 }}>
-      <SafeAreaProvider>
+      <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         <View style={{ flex: 1 }} {...direction()}>
           {children}
           <ToastHost />

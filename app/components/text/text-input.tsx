@@ -7,6 +7,7 @@ import { direction } from "./direction"
 /** The plain text field: typeface and writing direction. The look of its box is its owner's. */
 export const TextInput = ({ style, ...rest }: TextInputProps & { ref?: Ref<PlatformTextInput> }) => (
   <PlatformTextInput
+    allowFontScaling={false}
     {...direction()}
     {...rest}
     style={[

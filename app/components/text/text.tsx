@@ -26,7 +26,11 @@ export const Text = ({ preset = "default", tx, text, children, style, maxLength,
   const content = (tx && translate(tx)) || text || children
   const isTooLong = maxLength && typeof content === "string" && content.length > maxLength
   return (
-    <PlatformText {...rest} style={textStyle([presets[preset] ?? presets.default, style])}>
+    <PlatformText
+      allowFontScaling={false}
+      {...rest}
+      style={textStyle([presets[preset] ?? presets.default, style])}
+    >
       {isTooLong ? `${content.slice(0, maxLength)}...` : content}
     </PlatformText>
   )

@@ -1,5 +1,8 @@
 import { flow, toGenerator, types } from "mobx-state-tree"
+import { reportError } from "../../platform/crash-reporter"
+import { watchReachability } from "../../platform/reachability"
 import { storage } from "../../platform/storage"
+import { ApiTransport } from "../../services/api/transport/api-transport"
 import { withEnvironment } from "../extensions/with-environment"
 
 const storageKey = "wasOffline"
@@ -46,4 +49,28 @@ export const NetworkInfoStoreModel = types
       }
       return agrees
     }),
+  }))
+  .actions((self) => {
+    let latest: boolean | undefined
+    const switchTo = (isReachable: boolean) => {
+      self
+        .setIsConnected(isReachable)
+        .catch((error) => reportError("keeping that the phone was offline", error))
+      ApiTransport.setIsConnected(isReachable)
+    }
+    return {
+      /**
+       * Back online, the waiting requests go out first: until then, screens and new writes behave as without network.
+       * Reports can come in meanwhile, and the latest one counts.
+       */
+      async changeReachability(isReachable: boolean) {
+        latest = isReachable
+        if (isReachable && !self.isConnected) await self.rootStore.synchronizationStore.syncUnsycedRequests()
+        if (latest === isReachable) switchTo(isReachable)
+      },
+    }
+  })
+  .actions((self) => ({
+    /** Follows the network until the answered function is called. */
+    watchNetwork: () => watchReachability(self.changeReachability),
   }))

@@ -25,4 +25,5 @@ export const PreferencesStoreModel = types
     updateIsTablet(isTablet: boolean) {
       self.isTablet = isTablet
     },
+    async punksHandler() {},
   }))

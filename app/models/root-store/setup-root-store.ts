@@ -1,5 +1,6 @@
 import { AdminHelper } from "../../helpers/admin-helper"
 import { UserHelper } from "../../helpers/user-helper"
+import { development } from "../../platform/development"
 import { storage } from "../../platform/storage"
 import { createEnvironment, type Environment } from "../environment"
 import { createRootStore, type RootStore } from "./root-store"
@@ -12,19 +13,38 @@ const restore = async (environment: Environment) => {
   }
 }
 
-/** The sign-in store shows who is signed in from the first moment. An admin comes second, so he stays. */
+/** The first screen depends on who is signed in, so the sign-in store has to know it before. */
 const handOverAccounts = async ({ authStore }: RootStore) => {
-  for (const account of [await new UserHelper().getUser(), await new AdminHelper().getAdmin()]) {
+  const users = new UserHelper()
+  const admins = new AdminHelper()
+  const admin = await admins.getAdmin()
+  // The admin comes second: with both records on the phone, he is the one.
+  for (const account of [await users.getUser(), admin]) {
     if (Object.keys(account).length === 0) continue
     authStore.updateRealmUser(account)
     authStore.updateAccessToken(account.access_token)
+  }
+
+  if (!(await storage.read("login"))) return
+  if (await users.isUserLoggedIn()) authStore.updateIsLogin(true)
+  if (await admins.isAdminLoggedIn()) {
+    authStore.updateModules(admin.modules)
+    authStore.updateIsLoginAsAdmin(true)
   }
 }
 
 /** Called once, while the splash screen shows. */
 export const setupRootStore = async () => {
   const rootStore = await restore(await createEnvironment())
-  // Without its record the sign-in store keeps its defaults; the set-up store tries again later.
+  // Without their records the stores keep their defaults, and the sign-in screen comes first.
   await handOverAccounts(rootStore).catch(() => {})
+  // While developing, the console of the browser can look into every store.
+  if (development.isOn) Object.assign(globalThis, { stores: rootStore })
   return rootStore
+}
+
+/** Sets the stores to work that have something to do from the start. The others wake up when first used. */
+export const startStores = (rootStore: RootStore) => {
+  const starting = ["setupStore", "networkInfoStore", "languageStore", "mapStore", "settingsStore"] as const
+  for (const key of starting) void rootStore[key]
 }

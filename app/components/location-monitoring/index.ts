@@ -1,0 +1,1 @@
+export { LocationMonitoring } from "./location-monitoring"

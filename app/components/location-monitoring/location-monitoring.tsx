@@ -1,0 +1,26 @@
+import { observer } from "mobx-react-lite"
+import { useEffect } from "react"
+import { AppState } from "react-native"
+import { useStores } from "../../models"
+
+/** Checks anew whether positions can be trusted whenever that may have changed. */
+export const LocationMonitoring = observer(function LocationMonitoring() {
+  const { mapStore, networkInfoStore, preferencesStore } = useStores()
+  const { isConnected } = networkInfoStore
+
+  useEffect(() => {
+    const subscription = AppState.addEventListener("change", (state) => {
+      // Whoever sees a complaint and comes back from the settings has to get rid of it, signed in or not.
+      const isComplaining = mapStore.locationServices !== "LOCATION_ON"
+      if (state === "active" && (preferencesStore.isLogin || isComplaining))
+        void preferencesStore.punksHandler()
+    })
+    return () => subscription.remove()
+  }, [mapStore, preferencesStore])
+
+  useEffect(() => {
+    if (isConnected) void preferencesStore.punksHandler()
+  }, [isConnected, preferencesStore])
+
+  return null
+})

@@ -1,0 +1,1 @@
+export { NetworkInfo } from "./network-info"

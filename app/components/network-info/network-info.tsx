@@ -1,0 +1,62 @@
+import { observer } from "mobx-react-lite"
+import { useEffect } from "react"
+import { Dimensions, Platform, Pressable, StyleSheet } from "react-native"
+import { translate } from "../../i18n"
+import { useStores } from "../../models"
+import { navigate } from "../../platform/navigate"
+import { color, tailwindPalette } from "../../theme"
+import { Text } from "../text"
+import { OnlineWorkDialog } from "./online-work-dialog"
+
+/** Follows the network, and tells in a strip over every screen what it means for the work at hand. */
+export const NetworkInfo = observer(function NetworkInfo() {
+  const { networkInfoStore, preferencesStore, representativeStore, synchronizationStore } = useStores()
+
+  useEffect(() => {
+    void synchronizationStore.updateCountOfUnsyncedRequests()
+    return networkInfoStore.watchNetwork()
+  }, [networkInfoStore, synchronizationStore])
+
+  if (!preferencesStore.isLogin) return null
+  if (representativeStore.repData.force_online_connectivity) return <OnlineWorkDialog />
+
+  const unsyncedCount = synchronizationStore.countOfUnsyncedRequests
+  if (!networkInfoStore.isConnected) {
+    return (
+      <Text role="status" style={[styles.strip, { height: offlineHeight }]}>
+        {unsyncedCount > 0
+          ? translate("netInfo.noInternetConnectionWithUnsynced", { unsyncedCount })
+          : translate("netInfo.noInternetConnection")}
+      </Text>
+    )
+  }
+  return unsyncedCount > 0 ? (
+    <Pressable
+      role="link"
+      hitSlop={hitSlop}
+      onPress={() => navigate(translate("appDrawer.unsyncedRequests"))}
+    >
+      <Text style={[styles.strip, { height: waitingHeight(preferencesStore.isDeviceHasNotch) }]}>
+        {translate("netInfo.unsyncedRequests", { unsyncedCount })}
+      </Text>
+    </Pressable>
+  ) : null
+})
+
+// On iOS the strip reaches below the notch.
+const isIos = Platform.OS === "ios"
+const offlineHeight = !isIos ? 25 : Dimensions.get("screen").height >= 800 ? 50 : 30
+const waitingHeight = (hasNotch: boolean) => (!isIos ? 25 : hasNotch ? 55 : 30)
+const hitSlop = { bottom: 20 }
+
+const styles = StyleSheet.create({
+  strip: {
+    width: "100%",
+    fontSize: 13,
+    lineHeight: 25,
+    textAlign: "center",
+    textAlignVertical: "bottom",
+    color: color.blackDark,
+    backgroundColor: tailwindPalette.amber[600],
+  },
+})

@@ -1,0 +1,1 @@
+export { PermissionsMonitor } from "./permissions-monitor"

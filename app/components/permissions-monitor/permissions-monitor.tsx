@@ -1,0 +1,69 @@
+import { observer } from "mobx-react-lite"
+import { Platform, Pressable, StyleSheet, View } from "react-native"
+import type { TxKey } from "../../i18n"
+import { useStores } from "../../models"
+import { color, typography } from "../../theme"
+import { openAppSettings } from "../../utils/device"
+import { Dialog } from "../dialog"
+import { Text } from "../text"
+
+type Complaint = { title: TxKey; message: TxKey; isBeyondSettings?: boolean }
+
+const complaints: Readonly<Record<string, Complaint>> = {
+  LOCATION_OFF: {
+    title: "common.gatheringLocationInfo",
+    message: Platform.OS === "ios" ? "common.makeSureLocationIsOnIos" : "common.makeSureLocationIsOnAndroid",
+  },
+  TIME_MANIPULATION: { title: "mapViewScreen.timeTitle", message: "mapViewScreen.timeMessage" },
+  MOCKED: {
+    title: "mapViewScreen.locationMocked",
+    message: "mapViewScreen.weAreDetectLocationMocking",
+    isBeyondSettings: true,
+  },
+  PRECISE_LOCATION: {
+    title: "mapViewScreen.preciseLocationTitle",
+    message: "mapViewScreen.preciseLocationMessage",
+  },
+  PERMISSION: {
+    title: "mapViewScreen.locationPermission",
+    message: "mapViewScreen.weAreDetectLocationPermission",
+  },
+  HIGH_ACCURACY: { title: "mapViewScreen.highAccuracy", message: "mapViewScreen.weAreDetectLowAccuracy" },
+  INAPPUSE: { title: "mapViewScreen.inAppUse", message: "mapViewScreen.inAppUseMessage" },
+}
+
+/** Without trustworthy positions there is no work: says what is wrong, in front of everything, until it is put right. */
+export const PermissionsMonitor = observer(function PermissionsMonitor() {
+  const { setup, locationServices } = useStores().mapStore
+  const complaint = setup ? complaints[locationServices] : undefined
+  return (
+    <Dialog isVisible={complaint !== undefined} backdropOpacity={0.7}>
+      {complaint && (
+        <View role="alert" style={styles.card}>
+          <Text role="heading" tx={complaint.title} style={styles.title} />
+          <Text tx={complaint.message} style={styles.message} />
+          {!complaint.isBeyondSettings && (
+            <Pressable role="button" onPress={() => void openAppSettings()} style={styles.button}>
+              <Text tx="mapViewScreen.goSettings" style={styles.buttonText} />
+            </Pressable>
+          )}
+        </View>
+      )}
+    </Dialog>
+  )
+})
+
+const styles = StyleSheet.create({
+  card: { gap: 12, width: "85%", padding: 24, borderRadius: 12, backgroundColor: color.light },
+  title: { fontFamily: typography.bold, fontSize: 18, lineHeight: 28 },
+  message: { fontSize: 15, lineHeight: 25 },
+  button: {
+    alignSelf: "flex-end",
+    justifyContent: "center",
+    minHeight: 48,
+    paddingHorizontal: 20,
+    borderRadius: 8,
+    backgroundColor: color.carrotOrange,
+  },
+  buttonText: { fontFamily: typography.bold, color: color.primaryWhite },
+})

@@ -1,0 +1,18 @@
+import { useEffect } from "react"
+import { navigationRef } from "../platform/navigate"
+
+/** The browser's back button does what a phone's does. */
+export const useBackButtonHandler = (canExit: (routeName: string) => boolean) =>
+  useEffect(() => {
+    // Its one step back lands on this entry, which is at once laid down again.
+    const holdPage = () => history.pushState(null, "", location.href)
+    const goBack = () => {
+      const route = navigationRef.isReady() ? navigationRef.getCurrentRoute() : undefined
+      if (navigationRef.isReady() && navigationRef.canGoBack()) navigationRef.goBack()
+      else if (route && canExit(route.name)) return history.back()
+      holdPage()
+    }
+    holdPage()
+    addEventListener("popstate", goBack)
+    return () => removeEventListener("popstate", goBack)
+  }, [canExit])

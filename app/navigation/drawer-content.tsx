@@ -1,0 +1,87 @@
+import {
+  type DrawerContentComponentProps,
+  DrawerContentScrollView,
+  DrawerItemList,
+} from "@react-navigation/drawer"
+import { Image } from "expo-image"
+import { observer } from "mobx-react-lite"
+import { Pressable, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { Icon } from "../components/icon"
+import { Text } from "../components/text"
+import { constants } from "../constants"
+import type { TxKey } from "../i18n"
+import { useStores } from "../models"
+import { signOutWithWarning } from "../models/sign-out"
+import { device } from "../platform/device"
+import { color, typography } from "../theme"
+
+/** Who is signed in, the entries, and a foot that stays in place: settings, sign-out and the version. */
+export const CustomDrawerContent = observer(function CustomDrawerContent(props: DrawerContentComponentProps) {
+  const stores = useStores()
+  const { name, profile_pic } = stores.representativeStore.repData
+  const { bottom } = useSafeAreaInsets()
+  const open = (routeName: string) => props.navigation.navigate(routeName)
+  return (
+    <View style={styles.drawer}>
+      <DrawerContentScrollView {...props}>
+        <View style={styles.head}>
+          <Pressable role="link" aria-label={name || "profile"} onPress={() => open("profileScreen")}>
+            {profile_pic ? (
+              <Image source={profile_pic} style={styles.avatar} />
+            ) : (
+              <View style={[styles.avatar, styles.letterAvatar]}>
+                <Text style={styles.letter}>{name?.charAt(0).toUpperCase()}</Text>
+              </View>
+            )}
+          </Pressable>
+          <View style={styles.who}>
+            <Text style={styles.name} numberOfLines={2}>
+              {name}
+            </Text>
+            <Text style={styles.company} numberOfLines={1}>
+              {stores.authStore.realmUser?.namespace}
+            </Text>
+          </View>
+        </View>
+        <DrawerItemList {...props} />
+      </DrawerContentScrollView>
+      <View style={[styles.foot, { paddingBottom: bottom + 8 }]}>
+        <FootButton icon="settings-sharp" tx="appDrawer.settings" onPress={() => open("settingsScreen")} />
+        <FootButton
+          icon="exit-outline"
+          tx="darwerContent.logout"
+          onPress={() => signOutWithWarning(stores)}
+        />
+        <Text style={styles.version}>{`${device.readableVersion}.${constants.expoVersion}`}</Text>
+      </View>
+    </View>
+  )
+})
+
+const FootButton = ({ icon, tx, onPress }: { icon: string; tx: TxKey; onPress: () => unknown }) => (
+  <Pressable role="button" onPress={() => void onPress()} style={styles.button}>
+    <Icon name={icon} size={24} color={color.palette.MainGray} />
+    <Text tx={tx} style={styles.buttonText} />
+  </Pressable>
+)
+
+const styles = StyleSheet.create({
+  drawer: { flex: 1 },
+  head: { flexDirection: "row", alignItems: "center", gap: 12, marginBottom: 12, padding: 8 },
+  avatar: { width: 60, height: 60, borderRadius: 30 },
+  letterAvatar: { alignItems: "center", justifyContent: "center", backgroundColor: color.darkPurple },
+  letter: { fontFamily: typography.bold, fontSize: 26, color: color.primaryWhite },
+  who: { flex: 1 },
+  name: { fontFamily: typography.bold, fontSize: 16 },
+  company: { fontFamily: typography.light, color: color.palette.DarkMainGrey },
+  foot: {
+    paddingHorizontal: 16,
+    paddingTop: 8,
+    borderTopWidth: 1,
+    borderTopColor: color.palette.MainLightGray,
+  },
+  button: { flexDirection: "row", alignItems: "center", gap: 12, minHeight: 48 },
+  buttonText: { fontFamily: typography.primary, fontSize: 14, color: color.palette.MainGray },
+  version: { fontSize: 12, color: color.palette.DarkMainGrey, textAlign: "center" },
+})

@@ -1,0 +1,7 @@
+export { navigate, navigationRef } from "../platform/navigate"
+export { getAdminTabName } from "./admin-tabs"
+export { AppNavigator } from "./app-navigator"
+export { useBackButtonHandler } from "./back-button"
+export { keepPlace, readPlace } from "./persistence"
+export { canExit } from "./representative-drawer"
+export { getServiceTabName } from "./service-tabs"

@@ -1,0 +1,31 @@
+import { createNativeStackNavigator } from "@react-navigation/native-stack"
+import { observer } from "mobx-react-lite"
+import { useStores } from "../models"
+import { AdminTabTabs } from "./admin-tabs"
+import { RepresentativeDrawer } from "./representative-drawer"
+import { screen, screensOverAll } from "./screens"
+import { ServiceTabs } from "./service-tabs"
+import { goesBack } from "./small-stacks"
+
+const Stack = createNativeStackNavigator()
+
+/** Which screens there are follows the sign-in. The first one is where somebody lands. */
+export const RootStack = observer(function RootStack() {
+  const { isLogin, isLoginAsAdmin } = useStores().authStore
+  return (
+    <Stack.Navigator screenOptions={{ headerShown: false }} UNSTABLE_router={goesBack}>
+      {isLogin || isLoginAsAdmin ? (
+        <>
+          {isLoginAsAdmin && <Stack.Screen name="adminStack" component={AdminTabTabs} />}
+          <Stack.Screen name="drawerStack" component={RepresentativeDrawer} />
+          <Stack.Screen name="serviceScreen" component={ServiceTabs} />
+          {screensOverAll.map((name) => (
+            <Stack.Screen key={name} name={name} getComponent={screen(name)} />
+          ))}
+        </>
+      ) : (
+        <Stack.Screen name="loginScreen" getComponent={screen("loginScreen")} />
+      )}
+    </Stack.Navigator>
+  )
+})

@@ -1,0 +1,134 @@
+import type { ComponentType } from "react"
+import { PlannedScreen } from "../screens/planned-screen"
+
+/*
+ * Every screen by its route name. A screen's file is read when it first opens, so that the start doesn't grow with
+ * their number:
+ *
+ *   noteScreen: () => require("../screens/note-screen").NoteScreen,
+ *
+ * Without a file, the screen is still to come.
+ */
+
+/** Open over everything else once somebody is signed in. */
+const overAll = {
+  // Home and clients
+  searchScreen: undefined,
+  clientScreen: undefined,
+  addClientScreen: undefined,
+  multiSelectTagsScreen: undefined,
+  mapViewClientScreen: undefined,
+
+  // Visits and the journey plan
+  frequencyReportScreen: undefined,
+
+  // Sales
+  salesScreen: undefined,
+  basket: undefined,
+  allPromotionsList: undefined,
+  promotionList: undefined,
+  promotionPicker: undefined,
+
+  // Sales documents
+  invoiceReturnScreen: undefined,
+  returnScreen: undefined,
+  clientBalanceScreen: undefined,
+  clientInvoiceDetailsScreen: undefined,
+  clientCashPaymentScreen: undefined,
+  clientChequePaymentScreen: undefined,
+
+  // Printing
+  foundDevices: undefined,
+  printScreen: undefined,
+  printFormScreen: undefined,
+
+  // Audits
+  storeCheckScreen: undefined,
+  productSelectionScreen: undefined,
+  productPickerScreen: undefined,
+  mslCategoriesScreen: undefined,
+  mslCategoryProductsScreen: undefined,
+  auditScreen: undefined,
+  productInventoriesScreen: undefined,
+
+  // Retail execution and displays
+  retailExecutionScreen: undefined,
+  retailExecutionSourcesScreen: undefined,
+  retailExecutionGroupsScreen: undefined,
+  planogramListScreen: undefined,
+  planogramScreen: undefined,
+  shelfShareScreen: undefined,
+  secondaryDisplayScreen: undefined,
+  checkoutDisplayScreen: undefined,
+
+  // Forms
+  forms: undefined,
+  formDetailsScreen: undefined,
+  formHistoryScreen: undefined,
+  formHistoryDetailsScreen: undefined,
+  singleFormHistoryDetailsScreen: undefined,
+
+  // Notes, photos, files and reminders
+  photoScreen: undefined,
+  beforeAfterScreen: undefined,
+  noteScreen: undefined,
+  assignedProductsMedia: undefined,
+  reminderScreen: undefined,
+  addReminderScreen: undefined,
+
+  // Maintenance
+  workOrderDetailsScreen: undefined,
+  workOrdersFiltersScreen: undefined,
+  clientLocationDetailsScreen: undefined,
+  assetDetailsScreen: undefined,
+  assetUnitDetailsScreen: undefined,
+  workRequestDetailsScreen: undefined,
+  workRequestsFiltersScreen: undefined,
+  createWorkOrderRequestScreen: undefined,
+  createAssetScreen: undefined,
+  createAssetUnitScreen: undefined,
+  createWorkOrderScreen: undefined,
+
+  // Reports and timeline
+  historyScreen: undefined,
+  repReportsScreen: undefined,
+
+  // Unsent requests
+  unsyncedRequestScreen: undefined,
+}
+
+/** Have their place in the drawer, in tabs or before the sign-in. */
+const inPlace = {
+  loginScreen: undefined,
+  homeScreen: undefined,
+  timelineScreen: undefined,
+  settingsScreen: undefined,
+  profileScreen: undefined,
+  calendarScreen: undefined,
+  multiSelectClientsCalendar: undefined,
+  salesScreens: undefined,
+  salesReportsScreen: undefined,
+  invoiceChartScreen: undefined,
+  saleOrdersReportScreen: undefined,
+  saleOrderDetailsScreen: undefined,
+  salesTransferScreen: undefined,
+  salesTransferLoadUnloadScreen: undefined,
+  transferCardDetailsScreen: undefined,
+  endOfDayReportScreen: undefined,
+  dashboardWebViewScreen: undefined,
+  workOrdersScreen: undefined,
+  assetsScreen: undefined,
+  locationsScreen: undefined,
+  workRequestsScreen: undefined,
+}
+
+const files = { ...overAll, ...inPlace }
+export type ScreenName = keyof typeof files
+
+export const screensOverAll = Object.keys(overAll) as (keyof typeof overAll)[]
+
+/** For `getComponent` of a route. */
+export const screen = (name: ScreenName) => {
+  const open: (() => ComponentType) | undefined = files[name]
+  return open ?? (() => PlannedScreen)
+}

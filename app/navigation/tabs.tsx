@@ -1,0 +1,62 @@
+import { type BottomTabNavigationOptions, createBottomTabNavigator } from "@react-navigation/bottom-tabs"
+import type { ComponentType } from "react"
+import { Icon, type IconType } from "../components/icon"
+import { isRTL, type TxKey, translate } from "../i18n"
+import { color, typography } from "../theme"
+import { type ScreenName, screen } from "./screens"
+
+export type TabRow = {
+  title: TxKey
+  icon: string
+  iconType: IconType
+  /** Turns the icon, in degrees. */
+  turned?: number
+  /** What the tab shows, where it is not the one screen of its name. */
+  shows?: ComponentType
+}
+
+const Tab = createBottomTabNavigator()
+
+export const Tabs = ({
+  tabs,
+  options,
+}: {
+  tabs: Readonly<Record<string, TabRow>>
+  options?: BottomTabNavigationOptions
+}) => (
+  <Tab.Navigator
+    screenOptions={{
+      headerTitleAlign: "left",
+      tabBarActiveTintColor: color.darkPurple,
+      tabBarInactiveTintColor: color.palette.MainGray,
+      tabBarLabelStyle: isRTL() ? { fontFamily: typography.primary } : undefined,
+      ...options,
+    }}
+  >
+    {Object.entries(tabs).map(([name, { title, icon, iconType, turned = 0, shows }]) => (
+      <Tab.Screen
+        key={name}
+        name={name}
+        getComponent={shows ? () => shows : screen(name as ScreenName)} // Without `shows`, the tab is one screen.
+        options={{
+          title: translate(title),
+          tabBarIcon: ({ color: tint, size }) => (
+            <Icon
+              type={iconType}
+              name={icon}
+              size={size}
+              color={tint}
+              style={{ transform: [{ rotate: `${turned}deg` }] }}
+            />
+          ),
+        }}
+      />
+    ))}
+  </Tab.Navigator>
+)
+
+/** The title of a tab, or an empty text when there is no such tab. */
+export const titleIn = (tabs: Readonly<Record<string, TabRow>>) => (routeName: string) => {
+  const tab = Object.hasOwn(tabs, routeName) ? tabs[routeName] : undefined
+  return tab ? translate(tab.title) : ""
+}

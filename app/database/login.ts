@@ -1,5 +1,6 @@
 import { Platform } from "react-native"
 import { env } from "../env"
+import { headerValue } from "../platform/header-value"
 
 /** What a sign-in at the back office gives. */
 export class Login {
@@ -29,27 +30,47 @@ type Answer = {
   message?: string
 }
 
+/** The back office answered, and the answer was no. Every other failure of a sign-in means that it wasn't reached. */
+export class SignInRefusedError extends Error {}
+
+/** A phone waits for ever on a network that swallows everything. */
+const limitMs = 30_000
+
 /** Signs in by itself, past the requests of the application: those need the tokens that this one brings. */
 export const login = async (namespace: string, userName: string, password: string) => {
-  const response = await fetch(`${env.VURODEZI_URL}/authenticate`, {
-    headers: {
-      "x-name-space": namespace,
-      "user-username": userName,
-      "user-password": password,
-      "user-platform": Platform.OS,
-    },
-  })
-  const answer: Answer = await response.json()
-  if (!response.ok) throw new Error(answer.message ?? `The sign-in failed with status ${response.status}`)
-  return {
-    kind: "ok" as const,
-    login: new Login({
-      namespace,
-      accessToken: answer.access_token,
-      refreshToken: answer.refresh_token,
-      userId: answer.rep,
-      modules: answer.modules,
-      realm_token: answer.realm_token ?? "",
-    }),
+  const abort = new AbortController()
+  const limit = setTimeout(() => abort.abort(), limitMs)
+  try {
+    const response = await fetch(`${env.VURODEZI_URL}/authenticate`, {
+      headers: {
+        "x-name-space": headerValue(namespace),
+        "user-username": headerValue(userName),
+        "user-password": headerValue(password),
+        "user-platform": Platform.OS,
+      },
+      signal: abort.signal,
+    })
+    if (!response.ok) throw await failureOf(response)
+    const answer: Answer = await response.json()
+    return {
+      kind: "ok" as const,
+      login: new Login({
+        namespace,
+        accessToken: answer.access_token,
+        refreshToken: answer.refresh_token,
+        userId: answer.rep,
+        modules: answer.modules,
+        realm_token: answer.realm_token ?? "",
+      }),
+    }
+  } finally {
+    clearTimeout(limit)
   }
+}
+
+const failureOf = async (response: Response) => {
+  const { message }: Answer = await response.json().catch(() => ({}))
+  const text = message ?? `The sign-in failed with status ${response.status}`
+  // From 500 on it is the way to the back office that fails, not the account.
+  return response.status < 500 ? new SignInRefusedError(text) : new Error(text)
 }

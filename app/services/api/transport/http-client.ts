@@ -1,3 +1,4 @@
+import { headerValue } from "../../../platform/header-value"
 import { TimeLimitError, withinTime } from "./time-limit"
 
 export type Method = "get" | "delete" | "post" | "put" | "patch"
@@ -104,19 +105,6 @@ const headersOf = (data: string | undefined, headers: HttpRequest["headers"]) =>
       value === undefined ? [] : [[name, headerValue(value)]],
     ),
   )
-
-/** Names are in Arabic too. A phone writes them as UTF-8 itself; a browser wants to be given the bytes. */
-const headerValue = (value: string) =>
-  takesBytesOnly ? String.fromCharCode(...new TextEncoder().encode(value)) : value
-
-const takesBytesOnly = (() => {
-  try {
-    new Headers({ name: "هدى" })
-    return false
-  } catch {
-    return true
-  }
-})()
 
 /** Adds a query behind the one that the address may already have. */
 export function withQuery(url: string, query: Query = {}) {

@@ -1,4 +1,6 @@
 import { expect, type Page, test } from "@playwright/test"
+import { ar } from "../app/i18n/ar"
+import { en } from "../app/i18n/en"
 
 const openGallery = (page: Page, section: string, lang = "en") =>
   page.goto(`/?${new URLSearchParams({ gallery: section, lang })}`)
@@ -31,9 +33,9 @@ test("fast typing in a list of 5,000 options loses no key", async ({ page }) => 
   await expect(page.getByText("Client 4321")).toBeVisible()
 })
 
-for (const { lang, line, away } of [
-  { lang: "en", line: "Basket line 1", away: -1 },
-  { lang: "ar", line: "سطر السلة 1", away: 1 },
+for (const { lang, texts, line, away } of [
+  { lang: "en", texts: en, line: "Basket line 1", away: -1 },
+  { lang: "ar", texts: ar, line: "سطر السلة 1", away: 1 },
 ]) {
   test(`a row is swiped away from its end (${lang})`, async ({ page }) => {
     await openGallery(page, "Swipe to delete", lang)
@@ -43,10 +45,7 @@ for (const { lang, line, away } of [
     await expect.poll(() => row.boundingBox()).toEqual(closed)
 
     await pull(page, line, away * 100)
-    await page
-      .getByRole("button", { name: /^(Delete|حذف)$/ })
-      .first()
-      .click()
+    await page.getByRole("button", { name: texts.common.delete }).first().click()
     await expect(row).toHaveCount(0)
   })
 }

@@ -1,0 +1,153 @@
+import * as Location from "expo-location"
+import { defineTask } from "expo-task-manager"
+import { AppState } from "react-native"
+import { showAlert } from "../alert"
+import { reportError } from "../crash-reporter"
+import { phoneSettings } from "../phone-settings"
+import { openSqlDatabase } from "../sql"
+import { createLocation } from "./service"
+import type { Fix, LocationSource, ProviderState, TrackingProfile } from "./types"
+
+const task = "location"
+const labelPlaceholder = /\{backgroundPermissionOptionLabel\}/g
+
+/** "High" of the package means some ten metres, which is the medium level here. */
+const accuracies = { high: Location.Accuracy.Highest, medium: Location.Accuracy.High }
+
+const fixOf = ({ coords, timestamp, mocked }: Location.LocationObject): Fix => ({
+  coords: {
+    latitude: coords.latitude,
+    longitude: coords.longitude,
+    accuracy: coords.accuracy ?? 0,
+    altitude: coords.altitude,
+    heading: coords.heading,
+    speed: coords.speed,
+  },
+  timestamp,
+  ...(mocked && { mock: true }),
+})
+
+const providerState = async (): Promise<ProviderState> => {
+  const [services, whileInUse, always] = await Promise.all([
+    Location.getProviderStatusAsync(),
+    Location.getForegroundPermissionsAsync(),
+    Location.getBackgroundPermissionsAsync(),
+  ])
+  const enabled = services.locationServicesEnabled
+  const isReduced = whileInUse.android?.accuracy === "coarse" || whileInUse.ios?.accuracy === "reduced"
+  return {
+    enabled,
+    // iOS doesn't tell its providers apart.
+    gps: services.gpsAvailable ?? enabled,
+    network: services.networkAvailable ?? enabled,
+    status: always.granted ? 3 : whileInUse.granted ? 4 : whileInUse.status === "denied" ? 2 : 0,
+    accuracyAuthorization: isReduced ? 1 : 0,
+  }
+}
+
+const explained = async ({ title, message, positiveAction, negativeAction }: Rationale) => {
+  const label = (await phoneSettings?.backgroundLocationLabel()) ?? "Allow all the time"
+  const [heading, text, accept] = [title, message, positiveAction].map((part) =>
+    part.replace(labelPlaceholder, label),
+  )
+  return new Promise<boolean>((resolve) => {
+    showAlert(heading ?? "", text, [
+      { text: negativeAction, style: "cancel", onPress: () => resolve(false) },
+      { text: accept, onPress: () => resolve(true) },
+    ])
+  })
+}
+type Rationale = NonNullable<TrackingProfile["rationale"]>
+
+const askPermission: LocationSource["askPermission"] = async ({ permission, rationale }) => {
+  if (!(await Location.requestForegroundPermissionsAsync()).granted) return false
+  if (permission === "Always" && !(await Location.getBackgroundPermissionsAsync()).granted) {
+    // Recording works without it too, as long as it began while the application was open.
+    if (!rationale || (await explained(rationale))) await Location.requestBackgroundPermissionsAsync()
+  }
+  return true
+}
+
+/** The options that hold, as text. */
+let recorded = ""
+let latestProfile: TrackingProfile | undefined
+
+const applyProfile = async () => {
+  if (!latestProfile) return
+  const { accuracy, interval, distanceFilter, notification, upload } = latestProfile
+  const options: Location.LocationTaskOptions = {
+    accuracy: accuracies[accuracy],
+    timeInterval: interval,
+    distanceInterval: distanceFilter,
+    // While nobody looks, the application need not wake for each position.
+    deferredUpdatesInterval: interval * (upload?.batchFrom ?? 1),
+    foregroundService: {
+      notificationTitle: notification.title,
+      notificationBody: notification.body,
+      killServiceOnDestroy: false,
+    },
+  }
+  // Most new profiles change only what goes with the positions.
+  if (JSON.stringify(options) === recorded) return
+  await Location.startLocationUpdatesAsync(task, options)
+  recorded = JSON.stringify(options)
+}
+
+AppState.addEventListener("change", (state) => {
+  if (state === "active") applyProfile().catch((error) => reportError("recording positions", error))
+})
+
+const source: LocationSource = {
+  watch({ accuracy, interval, distanceFilter }, onFix, onError) {
+    const options = {
+      accuracy: accuracies[accuracy],
+      timeInterval: interval,
+      distanceInterval: distanceFilter,
+    }
+    const failed = (error: unknown) => onError(error instanceof Error ? error : new Error(`${error}`))
+    const watching = Location.watchPositionAsync(options, (location) => onFix(fixOf(location)), failed)
+    watching.catch(failed)
+    return () =>
+      void watching.then(
+        ({ remove }) => remove(),
+        () => {},
+      )
+  },
+
+  providerState,
+  onProviderChange(listener) {
+    const subscriptions = [
+      phoneSettings?.addListener("locationProvidersChanged", listener),
+      // Permissions change in the system's settings, from where the person comes back.
+      AppState.addEventListener("change", (state) => {
+        if (state === "active") listener()
+      }),
+    ]
+    return () => {
+      for (const subscription of subscriptions) subscription?.remove()
+    }
+  },
+  askPermission,
+
+  async record(profile) {
+    latestProfile = profile
+    // Android lets nobody begin to record while hidden. What records already goes on as it is.
+    if (AppState.currentState !== "background") await applyProfile()
+  },
+  async stopRecording() {
+    latestProfile = undefined
+    recorded = ""
+    if (await source.isRecording()) await Location.stopLocationUpdatesAsync(task)
+  },
+  isRecording: () => Location.hasStartedLocationUpdatesAsync(task),
+}
+
+export const location = createLocation(source, () => openSqlDatabase("location"))
+
+// Here and not in a component: a closed application is started for this alone.
+defineTask<{ locations: Location.LocationObject[] }>(task, async ({ data, error }) => {
+  if (error) return reportError("recording positions", new Error(error.message))
+  await location
+    .receive(data.locations.map(fixOf))
+    .catch((failure) => reportError("storing positions", failure))
+})

@@ -1,0 +1,119 @@
+import { development } from "../development"
+import { openSqlDatabase } from "../sql"
+import { createLocation } from "./service"
+import type { Coordinates, Fix, LocationSource, ProviderState } from "./types"
+
+type Move = Coordinates & { accuracy?: number; mock?: true }
+/** Where a developer or a test has put the device; the browser's own position counts no longer then. */
+let moved: Fix | undefined
+let provider: Partial<ProviderState> = {}
+const movers = new Set<(fix: Fix) => void>()
+const providerListeners = new Set<() => void>()
+
+development.event<Move>(
+  "position",
+  {
+    "Amman, centre": { latitude: 31.9539, longitude: 35.9106 },
+    "Amman, rough": { latitude: 31.9539, longitude: 35.9106, accuracy: 2000 },
+    Mocked: { latitude: 31.9539, longitude: 35.9106, mock: true },
+  },
+  ({ latitude, longitude, accuracy = 5, mock }) => {
+    const coords = { latitude, longitude, accuracy, altitude: null, heading: null, speed: null }
+    moved = { coords, timestamp: Date.now(), ...(mock && { mock }) }
+    for (const mover of movers) mover(moved)
+  },
+)
+development.event<Partial<ProviderState>>(
+  "location provider",
+  {
+    Off: { enabled: false, gps: false, network: false },
+    Refused: { status: 2 },
+    "Only while in use": { status: 4 },
+    Imprecise: { accuracyAuthorization: 1 },
+    "As it is": {},
+  },
+  (changed) => {
+    provider = changed
+    for (const listener of providerListeners) listener()
+  },
+)
+
+const fixOf = ({ coords, timestamp }: GeolocationPosition): Fix => ({
+  coords: {
+    latitude: coords.latitude,
+    longitude: coords.longitude,
+    accuracy: coords.accuracy,
+    altitude: coords.altitude,
+    heading: coords.heading,
+    speed: coords.speed,
+  },
+  timestamp,
+})
+
+const watch: LocationSource["watch"] = ({ accuracy }, onFix, onError) => {
+  const mover = (fix: Fix) => onFix({ ...fix, timestamp: Date.now() })
+  movers.add(mover)
+  if (moved) setTimeout(mover, 0, moved)
+  const id = navigator.geolocation.watchPosition(
+    (position) => {
+      if (!moved) onFix(fixOf(position))
+    },
+    ({ message }) => {
+      if (!moved) onError(new Error(message))
+    },
+    { enableHighAccuracy: accuracy === "high" },
+  )
+  return () => {
+    movers.delete(mover)
+    navigator.geolocation.clearWatch(id)
+  }
+}
+
+let stopWatching: (() => void) | undefined
+
+const source: LocationSource = {
+  watch,
+  async providerState() {
+    const { state } = await navigator.permissions.query({ name: "geolocation" })
+    // A page that may know the position may do so for as long as it is open: there is no more to allow.
+    const status = { granted: 3, denied: 2, prompt: 0 } as const
+    return {
+      enabled: true,
+      gps: true,
+      network: true,
+      status: status[state],
+      accuracyAuthorization: 0,
+      ...provider,
+    }
+  },
+  onProviderChange(listener) {
+    providerListeners.add(listener)
+    return () => providerListeners.delete(listener)
+  },
+  /** The browser asks by itself when the position is first wanted. */
+  askPermission: () =>
+    new Promise((resolve) => {
+      navigator.geolocation.getCurrentPosition(
+        () => resolve(true),
+        ({ code, PERMISSION_DENIED }) => resolve(code !== PERMISSION_DENIED),
+        { timeout: 10_000, maximumAge: Number.POSITIVE_INFINITY },
+      )
+    }),
+
+  /** Only for as long as the page is open. */
+  async record(profile) {
+    stopWatching?.()
+    stopWatching = watch(
+      profile,
+      (fix) => void location.receive([fix]),
+      () => {},
+    )
+  },
+  async stopRecording() {
+    stopWatching?.()
+    stopWatching = undefined
+  },
+  isRecording: async () => stopWatching !== undefined,
+}
+
+export const location = createLocation(source, () => openSqlDatabase("location"))

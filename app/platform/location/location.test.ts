@@ -1,0 +1,173 @@
+import initSqlJs from "sql.js"
+import { signedInPhone, startTestOffice } from "../../services/api/testing"
+import { sqlJsDatabase } from "../sql/sql-js"
+import type { SqlDatabase } from "../sql/types"
+import { handheldDevice } from "./testing"
+import type { Fix, TrackingProfile } from "./types"
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+let db: SqlDatabase
+let token: string
+const namespace = "tracking"
+beforeAll(async () => {
+  office = await startTestOffice()
+  token = (await signedInPhone(namespace)).token
+})
+afterAll(() => office.close())
+beforeEach(async () => {
+  const { Database } = await initSqlJs()
+  db = sqlJsDatabase(new Database())
+  office.world(namespace).received = []
+})
+afterEach(() => jest.useRealTimers())
+
+/** Each start of the application opens the same database. */
+const startApplication = () => handheldDevice(async () => db)
+
+const metersNorth = (meters: number, changes: Partial<Fix> & { accuracy?: number } = {}): Fix => ({
+  coords: {
+    latitude: 31.95 + meters / 111_195,
+    longitude: 35.91,
+    accuracy: changes.accuracy ?? 5,
+    altitude: null,
+    heading: null,
+    speed: null,
+  },
+  timestamp: Date.now(),
+  ...(changes.mock && { mock: true }),
+})
+const steps = (count: number, from = 0) =>
+  Array.from({ length: count }, (_, index) => metersNorth(from + index))
+
+const profile = (upload: Partial<TrackingProfile["upload"]> = {}): TrackingProfile => ({
+  accuracy: "high",
+  distanceFilter: 5,
+  interval: 2000,
+  permission: "Always",
+  notification: { title: "Orvanta", body: "" },
+  upload: {
+    url: `${office.url}/live/api/v1/bulk/live-location`,
+    headers: { Authorization: token, "Content-Type": "application/json", "x-name-space": namespace },
+    account: "rep",
+    params: { device: { model: "test" } },
+    extras: { status: "in_visit" },
+    batchFrom: 10,
+    batchUpTo: 40,
+    ...upload,
+  },
+})
+const uploads = () =>
+  office
+    .world(namespace)
+    .calls("POST /live/*")
+    .map(({ body }) => body as { location: unknown[] })
+const sizes = () => uploads().map(({ location }) => location.length)
+
+test("positions wait for a batch, also over a restart, and travel with device and extras", async () => {
+  const before = startApplication().location
+  await before.configure(profile())
+  await before.receive(steps(9))
+  expect(sizes()).toEqual([])
+
+  await startApplication().location.receive(steps(1))
+  expect(uploads()).toEqual([
+    {
+      device: { model: "test" },
+      location: expect.arrayContaining([expect.objectContaining({ extras: { status: "in_visit" } })]),
+    },
+  ])
+  expect(sizes()).toEqual([10])
+})
+
+test("what an expired token held up goes out with the next one, in requests of bearable size", async () => {
+  const { location } = startApplication()
+  const answers: number[] = []
+  location.on("http", ({ status }) => answers.push(status))
+  await location.configure(profile({ headers: { Authorization: "old", "x-name-space": namespace } }))
+  await location.receive(steps(95))
+  await location.receive(steps(5))
+  // Refused once, it doesn't knock with each new position.
+  expect(answers).toEqual([401])
+
+  const sent = new Promise((resolve) => {
+    location.on("http", () => answers.length === 4 && resolve(undefined))
+  })
+  await location.configure(profile())
+  await sent
+  expect(answers).toEqual([401, 200, 200, 200])
+  expect(sizes().slice(-3)).toEqual([40, 40, 20])
+})
+
+test("positions of one account never leave with the sign-in of another", async () => {
+  const { location } = startApplication()
+  await location.configure(profile())
+  await location.receive(steps(9))
+  await location.configure(profile({ account: "another" }))
+  await location.receive(steps(9))
+  expect(sizes()).toEqual([])
+})
+
+test("without uploads nothing is stored, and the odometer counts the way, not the trembling", async () => {
+  const { location } = startApplication()
+  const { upload: _, ...plain } = profile()
+  await location.configure(plain)
+  await location.setOdometer(1000)
+  await location.receive([0, 8, -6, 10, 3, 250, 240, 500].map((meters) => metersNorth(meters)))
+  await location.receive([metersNorth(90_000, { mock: true })])
+  expect(await startApplication().location.getOdometer()).toBe(1500)
+  expect(db.all("SELECT count(*) FROM position")).toEqual([[0]])
+})
+
+test("the geofence tells of each crossing once, and of leaving only when it is sure", async () => {
+  const { location } = startApplication()
+  const crossings: string[] = []
+  const fence = { ...metersNorth(0).coords, radiusMeters: 200 }
+  await location.receive([metersNorth(10)])
+  location.on("geofence", ({ action }) => crossings.push(action))
+  await location.addGeofence(fence)
+  expect(crossings).toEqual(["ENTER"])
+  await location.receive([
+    metersNorth(190),
+    metersNorth(400, { accuracy: 300 }),
+    metersNorth(900, { mock: true }),
+  ])
+  expect(crossings).toEqual(["ENTER"])
+
+  // The person walks away while the application is closed, and opens it later.
+  await startApplication().location.receive([metersNorth(600)])
+  const reopened = startApplication().location
+  reopened.on("geofence", ({ action }) => crossings.push(action))
+  await reopened.addGeofence(fence)
+  await reopened.receive([metersNorth(600), metersNorth(700)])
+  expect(crossings).toEqual(["ENTER", "EXIT"])
+
+  await reopened.removeGeofence()
+  await reopened.removeGeofence()
+  await reopened.receive([metersNorth(0)])
+  expect(crossings).toHaveLength(2)
+})
+
+test("the best of the samples is taken, at once when it is precise enough", async () => {
+  jest.useFakeTimers()
+  const { location, give, isWatched } = startApplication()
+  const ask = (maximumAgeMs = 0) =>
+    location.getCurrentPosition({ timeoutSeconds: 30, maximumAgeMs, desiredAccuracyMeters: 10, samples: 4 })
+  const accuracyOf = async (asked: ReturnType<typeof ask>) => (await asked).coords.accuracy
+
+  const precise = ask()
+  give(metersNorth(0, { accuracy: 80 }))
+  give(metersNorth(0, { accuracy: 9 }))
+  expect(await accuracyOf(precise)).toBe(9)
+  expect(isWatched()).toBe(false)
+  expect(await accuracyOf(ask(2000))).toBe(9)
+
+  const rough = ask()
+  give(metersNorth(0, { accuracy: 30 }))
+  give(metersNorth(0, { accuracy: 80 }))
+  jest.advanceTimersByTime(3000)
+  expect(await accuracyOf(rough)).toBe(30)
+
+  const none = ask()
+  jest.advanceTimersByTime(30_000)
+  await expect(none).rejects.toThrow("No position within 30 seconds")
+})

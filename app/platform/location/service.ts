@@ -1,0 +1,226 @@
+import measure from "@turf/distance"
+import { randomUUID } from "expo-crypto"
+import { reportError } from "../crash-reporter"
+import type { SqlDatabase } from "../sql/types"
+import type {
+  Coordinates,
+  Fix,
+  Geofence,
+  LocationEvents,
+  LocationSource,
+  Position,
+  PositionRequest,
+  TrackingProfile,
+  Watch,
+} from "./types"
+import { WaitingPositions } from "./waiting-positions"
+
+export const distanceInMeters = (from: Coordinates, to: Coordinates) =>
+  measure([from.longitude, from.latitude], [to.longitude, to.latitude], { units: "meters" })
+
+/** A device that stands still seems to wander about; only a clear step counts as way. */
+const shortestStepMeters = 20
+/** How long a better sample is waited for once there is one. */
+const patienceMs = 3_000
+
+type Listeners = { [Name in keyof LocationEvents]: Set<(event: LocationEvents[Name]) => void> }
+
+/** What has to outlive the application. */
+type Kept = {
+  profile?: TrackingProfile
+  odometer?: number
+  /** Where the odometer was last moved on. */
+  milestone?: Coordinates
+  geofence?: Geofence & { isInside: boolean }
+}
+
+/**
+ * Position, tracking and the client's geofence, the same on a phone and in a browser. The source brings the fixes.
+ * While the application is closed, a phone runs this alone: it records and uploads, and nobody listens.
+ */
+export const createLocation = (source: LocationSource, openDatabase: () => Promise<SqlDatabase>) => {
+  const listeners: Listeners = {
+    position: new Set(),
+    providerChange: new Set(),
+    http: new Set(),
+    geofence: new Set(),
+  }
+  const tell = <Name extends keyof LocationEvents>(name: Name, event: LocationEvents[Name]) => {
+    for (const listener of listeners[name]) listener(event)
+  }
+
+  let provider = ""
+  const checkProvider = async () => {
+    const state = await source.providerState()
+    if (JSON.stringify(state) !== provider) tell("providerChange", state)
+    provider = JSON.stringify(state)
+  }
+  source.onProviderChange(() => {
+    checkProvider().catch((error) => reportError("asking for the state of the location service", error))
+  })
+
+  let latest: Fix | undefined
+  let opening: ReturnType<typeof open> | undefined
+  const memory = () => {
+    opening ??= open()
+    return opening
+  }
+  const open = async () => {
+    const db = await openDatabase()
+    db.run("CREATE TABLE IF NOT EXISTS kept (name TEXT PRIMARY KEY, value TEXT)")
+    const kept: Kept = Object.fromEntries(
+      db.all("SELECT name, value FROM kept").map(([name, value]) => [name, JSON.parse(`${value}`)]),
+    )
+    const keep = <Name extends keyof Kept>(name: Name, value: Kept[Name]) => {
+      kept[name] = value
+      if (value === undefined) db.run("DELETE FROM kept WHERE name = ?", [name])
+      else db.run("INSERT OR REPLACE INTO kept (name, value) VALUES (?, ?)", [name, JSON.stringify(value)])
+    }
+    const waiting = new WaitingPositions(db, (status) => tell("http", { status }))
+    return { db, kept, keep, waiting }
+  }
+  type Memory = Awaited<ReturnType<typeof open>>
+
+  const positionOf = ({ timestamp, ...fix }: Fix, { kept }: Memory): Position => ({
+    ...fix,
+    uuid: randomUUID(),
+    timestamp: new Date(timestamp).toISOString(),
+    odometer: Math.round(kept.odometer ?? 0),
+    ...(kept.profile?.upload && { extras: kept.profile.upload.extras }),
+  })
+
+  const moveOdometer = ({ coords }: Pick<Fix, "coords">, { kept, keep }: Memory) => {
+    const step = kept.milestone ? distanceInMeters(kept.milestone, coords) : 0
+    if (kept.milestone && step < Math.max(shortestStepMeters, coords.accuracy)) return
+    keep("milestone", { latitude: coords.latitude, longitude: coords.longitude })
+    if (step) keep("odometer", (kept.odometer ?? 0) + step)
+  }
+
+  const checkGeofence = ({ coords }: Pick<Fix, "coords">, { kept, keep }: Memory) => {
+    // A crossing that nobody hears of would be lost: it is told when somebody listens again.
+    if (!kept.geofence || listeners.geofence.size === 0) return
+    const { isInside, radiusMeters } = kept.geofence
+    const distance = distanceInMeters(kept.geofence, coords)
+    // Leaving can end a visit, so a rough fix is not enough for it.
+    const isInsideNow = distance <= radiusMeters + (isInside ? coords.accuracy : 0)
+    if (isInsideNow === isInside) return
+    keep("geofence", { ...kept.geofence, isInside: isInsideNow })
+    tell("geofence", { action: isInsideNow ? "ENTER" : "EXIT" })
+  }
+
+  /** Takes recorded fixes. Resolves when they are stored and, where it is time for it, sent. */
+  const receive = async (fixes: readonly Fix[]) => {
+    const memorized = await memory()
+    const { upload } = memorized.kept.profile ?? {}
+    const positions = memorized.db.transaction(() =>
+      fixes.map((fix) => {
+        if (!fix.mock) moveOdometer(fix, memorized)
+        const position = positionOf(fix, memorized)
+        if (upload) memorized.waiting.add(position, upload)
+        return position
+      }),
+    )
+    for (const position of positions) {
+      tell("position", position)
+      if (!position.mock) checkGeofence(position, memorized)
+    }
+    latest = fixes.at(-1) ?? latest
+    if (upload) await memorized.waiting.send(upload)
+  }
+
+  const bestFix = ({ timeoutSeconds, desiredAccuracyMeters, samples }: PositionRequest) =>
+    new Promise<Fix>((resolve, reject) => {
+      let best: Fix | undefined
+      let left = samples
+      let patience: ReturnType<typeof setTimeout> | undefined
+      const end = (error?: Error) => {
+        stop()
+        clearTimeout(patience)
+        clearTimeout(timeout)
+        if (best) resolve(best)
+        else reject(error ?? new Error(`No position within ${timeoutSeconds} seconds`))
+      }
+      const timeout = setTimeout(end, timeoutSeconds * 1000)
+      const stop = source.watch(
+        { accuracy: "high", interval: 500, distanceFilter: 0 },
+        (fix) => {
+          if (!best || fix.coords.accuracy < best.coords.accuracy) best = fix
+          left -= 1
+          clearTimeout(patience)
+          if (left <= 0 || best.coords.accuracy <= desiredAccuracyMeters) end()
+          else patience = setTimeout(end, patienceMs)
+        },
+        end,
+      )
+    })
+
+  const isFreshEnough = ({ coords, timestamp }: Fix, request: PositionRequest) =>
+    Date.now() - timestamp < request.maximumAgeMs && coords.accuracy <= request.desiredAccuracyMeters
+
+  return {
+    receive,
+
+    /** The position now. Fails when there is none in time. */
+    async getCurrentPosition(request: PositionRequest) {
+      const known = latest && isFreshEnough(latest, request) ? latest : undefined
+      latest = known ?? (await bestFix(request))
+      return positionOf(latest, await memory())
+    },
+
+    /** Follows the device while the application is open. Answers the way to stop. */
+    watchPosition: (options: Watch, onFix: (fix: Fix) => void, onError: (error: Error) => void = () => {}) =>
+      source.watch(options, onFix, onError),
+
+    getProviderState: () => source.providerState(),
+    requestPermission: () => source.askPermission({ permission: "WhenInUse" }),
+
+    /**
+     * Replaces the whole profile; it also holds while the application is closed. Answers whether positions are being
+     * recorded.
+     */
+    async configure(profile: TrackingProfile) {
+      const { keep, waiting } = await memory()
+      keep("profile", profile)
+      if (profile.upload) void waiting.tryAgain(profile.upload)
+      const enabled = await source.isRecording()
+      if (enabled) await source.record(profile)
+      return { enabled }
+    },
+
+    /** Asks for permission where it is missing, and records. Fails when the device won't. */
+    async start() {
+      const { profile } = (await memory()).kept
+      if (!profile) throw new Error("Configure the location service before starting it")
+      if (!(await source.askPermission(profile))) throw new Error("No permission for the position")
+      await source.record(profile)
+    },
+
+    stop: () => source.stopRecording(),
+
+    /** The one geofence, round the client of the moment; it takes the place of an earlier one. */
+    async addGeofence({ latitude, longitude, radiusMeters }: Geofence) {
+      const memorized = await memory()
+      const { geofence: known } = memorized.kept
+      // Set again after a restart, it still knows that the person was inside.
+      const isSame =
+        known?.latitude === latitude && known.longitude === longitude && known.radiusMeters === radiusMeters
+      memorized.keep("geofence", { latitude, longitude, radiusMeters, isInside: isSame && known.isInside })
+      if (latest && !latest.mock) checkGeofence(latest, memorized)
+    },
+    removeGeofence: async () => (await memory()).keep("geofence", undefined),
+
+    getOdometer: async () => Math.round((await memory()).kept.odometer ?? 0),
+    async setOdometer(meters: number) {
+      const { keep } = await memory()
+      keep("odometer", meters)
+      keep("milestone", undefined)
+    },
+
+    /** Answers the way to stop listening. */
+    on<Name extends keyof LocationEvents>(name: Name, listener: (event: LocationEvents[Name]) => void) {
+      const set: Set<(event: LocationEvents[Name]) => void> = listeners[name]
+      set.add(listener)
+      return () => set.delete(listener)
+    },
+  }
+}

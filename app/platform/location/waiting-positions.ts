@@ -1,0 +1,87 @@
+import { reportError } from "../crash-reporter"
+import type { SqlDatabase } from "../sql/types"
+import type { Position, UploadProfile } from "./types"
+
+const keptMs = 24 * 60 * 60 * 1000
+const pauseAfterFailureMs = 60_000
+const longestRequestMs = 60_000
+
+/** The back office read these positions and won't ever take them; they must not hold up the rest. */
+const isRefused = (status: number) => [400, 413, 422].includes(status)
+
+/** Positions on their way to the back office. They wait in a database, so that a closed application loses none. */
+export class WaitingPositions {
+  private request: { since: number; abort: AbortController } | undefined
+  private quietUntil = 0
+
+  constructor(
+    private readonly db: SqlDatabase,
+    private readonly onAnswer: (status: number) => void,
+  ) {
+    db.run(
+      "CREATE TABLE IF NOT EXISTS position (id INTEGER PRIMARY KEY, time INTEGER, account TEXT, body TEXT)",
+    )
+  }
+
+  add(position: Position, { account }: UploadProfile) {
+    const now = Date.now()
+    this.db.run("INSERT INTO position (time, account, body) VALUES (?, ?, ?)", [
+      now,
+      account,
+      JSON.stringify(position),
+    ])
+    this.db.run("DELETE FROM position WHERE time < ?", [now - keptMs])
+  }
+
+  /** A new profile may hold what was missing, such as a fresh token: there is no reason to wait any longer. */
+  tryAgain(profile: UploadProfile) {
+    this.db.run("DELETE FROM position WHERE account <> ?", [profile.account])
+    this.quietUntil = 0
+    return this.send(profile)
+  }
+
+  /** Sends batch after batch while enough positions wait. One request at a time. */
+  async send(profile: UploadProfile) {
+    const now = Date.now()
+    if (now < this.quietUntil) return
+    if (this.request) {
+      // Timers may stand still while the application is hidden, so the next position looks after a request that hangs.
+      if (now - this.request.since < longestRequestMs) return
+      this.request.abort.abort()
+    }
+    const request = { since: now, abort: new AbortController() }
+    this.request = request
+    try {
+      while (await this.sendBatch(profile, request.abort.signal)) request.since = Date.now()
+    } catch {
+      // No network: an ordinary thing on the road.
+      if (this.request === request) this.quietUntil = Date.now() + pauseAfterFailureMs
+    } finally {
+      if (this.request === request) this.request = undefined
+    }
+  }
+
+  /** Answers whether the back office has settled a batch, so that the next one may follow. */
+  private async sendBatch(
+    { url, headers, params, batchFrom, batchUpTo }: UploadProfile,
+    signal: AbortSignal,
+  ) {
+    const batch = this.db.all("SELECT id, body FROM position ORDER BY id LIMIT ?", [batchUpTo])
+    if (batch.length < batchFrom) return false
+
+    const body = JSON.stringify({
+      ...params,
+      location: batch.map(([, position]) => JSON.parse(`${position}`)),
+    })
+    const { ok, status } = await fetch(url, { method: "POST", headers, body, signal })
+    this.onAnswer(status)
+    if (isRefused(status))
+      reportError("uploading positions", new Error(`The back office refused them: ${status}`))
+    else if (!ok) {
+      this.quietUntil = Date.now() + pauseAfterFailureMs
+      return false
+    }
+    this.db.run("DELETE FROM position WHERE id <= ?", [batch.at(-1)?.[0] ?? 0])
+    return true
+  }
+}

@@ -1,0 +1,55 @@
+package app.orvanta.phonesettings
+
+import android.content.BroadcastReceiver
+import android.content.Context
+import android.content.Intent
+import android.content.IntentFilter
+import android.location.LocationManager
+import android.os.Build
+import android.provider.Settings
+import expo.modules.kotlin.exception.Exceptions
+import expo.modules.kotlin.modules.Module
+import expo.modules.kotlin.modules.ModuleDefinition
+
+private const val LOCATION_PROVIDERS_CHANGED = "locationProvidersChanged"
+
+/** What the phone's settings say about clock and location, where no package tells it. */
+class PhoneSettingsModule : Module() {
+  private val context: Context
+    get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
+
+  private fun isOn(setting: String) = Settings.Global.getInt(context.contentResolver, setting) == 1
+
+  private val providersReceiver = object : BroadcastReceiver() {
+    override fun onReceive(context: Context, intent: Intent) {
+      sendEvent(LOCATION_PROVIDERS_CHANGED)
+    }
+  }
+
+  override fun definition() = ModuleDefinition {
+    Name("PhoneSettings")
+
+    Events(LOCATION_PROVIDERS_CHANGED)
+
+    OnStartObserving {
+      context.registerReceiver(providersReceiver, IntentFilter(LocationManager.PROVIDERS_CHANGED_ACTION))
+    }
+
+    OnStopObserving {
+      context.unregisterReceiver(providersReceiver)
+    }
+
+    AsyncFunction<Boolean>("isTimeAutomatic") { isOn(Settings.Global.AUTO_TIME) }
+
+    AsyncFunction<Boolean>("isAutomaticTimeZone") { isOn(Settings.Global.AUTO_TIME_ZONE) }
+
+    // What this phone calls the choice that allows location at all times. Older ones have no such choice.
+    AsyncFunction<String?>("backgroundLocationLabel") {
+      if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.R) {
+        context.packageManager.backgroundPermissionOptionLabel.toString()
+      } else {
+        null
+      }
+    }
+  }
+}

@@ -61,6 +61,7 @@ function serve(socket: WebSocket, world: (namespace: string) => World) {
       if (request.field !== "executed") throw new Error("Only the back office changes this field")
       table().put({ _id: row._id, executed: request.value === true })
     },
+    ping() {},
     close() {
       stopWatching()
       partition = ""

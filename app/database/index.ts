@@ -1,6 +1,10 @@
+import { env } from "../env"
 import { reportError } from "../platform/crash-reporter"
+import { RefusedError, type SyncApp, SyncedDatabase, SyncUser } from "../platform/device-sync"
 import { openSqlDatabase } from "../platform/sql"
 import type { Database } from "./engine/types"
+import { keptPassword } from "./kept-password"
+import { login, SignInRefusedError } from "./login"
 import { openRecords } from "./migration"
 
 /** The one owner of the phone's databases. Everybody reaches it as `DB`; nobody makes another. */
@@ -8,7 +12,13 @@ class DatabaseService {
   /** The local database, once it is open. */
   realm: Database | undefined
   /** The database that the back office keeps in step, while a representative is signed in to it. */
-  realmSync: Pick<Database, "isClosed" | "removeAllListeners" | "close"> | undefined
+  realmSync: SyncedDatabase | undefined
+  /** How the application presents itself to the device sync. */
+  app: SyncApp | undefined
+  /** Who is signed in to the device sync, or will be as soon as there is a network. */
+  user: SyncUser | undefined
+  /** How many refused sync tokens this process may still renew. */
+  treys = 4
   private opening: Promise<void> | undefined
 
   /** Opens the local database, once. The entry waits for it before it builds the first screen. */
@@ -29,6 +39,70 @@ class DatabaseService {
     return this.realmSync
   }
 
+  initApp() {
+    this.app ??= { id: env.APP_ID, name: env.APP_NAME, version: "0" }
+  }
+
+  /** Signs in a representative without a word to anybody, whatever comes of it. A refused token is renewed. */
+  async setupRealmSyncCredentials(token?: string | null) {
+    if (!this.app) return
+    const user = new SyncUser(this.app, token ?? "", (wasGoodBefore) => this.renewSyncToken(wasGoodBefore))
+    try {
+      await user.connect()
+    } catch (error) {
+      if (error instanceof RefusedError) return
+      // There is no network. The synced database signs in when it's back.
+    }
+    this.user = user
+  }
+
+  /** Opens the representative's own part of the synced data. Without a signed-in user there is none to open. */
+  async setupRealmSync(userId: string) {
+    if (!/^[0-9a-f]{24}$/i.test(userId)) throw new Error(`"${userId}" is not the id of a representative`)
+    if (this.user) {
+      const synced = new SyncedDatabase(this.user, userId.toLowerCase(), ["crm.notificationsCenter"])
+      await synced.connect()
+      if (!synced.isClosed) this.realmSync = synced
+    }
+    return true
+  }
+
+  /**
+   * Signs the stored account in again and answers its new sync token, or nothing when that is refused. Fails when the
+   * back office can't be reached.
+   */
+  async _fetchNewRealmSyncToken() {
+    const account = () => this.realm?.list("User")[0]
+    const { _id, namespace, user_name } = account() ?? {}
+    const password = await keptPassword.read()
+    if (!namespace || !user_name || !password) return undefined
+    try {
+      const { login: renewed } = await login(namespace, user_name, password)
+      // Somebody may have signed out meanwhile.
+      if (account()?.user_name !== user_name) return undefined
+      this.realm?.save("User", {
+        _id,
+        realm_token: renewed.realm_token,
+        access_token: renewed.accessToken,
+        refresh_token: renewed.refreshToken,
+      })
+      return renewed.realm_token
+    } catch (error) {
+      if (error instanceof SignInRefusedError) return undefined
+      throw error
+    }
+  }
+
+  /** A token that was good and has grown old is renewed for nothing, or a long working week would use them all up. */
+  private async renewSyncToken(wasGoodBefore: boolean) {
+    if (wasGoodBefore) return (await this._fetchNewRealmSyncToken()) ?? ""
+    if (this.treys === 0) return undefined
+    const token = await this._fetchNewRealmSyncToken()
+    // Counted only now: without network nothing was renewed.
+    this.treys--
+    return token ?? ""
+  }
+
   /** Deletes every record of the local database. */
   clearAllRealmData() {
     if (!this.realm) throw new Error("The local database is not open")
@@ -40,6 +114,7 @@ class DatabaseService {
     try {
       if (this.realmSync && !this.realmSync.isClosed) {
         this.realm?.removeAllListeners()
+        this.user = undefined
         this.realmSync.removeAllListeners()
         this.realmSync.close()
         this.realm?.close()

@@ -9,6 +9,7 @@ import { recordClass } from "./record-class"
 export { ClientCollection } from "./client"
 export { Collection, database, written } from "./collection"
 export { storedPermissions } from "./permissions"
+export { SyncCollection, syncedDatabase } from "./sync-collection"
 export { pullMarks, UserCollection } from "./user"
 
 // Accounts and settings

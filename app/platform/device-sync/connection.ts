@@ -1,0 +1,82 @@
+/** The service answered, and the answer was no. Every other failure means that it can't be reached. */
+export class RefusedError extends Error {}
+
+export type SyncedRecord = { readonly _id: string; readonly [field: string]: unknown }
+
+type Answer = { id: number; ok: boolean; error?: string; records?: SyncedRecord[] }
+type News = { changed: string; inserted: SyncedRecord[]; modified: SyncedRecord[] }
+
+const answerLimitMs = 10_000
+/** A phone that changed networks hears nothing from the connection that it left behind, so it asks now and then. */
+const lifeSignMs = 45_000
+
+/** One WebSocket to the device-sync service. `docs/device-sync.md` tells what is said on it. */
+export class Connection {
+  isOpen = false
+  /** Called with the new and changed records of a collection. */
+  onChange = (_collection: string, _records: readonly SyncedRecord[]) => {}
+  private end = () => {}
+  /** Resolves when the connection is closed or lost. */
+  readonly ended = new Promise<void>((resolve) => {
+    this.end = resolve
+  })
+
+  private readonly questions = new Map<number, (answer?: Answer) => void>()
+  private lastId = 0
+  /** Resolves when the service can be asked. */
+  readonly opened = this.answerTo(this.lastId)
+  private readonly socket: WebSocket
+  private readonly lifeSign = setInterval(() => void this.ask("ping").catch(() => {}), lifeSignMs)
+
+  constructor(url: string) {
+    this.socket = new WebSocket(url)
+    this.socket.onopen = () => {
+      this.isOpen = true
+      this.hear({ id: 0, ok: true })
+    }
+    this.socket.onmessage = ({ data }) => this.hear(JSON.parse(String(data)))
+    this.socket.onclose = () => this.close()
+    // The end of the connection follows, whatever the error was.
+    this.socket.onerror = () => {}
+  }
+
+  /**
+   * Fails with a `RefusedError` when the service says no, and also when the connection is lost. The records of the
+   * answer go to `take`, before anything that the service says later.
+   */
+  async ask(what: string, fields: object = {}, take?: (records: readonly SyncedRecord[]) => void) {
+    if (!this.isOpen) throw new Error("There is no connection to the device-sync service")
+    const id = ++this.lastId
+    const answer = this.answerTo(id, take)
+    this.socket.send(JSON.stringify({ ...fields, id, do: what }))
+    await answer
+  }
+
+  close() {
+    this.isOpen = false
+    clearInterval(this.lifeSign)
+    // A dead network confirms nothing: nobody waits for the socket to end.
+    for (const lose of this.questions.values()) lose()
+    this.end()
+    this.socket.close()
+  }
+
+  private answerTo(id: number, take = (_records: readonly SyncedRecord[]) => {}) {
+    return new Promise<void>((resolve, reject) => {
+      const limit = setTimeout(() => this.close(), answerLimitMs)
+      this.questions.set(id, (answer) => {
+        clearTimeout(limit)
+        this.questions.delete(id)
+        if (!answer) return reject(new Error("The device-sync service can't be reached"))
+        if (!answer.ok) return reject(new RefusedError(answer.error))
+        take(answer.records ?? [])
+        resolve()
+      })
+    })
+  }
+
+  private hear(message: Answer | News) {
+    if ("changed" in message) this.onChange(message.changed, [...message.inserted, ...message.modified])
+    else this.questions.get(message.id)?.(message)
+  }
+}

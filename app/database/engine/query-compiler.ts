@@ -2,7 +2,7 @@ import { madeOnce } from "../../platform/sql/made-once"
 import type { SqlValue } from "../../platform/sql/types"
 import { searchedTexts } from "./indexes"
 import { type Condition, type Operand, type Operator, parseQuery } from "./query-parser"
-import { type Column, quoted, ROW, type Table, writeValue, wrongValue } from "./tables"
+import { type Column, quoted, ROW, type Table, wrongValue } from "./tables"
 import type { QueryArgument } from "./types"
 import { codecs } from "./values"
 
@@ -167,13 +167,8 @@ class Compiler {
     test: (target: Target) => string,
   ): string {
     if (column.kind === "value") {
-      const single = { ...column, isList: false, isOptional: true }
       const isJson = column.type === "mixed" && !column.isList
-      const write = (value: unknown) =>
-        column.type === "mixed" && column.isList
-          ? this.scalar(table, column, value)
-          : writeValue(table, single, value)
-      if (!following) return test({ sql, write, isJson })
+      if (!following) return test({ sql, write: column.writeOne, isJson })
       if (column.type !== "dictionary")
         throw new Error(`${table.name}.${column.name} has no field "${following}"`)
       return test({

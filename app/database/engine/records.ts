@@ -1,6 +1,6 @@
 import { madeOnce } from "../../platform/sql/made-once"
 import type { SqlDatabase, SqlValue } from "../../platform/sql/types"
-import { type Column, ROW, readValue, type Table } from "./tables"
+import { type Column, ROW, type Table } from "./tables"
 import { readList } from "./values"
 
 export type StoredRecord = Record<string, unknown>
@@ -78,7 +78,7 @@ export class Records {
       const column = columns[index]!
       const value = row[index + 1]!
       if (column === table.key) origin.link = value
-      if (column.kind === "value") record[column.name] = readValue(column, value)
+      if (column.kind === "value") record[column.name] = column.read(value)
       else if (value === null) record[column.name] = column.isList ? [] : null
       else this.defineLink(record, column, value, origin)
     }

@@ -8,6 +8,16 @@ export const ROW = "_row"
 
 export const quoted = (name: string) => `"${name}"`
 
+type ValueColumn = {
+  kind: "value"
+  type: ValueType
+  /** The value as the column holds it. A wrong one fails. */
+  write(value: unknown): SqlValue
+  read(value: SqlValue): unknown
+  /** A single value in the form in which it is compared with the field, or with the elements of its list. */
+  writeOne(value: unknown): SqlValue
+}
+
 export type Column = {
   name: string
   sql: string
@@ -17,7 +27,7 @@ export type Column = {
   isRequired: boolean
   /** The clause of the table that gives new records the default. */
   defaultSql: string
-} & ({ kind: "value"; type: ValueType } | { kind: "link"; target: Table })
+} & (ValueColumn | { kind: "link"; target: Table })
 
 export type Table = {
   name: string
@@ -33,23 +43,40 @@ export type Table = {
 export const wrongValue = (table: Table, field: string, problem: string, value: unknown) =>
   new Error(`${table.name}.${field} ${problem}, not ${shown(value)}`)
 
-/** A value in the form that its column holds. */
-export const writeValue = (table: Table, column: Column & { kind: "value" }, value: unknown): SqlValue => {
-  if (column.isList) {
-    const written = Array.isArray(value) ? writeList(column.type, value, column.isOptional) : undefined
-    if (written === undefined)
-      throw wrongValue(table, column.name, `takes a list of type ${column.type}`, value)
+const valueColumn = (
+  table: Table,
+  name: string,
+  type: ValueType,
+  isOptional: boolean,
+  isList: boolean,
+): ValueColumn => {
+  const codec = codecs[type]
+  const checked = (written: SqlValue | undefined, value: unknown, kind: string) => {
+    if (written === undefined) throw wrongValue(table, name, `takes a ${kind} of type ${type}`, value)
     return written
   }
-  if (value === null && column.isOptional) return null
-  const written = codecs[column.type].write(value)
-  if (written === undefined)
-    throw wrongValue(table, column.name, `takes a value of type ${column.type}`, value)
-  return written
+  const single = (value: unknown) => checked(codec.write(value), value, "value")
+  const writeOne = (value: unknown) => (value === null ? null : single(value))
+  if (!isList) {
+    const write = isOptional ? writeOne : single
+    return {
+      kind: "value",
+      type,
+      write,
+      read: (value) => (value === null ? null : codec.read(value)),
+      writeOne,
+    }
+  }
+  return {
+    kind: "value",
+    type,
+    write: (value) =>
+      checked(Array.isArray(value) ? writeList(type, value, isOptional) : undefined, value, "list"),
+    read: readList,
+    // In a list, values stand as themselves.
+    writeOne: type === "mixed" ? (value) => value as SqlValue : writeOne,
+  }
 }
-
-export const readValue = (column: Column & { kind: "value" }, value: SqlValue) =>
-  column.isList ? readList(value) : value === null ? null : codecs[column.type].read(value)
 
 const literal = (value: SqlValue) =>
   typeof value === "string" ? `'${value.replaceAll("'", "''")}'` : String(value)
@@ -57,7 +84,7 @@ const literal = (value: SqlValue) =>
 const columnOf = (table: Table, tables: Map<string, Table>, name: string, spec: FieldSpec): Column => {
   const { type: fullType, default: given } =
     typeof spec === "string" ? { type: spec, default: undefined } : spec
-  const [, type = "", optional, list] = /^(\w+)(\??)(\[\])?$/.exec(fullType) ?? []
+  const [, type = "", mark, list] = /^(\w+)(\??)(\[\])?$/.exec(fullType) ?? []
   const isList = list !== undefined
   const shared = { name, sql: quoted(name), isList }
 
@@ -67,15 +94,15 @@ const columnOf = (table: Table, tables: Map<string, Table>, name: string, spec: 
     return { ...shared, kind: "link", target, isOptional: true, isRequired: false, defaultSql: "" }
   }
 
-  const column = { ...shared, kind: "value", type, isOptional: optional === "?" || type === "mixed" } as const
-  const standard = given ?? (type === "dictionary" ? {} : undefined)
+  const isOptional = mark === "?" || type === "mixed"
+  const column = valueColumn(table, name, type, isOptional, isList)
+  const standard = given ?? (type === "dictionary" ? {} : null)
   return {
+    ...shared,
     ...column,
-    isRequired: !isList && !column.isOptional && standard === undefined,
-    defaultSql:
-      standard === undefined || standard === null
-        ? ""
-        : ` DEFAULT ${literal(writeValue(table, { ...column, isRequired: false, defaultSql: "" }, standard))}`,
+    isOptional,
+    isRequired: !isList && !isOptional && standard === null,
+    defaultSql: standard === null ? "" : ` DEFAULT ${literal(column.write(standard))}`,
   }
 }
 
@@ -83,14 +110,8 @@ const columnOf = (table: Table, tables: Map<string, Table>, name: string, spec: 
 export const tablesOf = madeOnce((schemas: Readonly<Record<string, Schema>>) => {
   const tables = new Map<string, Table>()
   for (const name of Object.keys(schemas)) {
-    tables.set(name, {
-      name,
-      sql: quoted(name),
-      columns: [],
-      byName: new Map(),
-      key: undefined,
-      linkedBy: ROW,
-    })
+    const sql = quoted(name)
+    tables.set(name, { name, sql, columns: [], byName: new Map(), key: undefined, linkedBy: ROW })
   }
   for (const table of tables.values()) {
     const schema = schemas[table.name]!

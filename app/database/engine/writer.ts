@@ -4,10 +4,11 @@ import type { ChangeLog } from "./change-log"
 import { isSearched } from "./indexes"
 import type { Origin, StoredRecord } from "./records"
 import type { Store } from "./store"
-import { type Column, type Table, writeValue, wrongValue } from "./tables"
+import { type Column, type Table, wrongValue } from "./tables"
 import { shown, writeKeys } from "./values"
 
-/** How records are stored of which the same fields are given. */
+/** The fields that are given of a record, one after the other, with the way to store such records. */
+type Given = { columns: readonly Column[]; next: (Given | undefined)[]; plan?: Plan }
 type Plan = {
   sql: string
   /** A field that a new record needs and that isn't given: then only a stored record can be changed. */
@@ -54,15 +55,7 @@ const planOf = (table: Table, given: readonly Column[]): Plan => {
 
 /** Stores records with all that hangs on them. */
 export class Writer {
-  /** By the table, then by the fields that are given: each is a character, its place in the table. */
-  private readonly plans = madeOnce((table: Table) =>
-    madeOnce((signature: string) =>
-      planOf(
-        table,
-        Array.from(signature, (place) => table.columns[place.charCodeAt(0)]!),
-      ),
-    ),
-  )
+  private readonly nothing = madeOnce((_table: Table): Given => ({ columns: [], next: [] }))
   /** What the current call has stored already: a page of clients names the same few tags again and again. */
   private done = new Map<Table, Map<SqlValue, StoredRecord>>()
 
@@ -79,7 +72,7 @@ export class Writer {
 
   /** The value as its column holds it. Records in it are stored on the way. */
   written(table: Table, column: Column, value: unknown): SqlValue {
-    if (column.kind === "value") return writeValue(table, column, value)
+    if (column.kind === "value") return column.write(value)
     const { target, isList } = column
     if (!isList) return value === null ? null : this.link(target, value)
     if (!Array.isArray(value)) throw wrongValue(table, column.name, `takes a list of ${target.name}`, value)
@@ -114,8 +107,8 @@ export class Writer {
   /** Of a record that was read before, only what was changed since is stored. */
   private save(table: Table, values: unknown, origin?: Origin): SqlValue {
     if (!isRecord(values)) throw new Error(`${table.name} takes records, not ${shown(values)}`)
-    const given: SqlValue[] = []
-    let signature = ""
+    const written: SqlValue[] = []
+    let given = this.nothing(table)
     let key: SqlValue = null
     for (let index = 0; index < table.columns.length; index++) {
       const column = table.columns[index]!
@@ -125,19 +118,20 @@ export class Writer {
       // Where the key may be empty, the one record without a key is stored under the empty text.
       const value = isKey && column.isOptional ? (values[column.name] ?? "") : values[column.name]
       if (value === undefined && !isKey) continue
-      const written = this.written(table, column, value)
-      if (isKey) key = written
-      else if (written === before) continue
-      given.push(written)
-      signature += String.fromCharCode(index)
+      const inColumn = this.written(table, column, value)
+      if (isKey) key = inColumn
+      else if (inColumn === before) continue
+      written.push(inColumn)
+      given = given.next[index] ??= { columns: [...given.columns, column], next: [] }
     }
-    return origin && given.length === 1 ? key : this.put(table, key, signature, given)
+    if (origin && written.length === 1) return key
+    given.plan ??= planOf(table, given.columns)
+    return this.put(table, key, given.plan, written)
   }
 
-  private put(table: Table, key: SqlValue, signature: string, given: SqlValue[]) {
-    const { sql, missing, changesTexts } = this.plans(table)(signature)
+  private put(table: Table, key: SqlValue, { sql, missing, changesTexts }: Plan, written: SqlValue[]) {
     const isNew = !missing && this.log.isWatched(table) && !this.exists(table, key)
-    const isStored = sql ? this.store.sql.run(sql, given) > 0 : this.exists(table, key)
+    const isStored = sql ? this.store.sql.run(sql, written) > 0 : this.exists(table, key)
     if (missing && !isStored)
       throw wrongValue(table, missing.name, "must be given for a new record", undefined)
     this.store.searches.written(table, changesTexts ? { key } : "none")

@@ -1,0 +1,42 @@
+import { performance } from "node:perf_hooks"
+
+type Work = (round: number) => unknown
+
+const median = (values: number[]) =>
+  values.sort((one, other) => one - other)[Math.floor(values.length / 2)] ?? 0
+
+const measure = async (work: Work, round: number) => {
+  const start = performance.now()
+  await work(round)
+  return performance.now() - start
+}
+
+/**
+ * Prints how many times as long our work takes as the bare work. Both run in turns and the median counts, so a busy
+ * machine doesn't change the answer. `prepare` makes what both need; its time doesn't count.
+ */
+export const compare = (
+  title: string,
+  atMost: number,
+  prepare: () => Promise<{ bare: Work; ours: Work }> | { bare: Work; ours: Work },
+  rounds = 31,
+) =>
+  test(title, async () => {
+    const { bare, ours } = await prepare()
+    const times: { bare: number; ours: number }[] = []
+    for (let round = 0; round < rounds; round++) {
+      const isOursFirst = round % 2 === 0
+      const before = isOursFirst ? await measure(ours, round) : 0
+      const bareTime = await measure(bare, round)
+      times.push({ bare: bareTime, ours: isOursFirst ? before : await measure(ours, round) })
+    }
+    const ratio = median(times.map((time) => time.ours / time.bare))
+    const [ourTime, bareTime] = [
+      median(times.map((time) => time.ours)),
+      median(times.map((time) => time.bare)),
+    ]
+    const verdict = ratio <= atMost ? "  " : "! "
+    process.stdout.write(
+      `${verdict}${title.padEnd(52)} ${ratio.toFixed(2).padStart(6)}   (at most ${atMost}; ${ourTime.toFixed(2)} to ${bareTime.toFixed(2)} ms)\n`,
+    )
+  })

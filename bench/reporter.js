@@ -1,0 +1,12 @@
+/** The benchmarks print their own lines. What is left to say is what went wrong. */
+module.exports = class {
+  onTestStart({ path }) {
+    process.stdout.write(`\n${require("node:path").basename(path, ".bench.ts")}\n`)
+  }
+
+  onTestResult(_test, { failureMessage }) {
+    if (failureMessage) process.stderr.write(`${failureMessage}\n`)
+  }
+
+  getLastError() {}
+}

@@ -1,7 +1,7 @@
-import measure from "@turf/distance"
 import { randomUUID } from "expo-crypto"
 import { reportError } from "../crash-reporter"
 import type { SqlDatabase } from "../sql/types"
+import { distanceInMeters } from "./distance"
 import type {
   Coordinates,
   Fix,
@@ -14,9 +14,6 @@ import type {
   Watch,
 } from "./types"
 import { WaitingPositions } from "./waiting-positions"
-
-export const distanceInMeters = (from: Coordinates, to: Coordinates) =>
-  measure([from.longitude, from.latitude], [to.longitude, to.latitude], { units: "meters" })
 
 /** A device that stands still seems to wander about; only a clear step counts as way. */
 const shortestStepMeters = 20

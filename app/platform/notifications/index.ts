@@ -2,6 +2,7 @@ import * as Service from "expo-notifications"
 import type { Notifications } from "./types"
 
 const channelId = "12345"
+const category = "with button"
 
 export const notifications: Notifications = {
   async createChannel() {
@@ -21,10 +22,21 @@ export const notifications: Notifications = {
       enableVibrate: true,
     })
   },
-  async post({ identifier, title, body }) {
+  askPermission: async () => (await Service.requestPermissionsAsync()).granted,
+  async post({ identifier, title, body, action }) {
+    if (action) {
+      const button = { identifier: "open", buttonTitle: action, options: { opensAppToForeground: true } }
+      await Service.setNotificationCategoryAsync(category, [button])
+    }
     await Service.scheduleNotificationAsync({
       identifier,
-      content: { title, body, sound: "default" },
+      content: {
+        title,
+        body,
+        sound: "default",
+        color: "red",
+        ...(action && { categoryIdentifier: category }),
+      },
       trigger: { channelId },
     })
   },

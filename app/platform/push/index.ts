@@ -1,4 +1,5 @@
 import { type NotificationClickEvent, OneSignal } from "react-native-onesignal"
+import { notifications } from "../notifications"
 import type { Push } from "./types"
 
 let isOn = false
@@ -16,7 +17,8 @@ export const push: Push = {
     }
   },
   signIn(accountId) {
-    if (!isOn) return
+    // The service asks for the permission itself. Without it, there are still the application's own notifications.
+    if (!isOn) return void notifications.askPermission().catch(() => false)
     OneSignal.login(accountId)
     OneSignal.User.pushSubscription.optIn()
   },

@@ -1,16 +1,31 @@
 import { env } from "../../env"
 import { development } from "../development"
+import { links } from "../links"
 
 type ChatUser = {
-  company: { id: string; name: string }
+  company?: { id: string; name: string }
   attributes: Readonly<Record<string, string>>
 }
+
+const betweenLooksMs = 60_000
+let userId = ""
+let unread = 0
+const listeners = new Set<(count: number) => void>()
+
+const tellUnread = (count: number) => {
+  if (count === unread) return
+  unread = count
+  for (const listener of listeners) listener(count)
+}
+development.event<number>("support chat: unread", { None: 0, Three: 3 }, tellUnread)
+
+const address = (step: string) => `${env.SUPPORT_CHAT_URL}/${step}`
 
 /** Tells the provider of the support chat. Without an address for it, nothing leaves the phone. */
 const tell = async (step: string, body: object = {}) => {
   development.note(`support chat: ${step}`, body)
   if (!env.SUPPORT_CHAT_URL) return
-  const answer = await fetch(`${env.SUPPORT_CHAT_URL}/${step}`, {
+  const answer = await fetch(address(step), {
     method: "POST",
     headers: { "content-type": "application/json" },
     body: JSON.stringify(body),
@@ -18,17 +33,41 @@ const tell = async (step: string, body: object = {}) => {
   if (!answer.ok) throw new Error(`The support chat refused "${step}": ${answer.status}`)
 }
 
-let userId = ""
+const lookForUnread = async () => {
+  if (!env.SUPPORT_CHAT_URL || !userId) return
+  const answer = await fetch(`${address("unread")}?userId=${encodeURIComponent(userId)}`)
+  const { count }: { count?: unknown } = await answer.json()
+  if (typeof count === "number") tellUnread(count)
+}
 
+/** The conversation with the supporters. `docs/support-chat.md` says what a provider has to answer. */
 export const supportChat = {
   async signIn(id: string) {
     userId = id
     await tell("sign-in", { userId })
   },
-  /** What the supporter sees beside the conversation. */
+  /** What the supporter sees beside the conversation. What isn't named stays as it is. */
   update: (user: ChatUser) => tell("update", { userId, ...user }),
   async signOut() {
     await tell("sign-out", { userId })
     userId = ""
+    tellUnread(0)
+  },
+  /** Opens the conversation. False when there is none to open. */
+  async present() {
+    development.note("support chat: present", { userId })
+    return Boolean(env.SUPPORT_CHAT_URL) && links.open(`${address("")}?userId=${encodeURIComponent(userId)}`)
+  },
+  /** Tells how many messages are unread, now and after each change. Answers the way to stop. */
+  onUnreadCount(listener: (count: number) => void) {
+    listeners.add(listener)
+    listener(unread)
+    const look = () => void lookForUnread().catch(() => {}) // Without network, the last number stands.
+    look()
+    const timer = setInterval(look, betweenLooksMs)
+    return () => {
+      listeners.delete(listener)
+      clearInterval(timer)
+    }
   },
 }

@@ -8,7 +8,7 @@ const styles = {
   message: "margin:0;font-size:16px;line-height:1.4;white-space:pre-line;max-height:50vh;overflow:auto",
   buttons: "display:flex;flex-wrap:wrap;justify-content:flex-end;gap:8px",
   button:
-    "border:0;background:none;min-height:44px;padding:0 12px;font-size:16px;font-weight:600;color:#0369a1",
+    "border:0;background:none;min-height:44px;padding:0 12px;font:inherit;font-weight:600;color:#0369a1",
 }
 
 const element = <Name extends keyof HTMLElementTagNameMap>(name: Name, style: string, text = "") => {

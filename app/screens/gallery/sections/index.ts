@@ -3,6 +3,7 @@ import { cardSections } from "./cards"
 import { choiceSections } from "./choices"
 import { feedbackSections } from "./feedback"
 import { inputSections } from "./inputs"
+import { surroundingSections } from "./surroundings"
 import { textSections } from "./texts"
 import { themeSections } from "./theme"
 
@@ -14,4 +15,5 @@ export const sections: Section[] = [
   ...inputSections,
   ...choiceSections,
   ...cardSections,
+  ...surroundingSections,
 ]

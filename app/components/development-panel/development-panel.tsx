@@ -1,0 +1,78 @@
+import { useState, useSyncExternalStore } from "react"
+import { Modal, Pressable, ScrollView, View } from "react-native"
+import { development } from "../../platform/development"
+import { color } from "../../theme"
+import { Icon } from "../icon"
+import { Text } from "../text"
+
+const Button = ({ title, onPress }: { title: string; onPress: () => void }) => (
+  <Pressable
+    role="button"
+    onPress={onPress}
+    style={{
+      minHeight: 40,
+      justifyContent: "center",
+      paddingHorizontal: 12,
+      borderRadius: 8,
+      backgroundColor: color.primary,
+    }}
+  >
+    <Text style={{ color: color.light }}>{title}</Text>
+  </Pressable>
+)
+
+/** What a developer can make the phone's surroundings do, and what the application asked of them. */
+export const DevelopmentPanel = () => {
+  const log = useSyncExternalStore(development.subscribe, development.log)
+  return (
+    <View style={{ gap: 16 }}>
+      {development.events().map(({ name, samples }) => (
+        <View key={name} style={{ gap: 6 }}>
+          <Text preset="bold">{name}</Text>
+          <View style={{ flexDirection: "row", flexWrap: "wrap", gap: 8 }}>
+            {Object.entries(samples).map(([title, value]) => (
+              <Button key={title} title={title} onPress={() => development.fire(name, value)} />
+            ))}
+          </View>
+        </View>
+      ))}
+      <View style={{ gap: 4 }}>
+        {log.map(({ name, value, time }, index) => (
+          <Text key={log.length - index}>
+            {new Date(time).toLocaleTimeString("en-GB")} {name} {JSON.stringify(value)}
+          </Text>
+        ))}
+      </View>
+    </View>
+  )
+}
+
+/** Opens the panel over whatever screen is there. */
+export const DevelopmentPanelButton = () => {
+  const [isOpen, setOpen] = useState(false)
+  return (
+    <>
+      <Pressable
+        role="button"
+        aria-label="Development"
+        onPress={() => setOpen(true)}
+        style={{
+          position: "absolute",
+          top: "50%",
+          end: 0,
+          padding: 10,
+          backgroundColor: color.light,
+          opacity: 0.8,
+        }}
+      >
+        <Icon name="construct" size={20} />
+      </Pressable>
+      <Modal visible={isOpen} onRequestClose={() => setOpen(false)} animationType="slide">
+        <ScrollView contentContainerStyle={{ padding: 16, gap: 16 }}>
+          <Button title="Close" onPress={() => setOpen(false)} />
+          <DevelopmentPanel />
+        </ScrollView>
+      </Modal>
+    </>
+  )
+}

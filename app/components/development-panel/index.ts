@@ -1,0 +1,1 @@
+export { DevelopmentPanel, DevelopmentPanelButton } from "./development-panel"

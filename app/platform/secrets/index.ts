@@ -1,9 +1,12 @@
 import * as SecureStore from "expo-secure-store"
 import type { Storage } from "../storage/types"
 
+// Positions are recorded and sent with the phone locked in a pocket, and that takes keys.
+const options = { keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK }
+
 /** Passwords and keys, in the phone's protected storage. */
 export const secrets: Storage = {
-  read: (key) => SecureStore.getItemAsync(key),
-  write: (key, value) => SecureStore.setItemAsync(key, value),
-  remove: (key) => SecureStore.deleteItemAsync(key),
+  read: (key) => SecureStore.getItemAsync(key, options),
+  write: (key, value) => SecureStore.setItemAsync(key, value, options),
+  remove: (key) => SecureStore.deleteItemAsync(key, options),
 }

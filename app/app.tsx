@@ -19,8 +19,10 @@ import { updates } from "./platform/updates"
 import { showAlert } from "./utils/toast"
 
 const GalleryScreen = lazy(() => import("./screens/gallery"))
-const showsGallery =
-  env.mode === "DEV" && typeof location !== "undefined" && new URLSearchParams(location.search).has("gallery")
+const DevelopmentPanelButton = lazy(() => import("./components/development-panel"))
+/** While developing, the page's address can ask for more: `?gallery` or `?development`. */
+const shows = (name: string) =>
+  env.mode === "DEV" && typeof location !== "undefined" && new URLSearchParams(location.search).has(name)
 
 /** Everything that the first screen needs, and nothing more. */
 const prepare = async () => {
@@ -51,7 +53,7 @@ export const App = () => {
   return (
     <AppFrame>
       <StatusBar hidden />
-      {showsGallery ? (
+      {shows("gallery") ? (
         <Suspense>
           <GalleryScreen />
         </Suspense>
@@ -67,6 +69,11 @@ export const App = () => {
         </RootStoreProvider>
       ) : (
         <SplashScreen />
+      )}
+      {shows("development") && (
+        <Suspense>
+          <DevelopmentPanelButton />
+        </Suspense>
       )}
     </AppFrame>
   )

@@ -1,1 +1,1 @@
-export { DevelopmentPanel, DevelopmentPanelButton } from "./development-panel"
+export { DevelopmentPanel, DevelopmentPanelButton as default } from "./development-panel"

@@ -1,3 +1,4 @@
+import { reportError } from "../crash-reporter"
 import { development } from "../development"
 import { openSqlDatabase } from "../sql"
 import { createLocation } from "./service"
@@ -103,11 +104,9 @@ const source: LocationSource = {
   /** Only for as long as the page is open. */
   async record(profile) {
     stopWatching?.()
-    stopWatching = watch(
-      profile,
-      (fix) => void location.receive([fix]),
-      () => {},
-    )
+    const take = (fix: Fix) =>
+      void location.receive([fix]).catch((error) => reportError("storing positions", error))
+    stopWatching = watch(profile, take, () => {})
   },
   async stopRecording() {
     stopWatching?.()

@@ -1,14 +1,20 @@
 /**
- * What is looked up among many records, beyond their keys: the fields that are compared, then those that give the
- * order. Each index makes writing a little slower.
+ * What is looked up or sorted by among many records, beyond their keys. Each index makes writing a little slower. Never
+ * begin one with a field that nearly all records have in common: it would be taken for a short cut, and isn't one.
  */
 export const indexes: Readonly<Record<string, readonly (readonly string[])[]>> = {
-  Client: [["disabled", "distance"]],
-  MslSale: [["product_id"]],
+  Asset: [["barcode"]],
+  AssetUnit: [["asset"]],
+  Client: [["distance"], ["updated_at", "disabled"]],
+  CommentThread: [["document_id", "time"]],
+  MslSale: [["product_id", "disabled"]],
   PricesListItem: [["pricelist_id"]],
-  SalesInventory: [["product_id"]],
+  Product: [["barcode"], ["category"]],
+  SalesInventory: [["product_id", "disabled"]],
+  Sources: [["template_id"]],
   UnSynced: [["time"]],
   UnsyncedMedia: [["module_media_id"]],
+  WorkOrder: [["status"]],
 }
 
 /** Fields in which a person searches while typing: any of them may hold the text, or the first alone. */

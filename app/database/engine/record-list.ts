@@ -139,7 +139,7 @@ class StoredList<Item> {
   private read(offset: number, count: number) {
     if (!(count > 0)) return []
     if (this.found) return this.pick(this.found.slice(offset, offset + count))
-    return this.rows(this.selection.sql, offset, count).map((row) => this.make(row))
+    return this.make(this.rows(this.selection.sql, offset, count))
   }
 
   private numbersFrom(offset: number) {
@@ -153,10 +153,12 @@ class StoredList<Item> {
     const isWanted = `WHERE ${ROW} IN (SELECT value FROM json_each(?))`
     const rows = this.store.sql.all(`${this.selection.sql} ${isWanted}`, [JSON.stringify(wanted)])
     const byNumber = new Map(rows.map((row) => [row[0], row]))
-    return wanted.flatMap((number) => {
-      const row = byNumber.get(number)
-      return row ? [this.make(row)] : []
-    })
+    return this.make(
+      wanted.flatMap((number) => {
+        const row = byNumber.get(number)
+        return row ? [row] : []
+      }),
+    )
   }
 
   private rows(select: string, offset: number, count = Number.POSITIVE_INFINITY) {
@@ -169,9 +171,9 @@ class StoredList<Item> {
     ])
   }
 
-  private make(row: SqlValue[]) {
+  private make(rows: SqlValue[][]) {
     // Whoever made the list knows the schema, and with it what its records hold.
-    return this.store.records.make(this.selection, row) as Item
+    return this.store.records.make(this.selection, rows) as Item[]
   }
 }
 

@@ -49,62 +49,75 @@ export class Records {
     return this.origins.get(record)
   }
 
-  one(table: Table, link: SqlValue): StoredRecord | undefined {
-    const selection = this.allOf(table)
-    const [row] = this.sql.all(`${selection.sql} WHERE ${table.linkedBy} = ?`, [link])
-    return row && this.make(selection, row)
+  one(table: Table, link: SqlValue) {
+    return this.linked(table, [link]).get(link)
   }
 
-  /** In the order of the links. One to a deleted record leaves no trace. */
-  private many(table: Table, links: SqlValue): StoredRecord[] {
-    const selection = this.allOf(table)
-    const rows = this.sql.all(
-      `${selection.sql} WHERE ${table.linkedBy} IN (SELECT value FROM json_each(?))`,
-      [links],
-    )
-    const linkedAt = table.key ? table.columns.indexOf(table.key) + 1 : 0
-    const found = new Map(rows.map((row) => [row[linkedAt], this.make(selection, row)]))
-    return readList(links).flatMap((link): StoredRecord[] => {
-      const record = found.get(link as SqlValue)
-      return record ? [record] : []
+  /** Plain objects with every field. What they link is read when it is first looked at. */
+  make({ table, columns }: Selection, rows: SqlValue[][]): StoredRecord[] {
+    // Whoever looks at what one record links looks at it in the next one, too: it is read once for all of them.
+    const linked = madeOnce((index: number) => {
+      const { target, isList } = columns[index] as Column & { kind: "link" }
+      const links = rows.flatMap((row) => (isList ? readLinks(row[index + 1]) : (row[index + 1] ?? [])))
+      return this.linked(target, [...new Set(links)])
+    })
+
+    return rows.map((row) => {
+      const record: StoredRecord = {}
+      const origin: Origin = { table, row, link: row[0]!, touched: undefined, deletions: this.deletions }
+      for (let index = 0; index < columns.length; index++) {
+        const column = columns[index]!
+        const value = row[index + 1]!
+        if (column === table.key) origin.link = value
+        if (column.kind === "value") record[column.name] = column.read(value)
+        else if (value === null) record[column.name] = column.isList ? [] : null
+        else defineLink(record, column, value, origin, () => linked(index))
+      }
+      if (columns === table.columns) this.origins.set(record, origin)
+      return record
     })
   }
 
-  /** A plain object with every field. What it links is read when it is first looked at. */
-  make({ table, columns }: Selection, row: SqlValue[]): StoredRecord {
-    const record: StoredRecord = {}
-    const origin: Origin = { table, row, link: row[0]!, touched: undefined, deletions: this.deletions }
-    for (let index = 0; index < columns.length; index++) {
-      const column = columns[index]!
-      const value = row[index + 1]!
-      if (column === table.key) origin.link = value
-      if (column.kind === "value") record[column.name] = column.read(value)
-      else if (value === null) record[column.name] = column.isList ? [] : null
-      else this.defineLink(record, column, value, origin)
-    }
-    if (columns === table.columns) this.origins.set(record, origin)
-    return record
+  /** The records behind the links, as far as they are still there. */
+  private linked(table: Table, links: SqlValue[]) {
+    const selection = this.allOf(table)
+    const [only] = links
+    const rows =
+      links.length === 1
+        ? this.sql.all(`${selection.sql} WHERE ${table.linkedBy} = ?`, [only!])
+        : this.sql.all(`${selection.sql} WHERE ${table.linkedBy} IN (SELECT value FROM json_each(?))`, [
+            JSON.stringify(links),
+          ])
+    const linkedAt = table.key ? table.columns.indexOf(table.key) + 1 : 0
+    return new Map(
+      this.make(selection, rows).map((record, index) => [rows[index]?.[linkedAt] ?? null, record]),
+    )
   }
+}
 
-  private defineLink(
-    record: StoredRecord,
-    column: Column & { kind: "link" },
-    links: SqlValue,
-    origin: Origin,
-  ) {
-    const { name, target, isList } = column
-    let linked: unknown
-    const set = (value: unknown) => {
-      linked = value
-      origin.touched = (origin.touched ?? new Set()).add(name)
-    }
-    const get = () => {
-      if (!origin.touched?.has(name))
-        set(isList ? this.many(target, links) : (this.one(target, links) ?? null))
-      return linked
-    }
-    Object.defineProperty(record, name, { enumerable: true, configurable: true, get, set })
+/** Keys, or row numbers. */
+const readLinks = (list: SqlValue | undefined) => readList(list ?? null) as SqlValue[]
+
+const defineLink = (
+  record: StoredRecord,
+  { name, isList }: Column,
+  links: SqlValue,
+  origin: Origin,
+  linked: () => ReadonlyMap<SqlValue, StoredRecord>,
+) => {
+  let value: unknown
+  const set = (next: unknown) => {
+    value = next
+    origin.touched = (origin.touched ?? new Set()).add(name)
   }
+  const get = () => {
+    if (origin.touched?.has(name)) return value
+    const found = linked()
+    // A link to a deleted record leaves no trace.
+    set(isList ? readLinks(links).flatMap((link) => found.get(link) ?? []) : (found.get(links) ?? null))
+    return value
+  }
+  Object.defineProperty(record, name, { enumerable: true, configurable: true, get, set })
 }
 
 /** A copy down to the last link, which later writes don't change. */

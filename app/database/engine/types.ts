@@ -87,8 +87,14 @@ export type Changes = { insertions: string[]; modifications: string[]; deletions
 /**
  * The open database. All calls are synchronous.
  *
- * A record that is handed out behaves as a plain object (spreading, `Object.keys` and JSON give every field, links
- * included) and shows the state at the moment of reading. To change a record, `save` the changed fields.
+ * A record that is handed out behaves as a plain object: spreading, `Object.keys` and JSON give every field, links
+ * included. It shows the state at the moment of reading; what it links is read when it is first looked at. To keep a
+ * record with all that hangs on it, take a `plainCopy`. To change one, `save` the changed fields.
+ *
+ * Queries compare fields, `client.name` of linked records and `client._id` of dictionaries with arguments "$0", "$1" …:
+ * `=`, `!=`, `<`, `<=`, `>`, `>=`, `IN`, `CONTAINS`, `BEGINSWITH`, `ENDSWITH`, `LIKE` with "*" and "?", each followed by
+ * `[c]` to ignore the case; `AND`, `OR`, `NOT`. Of a list, one element must match (`ANY tags._id = $0`), or its length
+ * (`tags.@size > 0`). `SORT(name ASC, time DESC)`, `DISTINCT(product_id)` and `LIMIT(50)` follow at the end.
  */
 export interface Database {
   readonly isClosed: boolean

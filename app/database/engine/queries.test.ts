@@ -192,8 +192,24 @@ describe("a search in the texts of clients", () => {
       }),
     ).toThrow("stop")
     expect(search("noor")).toEqual(["2", "4", "5"])
-    db.updateAll("Client", { contact_name: "Noor" })
+    db.save("Client", { client_id: "no texts" })
     expect(search("noor")).toEqual(["2", "4", "5"])
-    expect(search("noor", anyField)).toEqual(["2", "3", "4", "5"])
+    db.updateAll("Client", { contact_name: "Noor" })
+    expect(search("noor")).toEqual(["2", "4", "5", "no texts"])
+    expect(search("noor", anyField)).toEqual(["2", "3", "4", "5", "no texts"])
+  })
+
+  test("doesn't wait until the texts of many clients are read", async () => {
+    const many = Array.from({ length: 4000 }, (_, index) => ({
+      client_id: `m${index}`,
+      name: `Shop ${index}`,
+    }))
+    db.saveAll("Client", many)
+    expect(search("p 399")).toHaveLength(11)
+    db.save("Client", { client_id: "m7", name: "p 399 É" })
+    expect(search("p 399")).toHaveLength(12)
+    await new Promise((resolve) => setTimeout(resolve, 100))
+    // Only the search in memory knows how this letter is written small.
+    expect(search("p 399 é")).toEqual(["m7"])
   })
 })

@@ -48,7 +48,8 @@ const chosen = (rows: Int32Array, isFound: Uint8Array) => {
   for (let index = 0; index < rows.length; index++) {
     const row = rows[index]!
     found[count] = row
-    count += isFound[row]!
+    // A record without any of the texts can stand behind the last one that has some.
+    count += isFound[row] ?? 0
   }
   return found.subarray(0, count)
 }
@@ -62,9 +63,14 @@ const lastAnswer = <Answer>() => {
   }
 }
 
-/** The searched texts of one table, read at the first search. */
+/** So many are read without a pause: nobody notices that. */
+const chunksAtOnce = 3
+
+/** The searched texts of one table, read from the first search on. */
 class TableTexts {
   private readonly chunks = new Map<number, Chunk>()
+  /** Where the chunks begin that are still to be read. */
+  private unread: number[] = []
   /** The keys of the records written since the texts were read; nothing while they aren't. */
   private changed: Set<SqlValue> | undefined
   private readonly candidates = lastAnswer<Int32Array>()
@@ -83,14 +89,17 @@ class TableTexts {
 
   forget() {
     this.changed = undefined
+    this.unread = []
   }
 
-  find(search: TextSearch, revision: number) {
+  /** Answers nothing while the texts of a large table are still being read. */
+  find(search: TextSearch, revision: number): Int32Array | undefined {
+    this.refresh()
+    if (this.unread.length > 0) return undefined
     const { text, inFirstOnly, ...others } = search
     const question = `${revision} ${JSON.stringify(others)}`
     return this.found(`${inFirstOnly} ${text} ${question}`, () => {
       const candidates = this.candidates(question, () => this.matching(others))
-      this.refresh()
       const isFound = new Uint8Array(chunkSize + Math.max(0, ...this.chunks.keys()))
       for (const chunk of this.chunks.values()) mark(chunk, search, isFound)
       return chosen(candidates, isFound)
@@ -110,14 +119,21 @@ class TableTexts {
     if (!this.changed) {
       this.chunks.clear()
       const [last] = this.sql.all(`SELECT max(${ROW}) FROM ${sql}`)
-      for (let start = 0; start <= Number(last?.[0]); start += chunkSize) this.read(start)
-    } else if (this.changed.size > 0) {
+      const count = Math.ceil((Number(last?.[0]) + 1) / chunkSize)
+      this.unread = Array.from({ length: count }, (_, place) => place * chunkSize)
+      this.readOn()
+    } else if (this.changed.size > 0 && this.unread.length === 0) {
       const starts = `SELECT DISTINCT ${ROW} / ${chunkSize} * ${chunkSize} FROM ${sql}
         WHERE ${linkedBy} IN (SELECT value FROM json_each(?))`
       for (const [start] of this.sql.all(starts, [JSON.stringify([...this.changed])]))
         this.read(Number(start))
-    }
+    } else return
     this.changed = new Set()
+  }
+
+  private readonly readOn = () => {
+    for (const start of this.unread.splice(0, chunksAtOnce)) this.read(start)
+    if (this.unread.length > 0) setTimeout(this.readOn)
   }
 
   private read(start: number) {
@@ -133,7 +149,10 @@ class TableTexts {
   }
 }
 
-/** Finds records by a part of their texts, at each keystroke. Has to be told of everything that is written. */
+/**
+ * Finds records by a part of their texts, at each keystroke. Has to be told of everything that is written. What it
+ * doesn't answer, SQL does.
+ */
 export class TextSearches {
   private readonly tables = new Map<Table, TableTexts>()
   private revision = 0
@@ -141,7 +160,7 @@ export class TextSearches {
   constructor(private readonly sql: SqlDatabase) {}
 
   /** The rows that match, in their order. */
-  find(table: Table, search: TextSearch): Int32Array {
+  find(table: Table, search: TextSearch) {
     const texts = this.tables.get(table) ?? new TableTexts(this.sql, table)
     this.tables.set(table, texts)
     return texts.find(search, this.revision)

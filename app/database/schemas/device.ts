@@ -8,12 +8,13 @@ export const unSyncedSchema = {
     type: "string",
     url: "string",
     method: "string",
+    // A record is read from its start: what lists show stands before what can hold megabytes.
+    isSentToServer: { type: "bool?", default: false },
+    time: "int",
     payload: "string", // JSON text, as are the next three
     params: "string?",
     headers: "string?",
     responseData: "string?",
-    isSentToServer: { type: "bool?", default: false },
-    time: "int",
   },
 } as const satisfies Schema
 

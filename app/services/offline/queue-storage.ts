@@ -1,10 +1,19 @@
 import type { RecordOf, ValuesOf } from "../../database/engine/types"
-import { database } from "../../database/records"
+import { database, written } from "../../database/records"
+import { remembered } from "../../database/remembered"
 import { env } from "../../env"
 import { reportError } from "../../platform/crash-reporter"
+import { detectIfRequestShouldBeStored } from "../api/transport/storable-requests"
 
 /** A write that waits for the back office. */
 export type QueuedRequest = ValuesOf<"UnSynced"> & { readonly sync_id: string }
+
+/** The light fields. Bodies and answers may hold megabytes of pictures: `getUnsyncedRequest` reads those of one write. */
+const listed = ["sync_id", "type", "url", "method", "isSentToServer", "time"] as const
+export type ListedRequest = Pick<RecordOf<"UnSynced">, (typeof listed)[number]>
+
+/** Kept and sent, but not shown: nobody can do anything about them. */
+const internalTypes = ["events-log", "media-storage"]
 
 /** Makes the queued request of a body that is not sent directly. The path is one of the sales base. */
 export const formatRequestToRealm = (
@@ -12,37 +21,73 @@ export const formatRequestToRealm = (
   path: string,
   type: string,
   method = "post",
-): QueuedRequest => ({
-  sync_id: payload.sync_id,
-  payload: JSON.stringify(payload),
-  params: "{}",
-  method,
-  type,
-  url: `${env.VURODEZI_URL}/${path}`,
-  responseData: "{}",
-  time: Date.now(),
-})
+): QueuedRequest => {
+  const url = `${env.VURODEZI_URL}/${path}`
+  // The route of now: by the time when the request goes out, it may be another one.
+  const body = detectIfRequestShouldBeStored(url, method) ? { route: activeRoute(), ...payload } : payload
+  return {
+    sync_id: payload.sync_id,
+    payload: JSON.stringify(body),
+    params: "{}",
+    method,
+    type,
+    url,
+    responseData: "{}",
+    time: Date.now(),
+  }
+}
 
-/** Kept and sent, but not shown: nobody can do anything about them. */
-const internalTypes = ["events-log", "media-storage"]
+/** The journey route on which a write is made. */
+export function activeRoute() {
+  try {
+    return remembered("Others", "others")?.activeRoute ?? null
+  } catch {
+    return ""
+  }
+}
+
+/**
+ * A reminder is changed under its own sync id. So a later change takes the place of the one that waits, with the picture
+ * that only the earlier one brought.
+ */
+function changed(waiting: RecordOf<"UnSynced">, request: QueuedRequest): QueuedRequest | undefined {
+  const body = request.type === "reminders" && JSON.parse(request.payload ?? "{}")
+  if (!body?.isUpdate) return undefined
+  const { cover_photo } = body.cover_photo?.length ? body : JSON.parse(waiting.payload)
+  return { ...request, payload: JSON.stringify({ ...body, cover_photo }), time: waiting.time }
+}
 
 /** Storage must not fail its callers in the middle of their own work: they look whether the answer is true. */
-async function answering<Value>(work: () => Value): Promise<Value | Error> {
+async function answering<Value>(work: () => Value | Promise<Value>): Promise<Value | Error> {
   try {
-    return work()
+    return await work()
   } catch (error) {
     return error instanceof Error ? error : new Error(String(error))
   }
 }
 
+export const isQueued = (syncId: string) =>
+  database().select("UnSynced", ["sync_id"], "sync_id == $0", syncId).length > 0
+
+/**
+ * Writes that are being sent directly. The queue holds them too, since the process may end before their answer, but
+ * they aren't its own yet: it neither lists nor sends them.
+ */
+const lent = new Set<string>()
+export const isLent = (syncId: string) => lent.has(syncId)
+/** Told when such a write has had its answer: it may wait now, or others that waited for it may go. */
+let onAnswer = () => {}
+
 /** Where unsent writes and their files wait. The transport knows only this part of the queue, not its replay. */
 export class QueueStorage {
-  /** A write that already waits stays as it was first stored. */
+  /** A write that already waits stays as it was first stored, unless this one changes the same record again. */
   async addUnsyncedRequest(request: QueuedRequest) {
-    const answer = await answering(() => {
-      const db = database()
-      db.write(() => {
-        if (!db.get("UnSynced", request.sync_id)) db.save("UnSynced", request)
+    const answer = await answering(async () => {
+      await written((db) => {
+        const waiting = db.get("UnSynced", request.sync_id)
+        const stored = waiting ? changed(waiting, request) : request
+        // Nothing can be sent without a body. Without a time no list shows it, so that none has to look at bodies.
+        if (stored) db.save("UnSynced", stored.payload ? stored : { ...stored, time: 0 })
       })
       return true as const
     })
@@ -50,18 +95,27 @@ export class QueueStorage {
     return answer
   }
 
+  /** Leaves a write to somebody who sends it himself and, until `release`, keeps it in case that the process ends. */
+  lend(request: QueuedRequest) {
+    lent.add(request.sync_id)
+    return this.addUnsyncedRequest(request)
+  }
+
+  release(syncId: string) {
+    lent.delete(syncId)
+    onAnswer()
+  }
+
   /** Stores the files of a write. Fails when it can't, so that the write isn't queued without them. */
   async addMediaToUnsynced(media: readonly LocalMedia[], syncId: string) {
     try {
-      database().saveAll(
-        "UnsyncedMedia",
-        media.map((file) => ({
-          _id: file._id,
-          payload: JSON.stringify(file),
-          module_media_id: syncId,
-          time: Number(file.time) || Date.now(),
-        })),
-      )
+      const files = media.map((file) => ({
+        _id: file._id,
+        payload: JSON.stringify(file),
+        module_media_id: syncId,
+        time: Number(file.time) || Date.now(),
+      }))
+      await written((db) => db.saveAll("UnsyncedMedia", files))
       return true as const
     } catch (error) {
       reportError("error in addMediaToUnsynced", error)
@@ -71,10 +125,9 @@ export class QueueStorage {
 
   /** Changes a write that still waits; one that was sent meanwhile doesn't come back. */
   updateUnsyncedRequestData(syncId: string, changes: ValuesOf<"UnSynced">) {
-    return answering(() => {
-      const db = database()
-      db.write(() => {
-        if (db.get("UnSynced", syncId)) db.save("UnSynced", { ...changes, sync_id: syncId })
+    return answering(async () => {
+      await written((db) => {
+        if (isQueued(syncId)) db.save("UnSynced", { ...changes, sync_id: syncId })
       })
       return true as const
     })
@@ -85,10 +138,20 @@ export class QueueStorage {
   }
 
   removeUnsyncedRequest(syncId: string) {
-    return answering(() => {
-      database().delete("UnSynced", syncId)
+    return answering(async () => {
+      await written((db) => db.delete("UnSynced", syncId))
       return true as const
     })
+  }
+
+  /** Removes a write that was accepted. One that was changed since it left stays: its older body arrived. */
+  removeAccepted(syncId: string, payload: string) {
+    return answering(() =>
+      written((db) => {
+        db.deleteAll("UnSynced", "sync_id == $0 AND payload == $1", syncId, payload)
+        return !isQueued(syncId)
+      }),
+    )
   }
 
   deleteRequestBySyncId(syncId: string) {
@@ -96,20 +159,20 @@ export class QueueStorage {
   }
 
   deleteUnSyncSchema() {
-    return answering(() => {
-      database().deleteAll("UnSynced")
+    return answering(async () => {
+      await written((db) => db.deleteAll("UnSynced"))
       return true as const
     })
   }
 
-  /** Everything that the replay sends, oldest first. */
-  getAllUnSyncedRequests(): Promise<RecordOf<"UnSynced">[] | Error> {
+  /** Everything that the replay sends, oldest first, without the bodies. */
+  getAllUnSyncedRequests(): Promise<ListedRequest[] | Error> {
     return answering(() =>
       database()
-        .list("UnSynced")
+        .select("UnSynced", listed, "time != 0")
         .sorted("time")
         .toArray()
-        .filter(({ sync_id, time, payload }) => sync_id && time && payload),
+        .filter(({ sync_id }) => sync_id && !lent.has(sync_id)),
     )
   }
 
@@ -119,14 +182,23 @@ export class QueueStorage {
     return requests instanceof Error ? requests : requests.filter(({ type }) => !internalTypes.includes(type))
   }
 
+  /** How many writes a user sees. */
+  countUnsyncedRequests() {
+    return answering(() => {
+      const visible = database().select("UnSynced", ["type"], "time != 0 AND NOT type IN $0", internalTypes)
+      return visible.length - (lent.size && visible.filtered("sync_id IN $0", [...lent]).length)
+    })
+  }
+
   thereIsUnsyncedRequests() {
     return answering(() => database().list("UnSynced").length > 0)
   }
 
   /** Calls back for each write that joins or leaves the queue, not for one that changes in it. */
   async listenToRealmChanges(changed: () => void) {
+    onAnswer = changed
     database().onChange("UnSynced", ({ insertions, deletions }) => {
-      for (let count = insertions.length + deletions.length; count > 0; count--) changed()
+      for (const syncId of [...insertions, ...deletions]) if (!lent.has(syncId)) changed()
     })
   }
 }

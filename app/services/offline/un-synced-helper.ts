@@ -1,6 +1,99 @@
-import { QueueStorage } from "./queue-storage"
+import { database } from "../../database/records"
+import { ReminderHelper } from "../../helpers/reminder-helper"
+import { reportError } from "../../platform/crash-reporter"
+import { Reminder } from "../api/models/forms"
+import { ApiTransport } from "../api/transport/api-transport"
+import { storableResult } from "../api/transport/http-client"
+import type { Body } from "./local-files"
+import { HeldBack, mustWait } from "./order"
+import { isLent, isQueued, QueueStorage } from "./queue-storage"
+import { requestTypes } from "./request-types"
+import { uploadFiles } from "./uploads"
 
-export { formatRequestToRealm, type QueuedRequest } from "./queue-storage"
+export { formatRequestToRealm, type ListedRequest, type QueuedRequest } from "./queue-storage"
 
-/** The queue of unsent writes. Holds no state: make one where you need it. */
-export class UnSyncedHelper extends QueueStorage {}
+/** What became of a request in its turn: nothing, when it failed or can't go yet. */
+type Outcome = { isAccepted?: boolean; waitsFor?: string }
+
+/** The queue of unsent writes and its replay. Holds no state: make one where you need it. */
+export class UnSyncedHelper extends QueueStorage {
+  /**
+   * Sends what waits, oldest first and one after the other. What can't go now stays, with the reason, and those behind
+   * it go on. The caller sees to it that only one replay runs at a time.
+   */
+  async syncUnSyncedRequests(
+    /** Told how many requests have had their turn. */
+    onProgress: (handled: number) => void,
+    /** Told when a request's turn begins and ends. */
+    onItem: (syncId: string, isSyncing: boolean) => void,
+    /** Told of an accepted request whose records have to be read anew. */
+    onSuccess: (type: string) => Promise<unknown>,
+  ) {
+    onProgress(0)
+    const requests = await this.getAllUnSyncedRequests()
+    if (requests instanceof Error) return reportError("error in syncUnSyncedRequests", requests)
+
+    const waitingFor = new Map<string, string>()
+    const takeTurn = async (syncId: string, type: string) => {
+      onItem(syncId, true)
+      try {
+        const { isAccepted, waitsFor } = await this.sendWaiting(syncId)
+        if (waitsFor) waitingFor.set(syncId, waitsFor)
+        if (isAccepted && type === "reminders") await onSuccess(type)
+      } catch (error) {
+        reportError("error in syncUnSyncedRequests", error)
+      }
+      onItem(syncId, false)
+    }
+
+    for (const [index, { sync_id, type }] of requests.entries()) {
+      await takeTurn(sync_id, type)
+      onProgress(index + 1)
+    }
+    // What they waited for may be gone by now: it was just being sent directly, or the phone's clock was put back.
+    for (const { sync_id, type } of requests) {
+      const first = waitingFor.get(sync_id)
+      if (first && !isQueued(first)) await takeTurn(sync_id, type)
+    }
+  }
+
+  private async sendWaiting(syncId: string): Promise<Outcome> {
+    const request = database().get("UnSynced", syncId)
+    const kind = requestTypes[request?.type ?? ""]
+    if (!request || !kind || isLent(syncId)) return {}
+    try {
+      const reason = mustWait(request, JSON.parse(request.payload).visit_id)
+      if (reason) throw reason
+      if (kind.files) await uploadFiles(syncId, kind.files)
+
+      // With the files' new names, and with whatever else was changed during the upload.
+      const { url, payload } = database().get("UnSynced", syncId) ?? request
+      const body: Body = JSON.parse(payload)
+      const verb = kind.verb instanceof Function ? kind.verb(body) : kind.verb
+      const result = await ApiTransport.queueApi[verb](url, kind.toSend?.(body) ?? body)
+      if (!result.ok) {
+        await this.updateUnsyncedRequestData(syncId, { responseData: storableResult(result) })
+        return {}
+      }
+      if (request.type === "reminders" && verb === "post") await readReminders(url)
+      const isGone = await this.removeAccepted(syncId, payload)
+      return isGone === false ? this.sendWaiting(syncId) : { isAccepted: true }
+    } catch (error) {
+      const isHeldBack = error instanceof HeldBack
+      if (!isHeldBack) reportError(`error in sending "${request.type}"`, error)
+      const responseData = JSON.stringify({ ok: false, problem: "NOT_SENT", message: String(error) })
+      // The body is stored in the same record: writing the same again would cost megabytes.
+      if (responseData !== request.responseData)
+        await this.updateUnsyncedRequestData(syncId, { responseData })
+      return { waitsFor: isHeldBack ? error.waitsFor : undefined }
+    }
+  }
+}
+
+/** A new reminder is shown once the back office has given it its id. */
+async function readReminders(url: string) {
+  const { ok, data } = await ApiTransport.queueApi.get(url, { populatedKeys: ["cover_photo"] })
+  const reminders = ok && (data as { data?: object[] }).data
+  if (reminders)
+    await ReminderHelper.createOrUpdateReminder(reminders.map((reminder) => Reminder.from(reminder)))
+}

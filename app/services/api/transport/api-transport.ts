@@ -1,7 +1,8 @@
-import { remembered } from "../../../database/remembered"
+import { attempt } from "../../../helpers/attempt"
 import { PreferencesHelper } from "../../../helpers/preferences-helper"
 import { generateUUID } from "../../../utils/ids"
-import { QueueStorage } from "../../offline/queue-storage"
+import { mustWait } from "../../offline/order"
+import { activeRoute, type QueuedRequest, QueueStorage } from "../../offline/queue-storage"
 import { DEFAULT_API_CONFIG } from "../config"
 import { addUserIdToRequest } from "./addresses"
 import { logoutUserBecauseExpiredToken } from "./expired-sign-out"
@@ -15,17 +16,17 @@ const renewedBeforeMs = 120_000
 
 type Body = { sync_id: string; time?: number | string; [field: string]: unknown }
 /** A write that the queue keeps when it fails. */
-type Write = { type: string; request: HttpRequest & { data: Body } }
+type Write = HttpRequest & { data: Body }
 
 /** The one way of every request to the back office. */
 class Transport {
   private isConnected: boolean | undefined
-  /** Storable writes on their way: the queue doesn't know them yet. */
-  private readonly underWay = new Set<Write>()
 
   readonly api = this.configureApi(new HttpClient(DEFAULT_API_CONFIG, DEFAULT_API_CONFIG.timeout))
   /** Fails soon, so that a write made without network is in the queue at once. */
   readonly offlineApi = this.configureApi(new HttpClient(DEFAULT_API_CONFIG, 2000))
+  /** For the replay of the queue, which itself decides what becomes of a write. */
+  readonly queueApi = this.configureApi(new HttpClient(DEFAULT_API_CONFIG, DEFAULT_API_CONFIG.timeout), true)
 
   /** Ask for each request anew: the network comes and goes. Until it is known, it counts as there. */
   get() {
@@ -36,25 +37,36 @@ class Transport {
     this.isConnected = isConnected
   }
 
-  configureApi(client: HttpClient) {
-    client.send = (request) => this.carry(request)
+  configureApi(client: HttpClient, isForQueue = false) {
+    client.send = async (given) => {
+      const request = { ...given, url: await addUserIdToRequest(given.url) }
+      // The address that the caller gave tells the type, whatever became of it.
+      const type = !isForQueue && isWrite(given) && detectIfRequestShouldBeStored(given.url, given.method)
+      if (!type) return this.sendSigned(request)
+      const write = { ...request, data: storableBody(given.data) }
+      return this.sendKept(write, queued(type, write))
+    }
     return client
   }
 
-  private async carry(given: HttpRequest): Promise<HttpResult> {
-    const request = { ...given, url: await addUserIdToRequest(given.url) }
-    // The address that the caller gave tells the type, whatever became of it.
-    const type = isWrite(given) && detectIfRequestShouldBeStored(given.url, given.method)
-    if (!type) return this.sendSigned(request)
-
-    const write = { type, request: { ...request, data: storableBody(given.data) } }
-    this.underWay.add(write)
+  /** The queue keeps a write before it leaves, since the process may end at any moment, until it has arrived. */
+  private async sendKept(write: Write, request: QueuedRequest) {
+    const queue = new QueueStorage()
     try {
-      const result = await this.sendSigned(write.request)
-      await settle(write, result)
+      const isKept = await queue.lend(request)
+      const reason = await attempt(() => mustWait(request, write.data.visit_id), undefined)
+      const result = reason ? unsent(write, reason) : await this.sendSigned(write)
+      if (result.ok) {
+        await queue.removeUnsyncedRequest(request.sync_id)
+        return result
+      }
+      const responseData = storableResult(result)
+      if (isKept === true) await queue.updateUnsyncedRequestData(request.sync_id, { responseData })
+      // Who gets an answer takes the write for safe.
+      else if ((await queue.addUnsyncedRequest({ ...request, responseData })) !== true) throw isKept
       return result
     } finally {
-      this.underWay.delete(write)
+      queue.release(request.sync_id)
     }
   }
 
@@ -74,11 +86,7 @@ class Transport {
   }
 
   private renew(token: string) {
-    return renewToken(token, this.get().timeout, async (role) => {
-      // The restart ends every request, so what is under way waits in the queue for the next sign-in.
-      for (const write of this.underWay) await new QueueStorage().addUnsyncedRequest(queued(write))
-      await logoutUserBecauseExpiredToken(role)
-    })
+    return renewToken(token, this.get().timeout, logoutUserBecauseExpiredToken)
   }
 }
 
@@ -96,28 +104,23 @@ function storableBody(given: object = {}): Body {
   return sync_id ? { ...body, sync_id } : { ...body, sync_id: generateUUID(), time: time ?? Date.now() }
 }
 
-function activeRoute() {
-  try {
-    return remembered("Others", "others")?.activeRoute ?? null
-  } catch {
-    return ""
-  }
-}
+/** The result of a write that had better not leave yet. */
+const unsent = ({ headers: _headers, data, ...request }: Write, reason: Error): HttpResult => ({
+  ok: false,
+  problem: "NETWORK_ERROR",
+  headers: {},
+  config: { ...request, data: JSON.stringify(data) },
+  duration: 0,
+  originalError: reason,
+})
 
-/** The queue holds a write exactly as long as the back office doesn't. */
-async function settle(write: Write, result: HttpResult) {
-  const queue = new QueueStorage()
-  if (result.ok) await queue.removeUnsyncedRequest(write.request.data.sync_id)
-  else await queue.addUnsyncedRequest(queued(write, result))
-}
-
-const queued = ({ type, request }: Write, result?: HttpResult) => ({
-  sync_id: request.data.sync_id,
+const queued = (type: string, { data, url, method, params }: Write): QueuedRequest => ({
+  sync_id: data.sync_id,
   type,
-  url: request.url,
-  method: request.method,
-  payload: JSON.stringify(request.data),
-  params: JSON.stringify(request.params ?? {}),
-  responseData: result ? storableResult(result) : "{}",
-  time: Math.trunc(Number(request.data.time)) || Date.now(),
+  url,
+  method,
+  payload: JSON.stringify(data),
+  params: JSON.stringify(params ?? {}),
+  responseData: "{}",
+  time: Math.trunc(Number(data.time)) || Date.now(),
 })

@@ -1,5 +1,8 @@
 import { withinTime } from "./time-limit"
 
+/** The address takes no file, or no longer. */
+export class RefusedUpload extends Error {}
+
 /**
  * Puts a file where a signed address allows it. The storage behind such an address belongs to somebody else, so this
  * doesn't pass the transport: no token goes there.
@@ -13,6 +16,9 @@ export async function putSignedUrl(
     fetch(address, { method: "PUT", headers, body, signal }),
   )
   // Not every server sends a text with its status.
-  if (!answer.ok) throw new Error(answer.statusText || `Status ${answer.status}`)
+  if (!answer.ok) {
+    const Refusal = answer.status < 500 ? RefusedUpload : Error
+    throw new Refusal(answer.statusText || `Status ${answer.status}`)
+  }
   return answer
 }

@@ -1,0 +1,79 @@
+import { formFieldTypes } from "../../utils/form-fields"
+import { isMongoId } from "../../utils/ids"
+
+/** A request's body, or any object in it. */
+export type Body = { [field: string]: unknown }
+
+/** Names a file that waits for its upload. One that was stored long ago may bring its content along. */
+export type FileReference = Body & { _id?: string }
+
+/** Where a body holds something that is only on the phone. */
+export type Place = {
+  /** A reference, or a picture as a data address. */
+  readonly file: FileReference | string
+  /** Puts the server's id or address there, or a reference that tells more. */
+  put(value: unknown): void
+}
+
+export const isObject = (value: unknown): value is Body =>
+  typeof value === "object" && value !== null && !Array.isArray(value)
+/** The objects in a list, or in an object whose names don't matter. */
+export const objectsIn = (value: unknown): Body[] => Object.values(value ?? {}).filter(isObject)
+
+const isPicture = (value: unknown): value is string =>
+  typeof value === "string" && /^data:image\/[\w+.-]+;base64,/i.test(value)
+const isWaiting = (value: unknown): value is FileReference => isObject(value) && !isMongoId(value._id)
+
+const placesIn = (holder: unknown, isLocal: (value: unknown, name: string) => value is Place["file"]) =>
+  typeof holder !== "object" || holder === null
+    ? []
+    : Object.entries(holder).flatMap(([name, file]): Place[] =>
+        isLocal(file, name) ? [{ file, put: (value) => void Reflect.set(holder, name, value) }] : [],
+      )
+
+const pictureIn = (holder: Body, field: string) =>
+  placesIn(holder, (value, name): value is string => name === field && isPicture(value))
+
+export const inLists = (names: readonly string[]) => (body: Body) =>
+  names.flatMap((name) => placesIn(body[name], isObject))
+
+export const inCustomFields = (body: Body) =>
+  placesIn(body.customFields, (value): value is FileReference => isWaiting(value) && value.type === "media")
+
+/** The fields of a store check stand in the results of its first entry, by source and division. */
+export const storeCheckSources = (body: Body) => objectsIn(objectsIn(body.entries)[0]?.results)
+
+export const inStoreCheck = (body: Body) =>
+  storeCheckSources(body)
+    .flatMap(({ divisions }) => objectsIn(divisions))
+    .flatMap(({ fields }) => objectsIn(fields))
+    .flatMap(({ type, value }) => (type === "Media" ? placesIn(value, isWaiting) : []))
+
+export const inForm = (body: Body) =>
+  objectsIn(body.results)
+    .filter(({ type }) => type === formFieldTypes.photo || type === formFieldTypes.signature)
+    .flatMap((answer) => pictureIn(answer, "value"))
+
+export const inAudit = (body: Body) =>
+  objectsIn(body.audits)
+    .flatMap(({ inventories }) => objectsIn(inventories))
+    .flatMap((inventory) => pictureIn(inventory, "photo"))
+
+export const inAvailability = (body: Body) => placesIn(body.photos, isPicture)
+
+/** The signature of an invoice stands in it as base64 text. */
+export const inInvoice = (body: Body): Place[] => {
+  const signature = body.signatureResult
+  if (!isObject(signature) || signature.type !== "base64" || !signature.value) return []
+  const file = {
+    _id: signature._id as string | undefined,
+    uri: signature.value,
+    name: "signature",
+    type: "image/png",
+  }
+  const put = (value: unknown) => {
+    if (isObject(value)) signature._id = value._id
+    else Object.assign(body, { signature: value, signatureResult: { value, type: "id" } })
+  }
+  return [{ file, put }]
+}

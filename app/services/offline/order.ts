@@ -1,0 +1,37 @@
+import { database } from "../../database/records"
+import type { QueuedRequest } from "./queue-storage"
+
+/** Says why a write can't go now. It stays in the queue, and nothing is wrong with the queue. */
+export class HeldBack extends Error {
+  constructor(
+    reason: string,
+    /** The sync id of the write that has to arrive before. */
+    readonly waitsFor?: string,
+  ) {
+    super(reason)
+  }
+}
+
+/** An address that ends with a server id names one record: what is sent there changes it. */
+const isOfOneRecord = (url: string) => /\/[\da-f]{24}$/i.test(url)
+
+/**
+ * Whether a write must wait: for the start of its visit, or for an earlier change of the same record. All others may
+ * overtake each other, so that one that can't go doesn't hold up the day's work.
+ */
+export function mustWait({ sync_id, type, url = "", time = 0 }: QueuedRequest, visitId: unknown) {
+  const find = (query: string, ...values: (string | number)[]) =>
+    database()
+      .select("UnSynced", ["sync_id"], `${query} AND sync_id != $0`, sync_id, ...values)
+      .at(0)
+
+  if (visitId && type !== "start_visit") {
+    const start = find('type == "start_visit" AND payload CONTAINS $1', String(visitId))
+    if (start) return new HeldBack("Waits for the start of its visit", start.sync_id)
+  }
+  if (isOfOneRecord(url)) {
+    const change = find("url == $1 AND time < $2", url, time)
+    if (change) return new HeldBack("Waits for an earlier change of the same record", change.sync_id)
+  }
+  return undefined
+}

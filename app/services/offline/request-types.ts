@@ -1,0 +1,109 @@
+import { isMongoId } from "../../utils/ids"
+import {
+  type Body,
+  inAudit,
+  inAvailability,
+  inCustomFields,
+  inForm,
+  inInvoice,
+  inLists,
+  inStoreCheck,
+  isObject,
+  objectsIn,
+  type Place,
+  storeCheckSources,
+} from "./local-files"
+import { HeldBack } from "./order"
+
+type Verb = "post" | "put" | "patch"
+type RequestType = {
+  verb: Verb | ((body: Body) => Verb)
+  /** Where a body holds files that must be uploaded first. */
+  files?: (body: Body) => Place[]
+  /** The body as the back office takes it, once its files are there. Throws what still keeps it from going. */
+  toSend?: (body: Body) => Body
+}
+
+/** Lists that hold nothing but files. Without any, the request is only sent where that makes sense. */
+const fileLists = (names: readonly string[], areNeeded: boolean) => ({
+  files: inLists(names),
+  toSend(body: Body) {
+    const lists = names.map((name) => Object.values(body[name] ?? []).filter((file) => file !== null))
+    if (!lists.flat().every(isMongoId)) throw new HeldBack("Not all of its files are uploaded")
+    if (areNeeded && lists.every(({ length }) => length === 0)) throw new HeldBack("It has no files")
+    const sent = names.map((name, index) => [
+      name,
+      lists[index]?.length ? lists[index] : areNeeded ? body[name] : null,
+    ])
+    return { ...body, ...Object.fromEntries(sent) }
+  },
+})
+const withPhotos = (body: Body) => ({ ...body, photos: body.photos ?? [] })
+const withFiles = { verb: "post", ...fileLists(["media"], false) } as const
+
+/** How the queue sends each type of request. What isn't here stays where it is. */
+export const requestTypes: Readonly<Record<string, RequestType>> = {
+  start_visit: { verb: "post" },
+  end_visit: { verb: "put" },
+  note: { verb: "post" },
+  form: { verb: "post", files: inForm },
+  before_after: { verb: "post", ...fileLists(["start_media", "end_media"], true) },
+  photo: { verb: "post", ...fileLists(["media"], true) },
+  audit: { verb: "post", files: inAudit, toSend: listedAudits },
+  availability: { verb: "post", files: inAvailability, toSend: withPhotos },
+  checkout: { verb: "patch" },
+  secondary: { verb: "patch" },
+  self_share: { verb: "patch" },
+  feedback: { verb: "post" },
+  "activity-item-status": { verb: "post" },
+  "activity-storecheck": { verb: "post", files: inStoreCheck, toSend: flatStoreCheck },
+
+  proforma: withFiles,
+  fullinvoices: { verb: "post", files: inInvoice },
+  payments: { verb: "post" },
+
+  "workorder-request": withFiles,
+  "create-workorder": withFiles,
+  "update-workorder": { verb: "put" },
+  asset: withFiles,
+  "asset-unit": withFiles,
+  "comments-thread": { verb: "post" },
+
+  "create-client": { verb: "post", files: inCustomFields },
+  "update-client": { verb: "put", files: inCustomFields },
+  reminders: {
+    verb: ({ isUpdate }) => (isUpdate === true ? "put" : "post"),
+    ...fileLists(["cover_photo"], false),
+  },
+  "events-log": { verb: "post" },
+}
+
+/** The phone keeps audits and their inventories by key; the back office wants lists. */
+function listedAudits(body: Body) {
+  const audits = objectsIn(body.audits)
+  if (!audits.every(({ inventories }) => inventories)) return body
+  return { ...body, audits: audits.map((audit) => ({ ...audit, inventories: objectsIn(audit.inventories) })) }
+}
+
+/** A store check keeps the form in which it was filled. The back office wants each answer as a flat list beside it. */
+function flatStoreCheck(body: Body) {
+  const results = storeCheckSources(body).map(({ source_id, source_name, divisions }) => ({
+    source_id,
+    source_name,
+    divisions: objectsIn(divisions).map(({ fields }) => ({ fields: objectsIn(fields).map(answeredField) })),
+  }))
+  const entries = Object.values(body.entries ?? []).map((entry, index) =>
+    index ? entry : { ...entry, results },
+  )
+  return { ...body, entries }
+}
+
+function answeredField(field: Body) {
+  const { _id, type } = field
+  const value = type === "Media" && field.value ? Object.values(field.value).map(idOf) : field.value
+  const isNo = type === "Boolean" && [false, 0, "0", ""].some((no) => no === value)
+  const answers = type === "Media" ? (value ?? []) : isNo ? false : value
+  return { ...field, value, field_id: _id, result: [answers].flat(Number.POSITIVE_INFINITY) }
+}
+
+const idOf = (file: unknown) => (isObject(file) ? file._id : file)

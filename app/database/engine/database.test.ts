@@ -1,5 +1,5 @@
 import { openTestDatabase } from "../testing"
-import type { Database, ValuesOf } from "./types"
+import type { Database, RecordOf, ValuesOf } from "./types"
 
 let db: Database
 beforeEach(async () => {
@@ -72,6 +72,19 @@ test("a record that was read is only linked when it's given back: what others ch
   expect(db.get("Visit", "v")?.visit_client).toBeNull()
   db.save("Visit", { _id: "v", visit_client: client })
   expect(db.get("Visit", "v")?.visit_client?.client_id).toBe("c1")
+})
+
+test("a record that was read in a transaction that failed is stored again when it's linked", () => {
+  let unstored: RecordOf<"Tag"> | undefined
+  const failing = () =>
+    db.write(() => {
+      db.save("Tag", tag("t1"))
+      unstored = db.get("Tag", "t1")
+      throw new Error("stop")
+    })
+  expect(failing).toThrow("stop")
+  db.save("Client", { client_id: "c1", tags: [unstored!] })
+  expect(db.get("Client", "c1")?.tags).toHaveLength(1)
 })
 
 test("rules without a key go with the field that holds them", () => {

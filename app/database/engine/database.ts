@@ -99,7 +99,11 @@ class LocalDatabase implements Database {
       const { where, values: bound } = this.condition(table, query, args)
       this.note(table, where, bound, "modification")
       const columns = given.map(([name]) => fieldOf(table, name))
-      const changes = given.map(([, value], index) => this.writer.written(table, columns[index]!, value))
+      const changes = this.writer.writtenAll(
+        table,
+        columns,
+        given.map(([, value]) => value),
+      )
       const assignments = columns.map(({ sql }) => `${sql} = ?`)
       this.sql.run(`UPDATE ${table.sql} AS t SET ${assignments} WHERE ${where}`, [...changes, ...bound])
       this.store.searches.written(table, isSearched(table, columns) ? "any" : "none")
@@ -186,6 +190,8 @@ class LocalDatabase implements Database {
     } catch (error) {
       this.log.forget(start)
       this.store.searches.forget()
+      // A record that was read meanwhile may never have been stored.
+      this.store.records.deletions++
       throw error
     } finally {
       this.depth--

@@ -67,11 +67,16 @@ export class Writer {
   saveAll(table: Table, values: readonly unknown[]) {
     this.done = new Map()
     for (const record of values) this.save(table, record)
-    this.done = new Map()
+    this.done.clear()
   }
 
-  /** The value as its column holds it. Records in it are stored on the way. */
-  written(table: Table, column: Column, value: unknown): SqlValue {
+  /** The values as their columns hold them. Records in them are stored. */
+  writtenAll(table: Table, columns: readonly Column[], values: readonly unknown[]) {
+    this.done = new Map()
+    return columns.map((column, index) => this.written(table, column, values[index]))
+  }
+
+  private written(table: Table, column: Column, value: unknown): SqlValue {
     if (column.kind === "value") return column.write(value)
     const { target, isList } = column
     if (!isList) return value === null ? null : this.link(target, value)
@@ -79,7 +84,7 @@ export class Writer {
     return writeKeys(value.map((item) => this.link(target, item)))
   }
 
-  exists(table: Table, link: SqlValue) {
+  private exists(table: Table, link: SqlValue) {
     return this.store.sql.all(`SELECT 1 FROM ${table.sql} WHERE ${table.linkedBy} = ?`, [link]).length > 0
   }
 

@@ -41,7 +41,7 @@ export class TakenError extends Error {
  */
 export const openJournal = async (name: string) => {
   const browser = await open(name)
-  const owner = crypto.randomUUID()
+  const owner = `${Date.now()} ${Math.random()}`
 
   /** One transaction of the browser: all of it lasts, or nothing. */
   const change = async <Result>(

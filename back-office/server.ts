@@ -1,4 +1,4 @@
-import { createServer, type IncomingMessage, type ServerResponse } from "node:http"
+import { createServer, type IncomingHttpHeaders, type IncomingMessage, type ServerResponse } from "node:http"
 import type { AddressInfo } from "node:net"
 import { setTimeout as wait } from "node:timers/promises"
 import { type Call, HERE, Reply, type Route, refuse } from "./call"
@@ -21,13 +21,7 @@ export type Options = {
  * everything in memory, one world for each company namespace. `docs/back-office.md` tells how to use it.
  */
 export async function startBackOffice({ port = 0, host = "127.0.0.1", clients = 200 }: Options = {}) {
-  const worlds = new Map<string, World>()
-  const world = (namespace: string) => {
-    const known = worlds.get(namespace) ?? new World(namespace, clients)
-    worlds.set(namespace, known)
-    return known
-  }
-
+  const world = worldsOf(clients)
   const server = createServer((request, response) => {
     serve(request, response, world).catch((error: unknown) => {
       console.error(error)
@@ -55,16 +49,62 @@ export async function startBackOffice({ port = 0, host = "127.0.0.1", clients = 
   }
 }
 
+const worldsOf = (clients: number) => {
+  const worlds = new Map<string, World>()
+  return (namespace: string) => {
+    const known = worlds.get(namespace) ?? new World(namespace, clients)
+    worlds.set(namespace, known)
+    return known
+  }
+}
+
+/** The same back office without a port, for tests that send millions of requests: `fetch` takes those of this process. */
+export function backOfficeInProcess({ clients = 200 }: Pick<Options, "clients"> = {}) {
+  const world = worldsOf(clients)
+  return {
+    world,
+    async fetch(address: string, { method = "GET", headers = {}, body = "" }: LocalRequest = {}) {
+      const url = new URL(address)
+      const named = Object.entries(headers).map(([name, value]) => [name.toLowerCase(), value])
+      const reply = await answerTo(
+        { method, url, headers: Object.fromEntries(named), bytes: Buffer.from(body) },
+        world,
+      )
+      if (!reply) throw new TypeError("The connection broke")
+      const { content, headers: sent } = written(reply, url.origin)
+      return {
+        ok: reply.status < 300,
+        status: reply.status,
+        statusText: "",
+        headers: new Map(Object.entries(sent)),
+        text: async () => String(content ?? ""),
+      }
+    },
+  }
+}
+type LocalRequest = { method?: string; headers?: Record<string, string>; body?: string | Uint8Array }
+
 async function serve(request: IncomingMessage, response: ServerResponse, world: (name: string) => World) {
   const method = text(request.method)
   const url = new URL(text(request.url), `http://${request.headers.host}`)
   allowBrowser(request, response)
   if (method === "OPTIONS") return send(response, new Reply(204), url.origin)
 
-  const bytes = await read(request)
+  const reply = await answerTo(
+    { method, url, headers: readHeaders(request), bytes: await read(request) },
+    world,
+  )
+  if (reply) send(response, reply, url.origin)
+  else response.destroy()
+}
+
+type Incoming = { method: string; url: URL; headers: IncomingHttpHeaders; bytes: Buffer }
+
+/** Nothing, when the connection is to break. */
+async function answerTo({ method, url, headers, bytes }: Incoming, world: (name: string) => World) {
   const found = findRoute(method, url)
-  const ticket = readTicket(request.headers.authorization)
-  const namespace = text(found?.params.namespace ?? ticket?.namespace ?? request.headers["x-name-space"])
+  const ticket = readTicket(headers.authorization)
+  const namespace = text(found?.params.namespace ?? ticket?.namespace ?? headers["x-name-space"])
   const call: Call = {
     world: world(namespace),
     account: text(ticket?.account),
@@ -76,26 +116,25 @@ async function serve(request: IncomingMessage, response: ServerResponse, world: 
     query: Object.fromEntries(
       [...url.searchParams.keys()].map((key) => [key, url.searchParams.getAll(key).join(",")]),
     ),
-    headers: readHeaders(request),
+    headers,
     body: record(parse(bytes)),
     bytes,
   }
-  if (url.pathname.startsWith("/control/")) return send(response, answer(call, found?.route), url.origin)
+  if (url.pathname.startsWith("/control/")) return answer(call, found?.route)
 
   // When a kept connection breaks, a browser quietly sends the same request again: that one is lost too.
-  const requestId = text(request.headers["x-ruuid"])
-  if (call.world.lost.has(requestId)) return response.destroy()
+  const requestId = text(headers["x-ruuid"])
+  if (call.world.lost.has(requestId)) return undefined
   const fault = call.world.takeFault(method, url.pathname)
   if (fault?.lose && requestId) call.world.lost.add(requestId)
   if (fault?.delayMs) await wait(fault.delayMs, undefined, { ref: false })
-  if (fault?.lose === "request") return response.destroy()
+  if (fault?.lose === "request") return undefined
   const received = note(call)
   const reply = fault?.status
     ? new Reply(fault.status, { message: fault.message, data: fault.data })
     : answer(call, found?.route)
   received.status = fault?.lose ? 0 : reply.status
-  if (fault?.lose) return response.destroy()
-  send(response, reply, url.origin)
+  return fault?.lose ? undefined : reply
 }
 
 function answer(call: Call, route: Route | undefined): Reply {
@@ -179,12 +218,15 @@ function parse(bytes: Buffer): unknown {
   }
 }
 
-function send(response: ServerResponse, { status, body, headers }: Reply, origin: string) {
-  if (body instanceof Buffer || body === undefined) {
-    response.writeHead(status, headers).end(body)
-    return
-  }
-  const type = { "Content-Type": typeof body === "string" ? "text/html; charset=utf-8" : "application/json" }
+function send(response: ServerResponse, reply: Reply, origin: string) {
+  const { content, headers } = written(reply, origin)
+  response.writeHead(reply.status, headers).end(content)
+}
+
+/** What goes over the line. */
+function written({ body, headers }: Reply, origin: string) {
+  if (body instanceof Buffer || body === undefined) return { content: body, headers }
+  const type = typeof body === "string" ? "text/html; charset=utf-8" : "application/json"
   const content = typeof body === "string" ? body : JSON.stringify(body)
-  response.writeHead(status, { ...type, ...headers }).end(content.replaceAll(HERE, origin))
+  return { content: content.replaceAll(HERE, origin), headers: { "Content-Type": type, ...headers } }
 }

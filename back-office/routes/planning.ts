@@ -29,7 +29,8 @@ export const planningRoutes: Route[] = [
     list("reminders", { where: { from: endsAfter, to: startsBefore }, shape: withPhoto }),
   ],
   ["POST /sales/reminders", create("reminders", () => ({ disabled: false }))],
-  ["PUT /sales/reminders/:id", update("reminders")],
+  // Each change comes under the reminder's own sync id.
+  ["PUT /sales/reminders/:id", update("reminders"), { repeatable: true }],
 ]
 
 const time = (value: unknown) => Number(value) || Date.parse(text(value))

@@ -15,6 +15,9 @@ export class HeldBack extends Error {
 /** An address that ends with a server id names one record: what is sent there changes it. */
 const isOfOneRecord = (url: string) => /\/[\da-f]{24}$/i.test(url)
 
+/** Whether others may have to wait for this write. */
+export const isWaitedFor = ({ type, url = "" }: QueuedRequest) => type === "start_visit" || isOfOneRecord(url)
+
 /**
  * Whether a write must wait: for the start of its visit, or for an earlier change of the same record. All others may
  * overtake each other, so that one that can't go doesn't hold up the day's work.

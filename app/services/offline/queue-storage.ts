@@ -75,8 +75,9 @@ export const isQueued = (syncId: string) =>
  */
 const lent = new Set<string>()
 export const isLent = (syncId: string) => lent.has(syncId)
-/** Told when such a write has had its answer: it may wait now, or others that waited for it may go. */
-let onAnswer = () => {}
+
+type Listener = (isThereWork: boolean) => void
+let listener: Listener = () => {}
 
 /** Where unsent writes and their files wait. The transport knows only this part of the queue, not its replay. */
 export class QueueStorage {
@@ -95,15 +96,16 @@ export class QueueStorage {
     return answer
   }
 
-  /** Leaves a write to somebody who sends it himself and, until `release`, keeps it in case that the process ends. */
+  /** Keeps a write that is sent directly, in case that the process ends before its answer. */
   lend(request: QueuedRequest) {
     lent.add(request.sync_id)
     return this.addUnsyncedRequest(request)
   }
 
-  release(syncId: string) {
+  /** After the answer: the write belongs to the queue, if it is still there, or others that waited for it may go. */
+  release(syncId: string, isThereWork: boolean) {
     lent.delete(syncId)
-    onAnswer()
+    if (isThereWork) listener(true)
   }
 
   /** Stores the files of a write. Fails when it can't, so that the write isn't queued without them. */
@@ -190,15 +192,25 @@ export class QueueStorage {
     })
   }
 
+  /** The ids of visits that are over on the phone, and not yet for the back office. */
+  getEndedVisits(): string[] {
+    const ends = database().select("UnSynced", ["payload"], 'type == "end_visit"')
+    return ends.map(({ payload }) => JSON.parse(payload).visit_id)
+  }
+
   thereIsUnsyncedRequests() {
     return answering(() => database().list("UnSynced").length > 0)
   }
 
-  /** Calls back for each write that joins or leaves the queue, not for one that changes in it. */
-  async listenToRealmChanges(changed: () => void) {
-    onAnswer = changed
+  /**
+   * Calls back for each write that joins or leaves the queue, not for one that changes in it, and tells whether there
+   * may be something new to send.
+   */
+  async listenToRealmChanges(changed: Listener) {
+    listener = changed
     database().onChange("UnSynced", ({ insertions, deletions }) => {
-      for (const syncId of [...insertions, ...deletions]) if (!lent.has(syncId)) changed()
+      for (const syncId of insertions) if (!isLent(syncId)) changed(true)
+      for (const syncId of deletions) if (!isLent(syncId)) changed(false)
     })
   }
 }

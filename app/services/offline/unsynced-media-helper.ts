@@ -1,6 +1,7 @@
 import type { ValuesOf } from "../../database/engine/types"
 import { database } from "../../database/records"
 import { reportError } from "../../platform/crash-reporter"
+import { type Body, isObject } from "./local-files"
 
 /** The files that wait for upload before the write that they belong to can go. */
 export const UnsyncedMediaHelper = {
@@ -16,6 +17,12 @@ export const UnsyncedMediaHelper = {
     })
   },
 
+  /** The files of one write. One that can't be read is left out. */
+  async getMediaOf(ownerId: string): Promise<Body[]> {
+    const files = database().select("UnsyncedMedia", ["payload"], "module_media_id == $0", ownerId)
+    return files.map(({ payload }) => parsed(payload)).filter(isObject)
+  },
+
   async removeMediaById(id: string) {
     await reporting("error in removeMediaById", () => database().delete("UnsyncedMedia", id))
   },
@@ -27,6 +34,14 @@ export const UnsyncedMediaHelper = {
       // What can't be deleted now is only storage; the next reset takes it along.
     }
   },
+}
+
+function parsed(payload: string): unknown {
+  try {
+    return JSON.parse(payload)
+  } catch {
+    return undefined
+  }
 }
 
 async function reporting<Value>(place: string, work: () => Value) {

@@ -1,7 +1,7 @@
 import { attempt } from "../../../helpers/attempt"
 import { PreferencesHelper } from "../../../helpers/preferences-helper"
 import { generateUUID } from "../../../utils/ids"
-import { mustWait } from "../../offline/order"
+import { isWaitedFor, mustWait } from "../../offline/order"
 import { activeRoute, type QueuedRequest, QueueStorage } from "../../offline/queue-storage"
 import { DEFAULT_API_CONFIG } from "../config"
 import { addUserIdToRequest } from "./addresses"
@@ -52,12 +52,14 @@ class Transport {
   /** The queue keeps a write before it leaves, since the process may end at any moment, until it has arrived. */
   private async sendKept(write: Write, request: QueuedRequest) {
     const queue = new QueueStorage()
+    let isThereWork = true
     try {
       const isKept = await queue.lend(request)
       const reason = await attempt(() => mustWait(request, write.data.visit_id), undefined)
       const result = reason ? unsent(write, reason) : await this.sendSigned(write)
       if (result.ok) {
         await queue.removeUnsyncedRequest(request.sync_id)
+        isThereWork = isWaitedFor(request)
         return result
       }
       const responseData = storableResult(result)
@@ -66,7 +68,7 @@ class Transport {
       else if ((await queue.addUnsyncedRequest({ ...request, responseData })) !== true) throw isKept
       return result
     } finally {
-      queue.release(request.sync_id)
+      queue.release(request.sync_id, isThereWork)
     }
   }
 

@@ -1,0 +1,198 @@
+import type { RecordOf, ValuesOf } from "../database/engine/types"
+import { recordIds } from "../database/record-ids"
+import { ClientCollection, database, written } from "../database/records"
+import type { Client } from "../services/api/models/clients"
+import { attempt } from "./attempt"
+import { ClientQueries } from "./client-queries"
+import { ClientsHelper, storedClient } from "./clients-helper"
+
+const specialityFields = ["_id", "name", "local_name", "disabled", "is_selected"] as const
+const isSelected = "is_selected == true AND disabled != true"
+
+/** What is taken over when a client is fetched alone. */
+const fetchedFields = [
+  "name",
+  "client_code",
+  "latitude",
+  "longitude",
+  "city",
+  "state",
+  "zip",
+  "country",
+  "tags",
+  "specialities",
+  "contact_name",
+  "contact_title",
+  "phone",
+  "cell_phone",
+  "email",
+  "website",
+  "availability_msl",
+] as const
+
+/** The client with whom the representative works: a plain copy, which later changes in the database don't touch. */
+export type SelectedClient = Awaited<ReturnType<ClientHelper["selectClient"]>> & {
+  /** A day as YYYY-MM-DD, or "NEVER"; left out until the back office has told. */
+  readonly lastVisitDate?: string
+}
+
+/** The clients on the phone. Holds no state: make one where you need it. */
+export class ClientHelper extends ClientQueries {
+  async addClients(clients: readonly Client[]) {
+    await new ClientsHelper().createOrUpdateClients(
+      clients.map((client) => {
+        const { specialities, toBeDeleted } = client
+        return { ...storedClient(client), specialities, toBeDeleted }
+      }),
+    )
+    return true
+  }
+
+  /** The stored client as an object to work with. */
+  async getClientById(clientId: string) {
+    const stored = database().get("Client", clientId)
+    if (!stored) throw new Error("This client is not on the phone")
+    return new ClientCollection(stored)
+  }
+
+  /** The stored client, or an object without fields. */
+  getRealmClientById(clientId: string): Promise<Partial<RecordOf<"Client">>> {
+    return attempt(() => database().get("Client", clientId) ?? {}, {})
+  }
+
+  async selectClient(clientId: string) {
+    const client = await this.getClientById(clientId)
+    const { description, specialities, distance, toBeDeleted, ...selected } = client._getForRealm()
+    return selected
+  }
+
+  getClientsCount() {
+    return attempt(() => database().list("Client", "disabled != true").length, 0)
+  }
+
+  async updateClientById<Field extends keyof ValuesOf<"Client">>(
+    clientId: string,
+    field: Field,
+    value: ValuesOf<"Client">[Field],
+  ) {
+    const client = Object.assign(await this.getClientById(clientId), { [field]: value })
+    await client.updateRealm()
+    return client
+  }
+
+  /** What the answer doesn't carry stays as it is stored. */
+  async updateClientObjectById(client_id: string, client: Client) {
+    const { specialities, lat: latitude, lng: longitude } = client
+    const received: ValuesOf<"Client"> = { ...storedClient(client), specialities, latitude, longitude }
+    const values = fetchedFields.flatMap((field) => {
+      const value = received[field]
+      return value == null || Number.isNaN(value) ? [] : [[field, value]]
+    })
+    await written((db) => {
+      if (!db.get("Client", client_id)) throw new Error("This client is not on the phone")
+      db.save("Client", { ...Object.fromEntries(values), client_id })
+    })
+    return true
+  }
+
+  /** Answers at once: nobody waits for it. */
+  disableClientsByIds(ids?: readonly string[]) {
+    if (ids?.length) {
+      const clients = ids.map((client_id) => ({ client_id, disabled: true }))
+      void attempt(() => new ClientsHelper().createOrUpdateClients(clients), undefined)
+    }
+    return true
+  }
+
+  bulkUpdateClients(values: ValuesOf<"Client">) {
+    return written((db) => db.updateAll("Client", values))
+  }
+
+  /** The end of a full pull: who still has the mark of its beginning is no client any more. */
+  deleteToBeDeletedClients() {
+    return attempt(async () => {
+      await written((db) => {
+        const visited = db.get("Visit", recordIds.CURRENT_VISIT_ID)?.visit_client?.client_id ?? ""
+        // Without its client a running visit would be lost. He can't be chosen any more, and goes with the next pull.
+        db.updateAll("Client", { disabled: true }, "toBeDeleted == true AND client_id == $0", visited)
+        db.deleteAll("Client", "toBeDeleted == true AND client_id != $0", visited)
+      })
+      return true
+    }, false)
+  }
+
+  deleteClients() {
+    void attempt(() => written((db) => db.deleteAll("Client")), undefined)
+  }
+
+  deleteAssignedTo() {
+    void attempt(() => written((db) => db.deleteAll("AssignedTo")), undefined)
+  }
+
+  /** Stores them in their order, up to the first that can't be stored. */
+  async updateSpecialities(specialities: readonly ValuesOf<"Speciality">[]) {
+    const failure = await written((db) => {
+      for (const { _id, name, local_name, disabled, is_selected } of specialities) {
+        try {
+          db.save("Speciality", { _id, name, local_name, disabled, is_selected })
+        } catch (error) {
+          return error
+        }
+      }
+    })
+    if (failure) throw failure
+  }
+
+  filterSpecialities(text: string) {
+    const query = "disabled != true AND (name LIKE[c] $0 OR local_name LIKE[c] $0)"
+    return attempt(() => database().select("Speciality", specialityFields, query, `*${text}*`).slice(), [])
+  }
+
+  async updateSpeciality(_id: string) {
+    await written((db) => {
+      const speciality = db.get("Speciality", _id)
+      if (!speciality) throw new Error("This speciality is not on the phone")
+      db.save("Speciality", { _id, is_selected: !speciality.is_selected })
+    })
+    return true
+  }
+
+  async getSelectedSpecialities() {
+    return database().select("Speciality", specialityFields, isSelected).slice()
+  }
+
+  async resetSpecialities() {
+    await written((db) => db.updateAll("Speciality", { is_selected: false }, isSelected))
+    return true
+  }
+
+  addJobCategoryToClient({ _id }: { readonly _id: string }, client_id: string) {
+    return attempt(
+      () =>
+        written((db) => {
+          const client = db.get("Client", client_id)
+          const category = db.get("JobCategory", _id)
+          if (!client || !category) return false
+          db.save("Client", { client_id, job_category: [...client.job_category, category] })
+          return true
+        }),
+      false,
+    )
+  }
+
+  /** A client can have the same category twice: only the first goes. */
+  deleteJobCategoryById(categoryId: string, client_id: string) {
+    return attempt(
+      () =>
+        written((db) => {
+          const client = db.get("Client", client_id)
+          if (!client) return false
+          const place = client.job_category.findIndex(({ _id }) => _id === categoryId)
+          const job_category = client.job_category.filter((_, index) => index !== place)
+          db.save("Client", { client_id, job_category })
+          return true
+        }),
+      false,
+    )
+  }
+}

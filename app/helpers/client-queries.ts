@@ -1,0 +1,132 @@
+import { searchedTexts } from "../database/engine/indexes"
+import type { QueryArgument, QueryArguments, RecordOf } from "../database/engine/types"
+import { database, TagCollection } from "../database/records"
+import type { Coordinates } from "../platform/location/types"
+import { ifInsideGeofencing } from "../utils/location"
+import { attempt } from "./attempt"
+import { PlansHelper } from "./plans-helper"
+
+const pageSize = 50
+const inRows = ["client_id", "name", "latitude", "longitude", "distance", "location_verified"] as const
+const inShort = ["client_id", "name", "distance"] as const
+
+export type ClientRow = Pick<RecordOf<"Client">, (typeof inRows)[number]>
+type TagFilter = { readonly _id: string; readonly type: string }
+
+const idsOf = (items: readonly { readonly _id: string }[]) => items.map(({ _id }) => _id)
+
+/** Clients that the back office has changed at some time. */
+const updated = "disabled != true AND updated_at > ''"
+
+/** Finds clients on the phone. The lists that a representative sees leave out the disabled ones. */
+export class ClientQueries {
+  /** Of several tags of a kind, or several specialities, a client needs one. With any filter only names are searched. */
+  async searchClients(
+    text: string,
+    tags: readonly TagFilter[] = [],
+    specialities: readonly { readonly _id: string }[] = [],
+    all = true,
+    page = 1,
+  ) {
+    const isNearBy = await new PlansHelper().getNearBy()
+    const values: QueryArgument[] = []
+    const bound = (value: QueryArgument) => `$${values.push(value) - 1}`
+    const conditions = ["disabled != true"]
+    if (text) {
+      const pattern = bound(`*${text}*`)
+      const fields = tags.length || specialities.length ? ["name"] : (searchedTexts.Client ?? [])
+      conditions.push(`(${fields.map((field) => `${field} LIKE[c] ${pattern}`).join(" OR ")})`)
+    }
+    const hasOneOf = (field: string, ids: string[]) =>
+      ids.length && conditions.push(`ANY ${field}._id IN ${bound(ids)}`)
+    hasOneOf("tags", idsOf(tags.filter(({ type }) => type === "client")))
+    hasOneOf("specialities", idsOf(specialities))
+    hasOneOf("tags", idsOf(tags.filter(({ type }) => type === "area")))
+
+    const query = `${conditions.join(" AND ")}${isNearBy ? " SORT(distance ASC)" : ""}`
+    const found = database().select("Client", inRows, query, ...values)
+    return all
+      ? { clients: found.slice(), totalPages: found.length }
+      : {
+          clients: found.slice((page - 1) * pageSize, page * pageSize),
+          totalPages: Math.ceil(found.length / pageSize),
+        }
+  }
+
+  /** The latest changes first, or the nearest clients. */
+  async getRecentlyAddedClients(): Promise<ClientRow[]> {
+    const order = (await new PlansHelper().getNearBy()) ? "distance ASC" : "updated_at DESC"
+    return database().select("Client", inRows, `${updated} SORT(${order}) LIMIT(50)`).slice()
+  }
+
+  /** The oldest changes first, or the nearest clients. */
+  async getClients(limited = false) {
+    const order = (await new PlansHelper().getNearBy()) ? "distance ASC" : "updated_at ASC"
+    return database()
+      .select("Client", inShort, `${updated} SORT(${order})`)
+      .slice(0, limited ? 20 : undefined)
+  }
+
+  /** Values from outside are never part of the query: write "$0", "$1" … there and pass them as `values`. */
+  async getClientsFromRealm(query: string, values: QueryArguments = []) {
+    return database()
+      .select("Client", inShort, query, ...values)
+      .slice()
+  }
+
+  /** Those within the radius in metres, nearest first. */
+  getNearByClients(radius: number, limit: number, center: Coordinates) {
+    return attempt(() => {
+      // A degree of latitude is a little longer than 110 km: whoever is further north or south needs no measuring.
+      const degrees = (radius + 1) / 110_000
+      const around = [center.latitude - degrees, center.latitude + degrees]
+      return database()
+        .select(
+          "Client",
+          ["client_id", "name", "latitude", "longitude", "client_code", "location_verified"],
+          "disabled != true AND latitude >= $0 AND latitude <= $1",
+          ...around,
+        )
+        .map(({ client_code: clientCode, ...client }) => {
+          const position = {
+            latitude: client.latitude ?? Number.NaN,
+            longitude: client.longitude ?? Number.NaN,
+          }
+          const { isInsideGeofencing, distance } = ifInsideGeofencing(position, center, radius)
+          return { isNear: isInsideGeofencing, client: { ...client, clientCode, distance } }
+        })
+        .flatMap(({ isNear, client }) => (isNear ? client : []))
+        .sort((one, other) => one.distance - other.distance)
+        .slice(0, limit)
+    }, [])
+  }
+
+  /** For admins, who also look for what disabled clients did. */
+  getClientsForAdminFilter(limit = 0) {
+    return attempt(
+      () =>
+        database()
+          .select("Client", inShort)
+          .slice(0, limit || undefined),
+      [],
+    )
+  }
+
+  searchClientsForAdminFilter(limit = 0, text = "") {
+    return attempt(
+      () =>
+        database()
+          .select("Client", ["client_id", "name"], "name LIKE[c] $0", `*${text.toLowerCase()}*`)
+          .slice(0, limit || undefined),
+      [],
+    )
+  }
+
+  _convertRelmTagsListToJSArray(tags: readonly RecordOf<"Tag">[]) {
+    try {
+      return tags.map((tag) => new TagCollection(tag))
+    } catch {
+      return undefined
+    }
+  }
+}

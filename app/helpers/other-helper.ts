@@ -1,0 +1,31 @@
+import type { ValuesOf } from "../database/engine/types"
+import { OthersCollection } from "../database/records"
+import { remembered } from "../database/remembered"
+
+const stored = () => remembered("Others", "others")
+const change = (values: ValuesOf<"Others">) => new OthersCollection(values).updateRealm()
+
+/** What belongs to this phone, whoever is signed in. On a new phone everything has its default. */
+export const OtherHelper = {
+  /** The phone call made in the running visit, in milliseconds as text. */
+  async getStartEndCall() {
+    return { call_start_time: stored()?.startCall ?? null, call_end_time: stored()?.endCall ?? null }
+  },
+  setStartCall: (startCall: string) => change({ startCall }),
+  setEndCall: (endCall: string) => change({ endCall }),
+  resetStartEndCall: () => change({ startCall: null, endCall: null }),
+
+  /** Whether the person has been led through the first steps. */
+  async getSetupStatus() {
+    return stored()?.setup ?? false
+  },
+  async setSetupStatus(setup: boolean) {
+    await change({ setup })
+    return OtherHelper.getSetupStatus()
+  },
+
+  async getPrinterAddress() {
+    return { printerAddress: stored()?.printerAddress ?? null }
+  },
+  setPrinterAddress: (printerAddress: string | null) => change({ printerAddress }),
+}

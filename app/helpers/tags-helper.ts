@@ -1,0 +1,52 @@
+import type { QueryArguments, ValuesOf } from "../database/engine/types"
+import { database, written } from "../database/records"
+
+const find = async (query?: string, ...values: QueryArguments) =>
+  database()
+    .select("Tag", ["_id", "tag", "type", "disabled", "is_selected"], query, ...values)
+    .slice()
+
+/** The tags of clients, areas and photos, with the representative's selection. Holds no state: make one where you need it. */
+export class TagsHelper {
+  getAllTags() {
+    return find()
+  }
+
+  getTags(type: string) {
+    return find("type == $0", type)
+  }
+
+  getSelectedTags() {
+    return find("is_selected == true")
+  }
+
+  filterTags(text: string, type: string) {
+    return find("type == $0 AND tag LIKE[c] $1", type, `*${text}*`)
+  }
+
+  filterClientsTags(text: string, type: string) {
+    return this.filterTags(text, type)
+  }
+
+  async getTagById(id: string) {
+    return database().get("Tag", id)
+  }
+
+  /** Received tags don't tell whether they are selected: that stays. */
+  updateTags(tags: readonly ValuesOf<"Tag">[]) {
+    return written((db) => db.saveAll("Tag", tags))
+  }
+
+  /** Selects the tag, or takes it out of the selection. */
+  updateTag(_id: string) {
+    return written((db) => {
+      const tag = db.get("Tag", _id)
+      if (!tag) throw new Error("This tag is not on the phone")
+      db.save("Tag", { _id, is_selected: !tag.is_selected })
+    })
+  }
+
+  resetTagsByType(type: string) {
+    return written((db) => db.updateAll("Tag", { is_selected: false }, "type == $0", type))
+  }
+}

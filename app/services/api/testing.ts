@@ -24,6 +24,7 @@ export async function signedInPhone(namespace: string) {
     access_token: login.accessToken,
     refresh_token: login.refreshToken,
     exp: login.exp,
+    realm_token: login.realm_token,
   })
   return { api, userId: login.userId, token: login.accessToken }
 }

@@ -1,0 +1,75 @@
+import type { ValuesOf } from "../../database/engine/types"
+import { recordIds } from "../../database/record-ids"
+import { storedPermissions } from "../../database/records"
+import { storedClient } from "../../helpers/clients-helper"
+import { imageToBase64, storeImageToLocalStorage } from "../../utils/files"
+import type { companySettings } from "../api/company-settings"
+import type { Client, User } from "../api/models"
+
+/** A client who was taken from the representative arrives once more, and must not be worked with any longer. */
+export const serilaizeClients = (clients: readonly Client[], userId?: string | null): ValuesOf<"Client">[] =>
+  clients.map((client) => ({
+    ...storedClient(client),
+    disabled: client.disabled || !client.assignedTo.some(({ _id }) => _id === userId),
+  }))
+
+/** What the back office decides of the signed-in representative. Tokens, marks and the rest of his record stay. */
+export const serilaizeRepresentativeData = (user: User): ValuesOf<"User"> => ({
+  // These two exist once, whatever the back office calls them.
+  user_permissions: storedPermissions(recordIds.USER_PERMISSIONS_ID, user.permissions),
+  settings: Object.keys(user.settings).length
+    ? { ...user.settings, _id: recordIds.USER_SETTINGS_ID }
+    : undefined,
+  name: user.name,
+  profile_pic: user.profile_pic,
+  job_option: user.job_option,
+  job_category: user.job_category,
+  location_monitoring: user.location_monitoring,
+  msl_sales: user.msl_sales,
+  identifier: user.identifier,
+  assigned_warehouse: user.assigned_warehouse,
+  force_online_connectivity: user.force_online_connectivity ?? false,
+  assigned_plan: user.assigned_plan,
+  teams: user.teams,
+  assignedMainWarehouse: user.assignedMainWarehouse,
+  lines: user.lines,
+  customFields: typeof user.customFields === "string" ? user.customFields : JSON.stringify(user.customFields),
+})
+
+/**
+ * The company's settings in their stored form: the groups that came, since the stored ones stay where none came. The
+ * logo is kept itself, since invoices are printed offline too.
+ */
+export const serializeSettings = async (
+  settings: ReturnType<typeof companySettings>,
+): Promise<ValuesOf<"Settings">> => {
+  const { liveLocation, geofencing, salesSettings, visit } = settings
+  return {
+    _id: recordIds.SETTING_APP,
+    live_location: liveLocation && {
+      _id: liveLocation.id,
+      is_liveLocation_enabled: liveLocation.isLiveLocationEnabled,
+      from: liveLocation.from,
+      to: liveLocation.to,
+    },
+    geofencing: geofencing && {
+      _id: geofencing.id,
+      is_goefencing_enabled_in_start_visit: geofencing.isGoefencingEnabledInStartVisit ?? false,
+      is_goefencing_enabled_in_end_visit: geofencing.isGoefencingEnabledInEndVisit ?? false,
+      radius: geofencing.radius,
+      isGeofencingEnabled: geofencing.isGeofencingEnabled ?? false,
+    },
+    salesSettings: salesSettings && { ...salesSettings, logo: await storedLogo(salesSettings.logo) },
+    visit: { ...visit, _id: visit._id || "visit" },
+  }
+}
+
+/** The picture as base64 text; its address when it can't be had now. */
+const storedLogo = async (address: string) => {
+  if (!address) return address
+  try {
+    return await imageToBase64(await storeImageToLocalStorage(address, "namespace"))
+  } catch {
+    return address
+  }
+}

@@ -1,0 +1,119 @@
+import { database } from "../../database/records"
+import { UserHelper } from "../../helpers/user-helper"
+import { signedInPhone, startTestOffice } from "../api/testing"
+import { updateClientsList, updateRepresentativeData, updateSettingsData } from "./updaters"
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+const user = () => database().get("User", "LOCALE_USER")!
+
+describe("clients", () => {
+  test("a first pull brings all, a later one what changed; a client of somebody else can't be used", async () => {
+    const { userId } = await signedInPhone("clients")
+    const { clients } = office.world("clients").tables
+    const before = Date.now()
+
+    await updateClientsList()
+    const [first, second, third] = clients.slice()
+    expect(database().list("Client").length).toBe(clients.size)
+    expect(Number(user().clients_last_updated)).toBeGreaterThanOrEqual(before)
+    expect(database().get("Client", first!._id)).toMatchObject({ name: first!.name, disabled: false })
+
+    clients.put({ _id: first!._id, name: "Corner Shop", assigned_to: [] })
+    clients.put({ _id: second!._id, lat: null, lng: null })
+    database().save("Client", { client_id: third!._id, name: "Only here" })
+    await updateClientsList()
+    expect(database().get("Client", first!._id)).toMatchObject({ name: "Corner Shop", disabled: true })
+    expect(database().get("Client", second!._id)).toMatchObject({
+      latitude: 0,
+      longitude: 0,
+      disabled: false,
+    })
+    expect(database().get("Client", third!._id)?.name).toBe("Only here")
+    expect(user().user_id).toBe(userId)
+  })
+
+  test("a pull that breaks off keeps what came, and asks for all of it the next time", async () => {
+    await signedInPhone("broken")
+    const world = office.world("broken")
+    world.reset(150)
+    const stop = database().onChange("Client", () =>
+      world.fail({ call: "GET /sales/client", times: 5, status: 500 }),
+    )
+    await expect(updateClientsList()).rejects.toThrow("missing")
+    expect(database().list("Client").length).toBe(100)
+    expect(user().clients_last_updated).toBeNull()
+
+    stop()
+    await updateClientsList()
+    expect(database().list("Client").length).toBe(150)
+  })
+})
+
+describe("the representative", () => {
+  const untouched = ["5", "5", "5"]
+  test.each([
+    { title: "the start of the application fetches nothing anew", basket: undefined, marks: untouched },
+    { title: "another van is fetched for an invoice", basket: "invoice", marks: ["0", "0", "5"] },
+    { title: "another list is fetched for an order", basket: "proforma", marks: ["5", "5", "0"] },
+    { title: "the same van and list stay", basket: "invoice", isSame: true, marks: untouched },
+    { title: "the same list stays", basket: "proforma", isSame: true, marks: untouched },
+  ])("$title", async ({ basket, isSame, marks }) => {
+    const { userId } = await signedInPhone("rep")
+    const { reps } = office.world("rep").tables
+    reps.put({ _id: userId, msl_sales: ["list"], assigned_warehouse: "van" })
+    await new UserHelper().addOrUpdateUserData({
+      warehouses_last_updated: "5",
+      inventories_last_updated: "5",
+      mslProducts_last_updated: "5",
+      ...(isSame && { msl_sales: ["list"], assigned_warehouse: "van" }),
+    })
+
+    await updateRepresentativeData(basket ? { type: basket } : undefined)
+    const { warehouses_last_updated, inventories_last_updated, mslProducts_last_updated, ...rest } = user()
+    expect([warehouses_last_updated, inventories_last_updated, mslProducts_last_updated]).toEqual(marks)
+    expect(rest).toMatchObject({ user_id: userId, assigned_warehouse: "van", msl_sales: ["list"] })
+  })
+
+  test("his rights and settings keep the ids under which they are looked for", async () => {
+    const { userId } = await signedInPhone("ids")
+    const { reps } = office.world("ids").tables
+    await updateRepresentativeData()
+    const { permissions, settings } = reps.find(userId) as Record<string, object>
+
+    reps.put({
+      _id: userId,
+      permissions: { ...permissions, _id: "p", rep_can_make_call: false },
+      settings: null,
+    })
+    await updateRepresentativeData()
+    expect(user()).toMatchObject({
+      user_permissions: { _id: "USER_PERMISSIONS_ID", rep_can_make_call: false },
+      settings: { ...settings, _id: "USER_SETTINGS_ID" },
+    })
+    expect([database().list("Permissions").length, database().list("UserSettings").length]).toEqual([1, 1])
+  })
+})
+
+test("settings arrive with the logo itself, or with its address while it can't be had", async () => {
+  await signedInPhone("settings")
+  const { settings } = office.world("settings").tables
+  const stored = () => database().get("Settings", "SETTING_APP")
+
+  await updateSettingsData()
+  const [document] = settings.filter(({ sales }) => Boolean(sales))
+  expect(stored()).toMatchObject({
+    live_location: { _id: "liveLocation" },
+    geofencing: { _id: "geofencing" },
+  })
+  expect(stored()?.salesSettings?.logo).toMatch(/^[\w+/]+=*$/)
+
+  const logo = `${office.url}/nowhere.jpg`
+  settings.put({ _id: document!._id, sales: { ...(document!.sales as object), logo, invoice_footer: null } })
+  await updateSettingsData()
+  expect(stored()?.salesSettings).toMatchObject({ logo, invoice_footer: "" })
+})

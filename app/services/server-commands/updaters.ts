@@ -1,0 +1,112 @@
+import { ClientsHelper } from "../../helpers/clients-helper"
+import { SettingsHelper } from "../../helpers/settings-helper"
+import { UserHelper } from "../../helpers/user-helper"
+import { runInBackground } from "../../platform/background-task"
+import { reportError } from "../../platform/crash-reporter"
+import { Api } from "../api"
+import { serializeSettings, serilaizeClients, serilaizeRepresentativeData } from "./serialisers"
+
+/** The kind of basket that is being filled decides which stock has to be fetched anew. */
+export type Basket = { readonly type: string }
+type Updater = (basket?: Basket | null) => Promise<true>
+
+/** Stores what was fetched while nobody is busy with a screen. Ends with the task. */
+const storing = (task: () => unknown) =>
+  new Promise<true>((resolve, reject) =>
+    runInBackground(() =>
+      Promise.resolve()
+        .then(task)
+        .then(() => resolve(true), reject),
+    ),
+  )
+
+class NotReachedError extends Error {}
+
+const good = <Answer extends { kind: string; temporary?: true }>(answer: Answer) => {
+  if (answer.temporary) throw new NotReachedError(answer.kind)
+  if (answer.kind !== "ok") throw new Error(answer.kind)
+  return answer as Extract<Answer, { kind: "ok" }>
+}
+
+/** On the screens nothing but the old data shows a failure, so it is reported. A lost network is none. */
+const updater =
+  (name: string, update: Updater): Updater =>
+  async (basket) => {
+    try {
+      return await update(basket)
+    } catch (error) {
+      if (!(error instanceof NotReachedError)) reportError(`fetching ${name} anew`, error)
+      throw error
+    }
+  }
+
+/** Fetches the clients that changed since the last time. */
+export const updateClientsList = updater("clients", async () => {
+  const representative = new UserHelper()
+  const { user_id, clients_last_updated } = await representative.getUser()
+  // What changes while the pages come in belongs to the next pull.
+  const mark = `${Date.now()}`
+  const { isComplete } = good(
+    await new Api().getClients(undefined, clients_last_updated, undefined, (clients) =>
+      storing(() => new ClientsHelper().createOrUpdateClients(serilaizeClients(clients, user_id))),
+    ),
+  )
+  if (!isComplete) throw new Error("Some clients are missing")
+  await representative.addOrUpdateUserData({ clients_last_updated: mark })
+  return true
+})
+
+/** Fetches what the back office decides of the representative: his rights, his lists, his van. */
+export const updateRepresentativeData = updater("the representative", async (basket) => {
+  const { user } = good(await new Api().getCurrentUserData())
+  const received = serilaizeRepresentativeData(user)
+  const stored = new UserHelper()
+  const warehouse = (await stored.getWareHouseId()) ?? ""
+  const products = await stored.getMslSales()
+  const hasOtherProducts = !user.msl_sales.length || `${user.msl_sales}` !== `${products}`
+
+  return storing(() =>
+    stored.addOrUpdateUserData({
+      ...received,
+      // Records of another van or list are no change of the old ones: they are all fetched again.
+      ...(basket?.type === "proforma" && hasOtherProducts && { mslProducts_last_updated: "0" }),
+      ...(basket?.type === "invoice" &&
+        warehouse !== user.assigned_warehouse && {
+          warehouses_last_updated: "0",
+          inventories_last_updated: "0",
+        }),
+    }),
+  )
+})
+
+export const updateSettingsData = updater("settings", async () => {
+  const { settings } = good(await new Api().getSettings())
+  const record = await serializeSettings(settings)
+  return storing(() => new SettingsHelper().addSettings(record))
+})
+
+/** There is nothing to fetch ahead: the stores fetch these records themselves when they reload. */
+const updateLater = updater("records", () => storing(() => {}))
+export const updateProductsData = updateLater
+export const updateSalesMslData = updateLater
+export const updateData = updateLater
+
+/** What the back office can tell a phone, and what the phone does about it before its screens reload. */
+export const backgroundCheatSheet: Readonly<Record<string, Updater>> = {
+  "update-clients": updateClientsList,
+  "update-rep": updateRepresentativeData,
+  "update-settings": updateSettingsData,
+  "update-products": updateProductsData,
+  "update-categories": updateProductsData,
+  "update-measureunitFamilies": updateProductsData,
+  "update-salesmsl": updateSalesMslData,
+  "update-inventory": updateData,
+  "update-measureunits": updateData,
+  "update-pricelists": updateData,
+  "update-pricelistItems": updateData,
+  "update-taxes": updateData,
+  "update-warehouses": updateData,
+  "update-workorders": updateData,
+  "update-commentsThread": updateData,
+  "bulk-update-clients": updateData,
+}

@@ -1,9 +1,73 @@
-import { types } from "mobx-state-tree"
-import type { User } from "../../services/api/models"
-import { plannedStore } from "../store-model"
+import { flow, toGenerator, types } from "mobx-state-tree"
+import { ServiceHelper } from "../../helpers/service-helper"
+import { UserHelper } from "../../helpers/user-helper"
+import { translate } from "../../i18n"
+import { serilaizeRepresentativeData } from "../../services/server-commands/serialisers"
+import { showToast } from "../../utils/toast"
+import type { Flow } from "../extensions/with-environment"
+import { storeModel } from "../store-model"
+import { type RepData, repDataOf } from "./rep-data"
 
-export const RepresentativeStoreModel = plannedStore(
-  "RepresentativeStore",
-  "getAndUpdateCurrentRepData",
-  "getCurrentData",
-).props({ repData: types.frozen<Partial<User>>({}) })
+type CustomField = Awaited<ReturnType<ServiceHelper["getCustomFieldsFromRealm"]>>[number]
+
+/** Who is signed in, and what he may do. */
+export const RepresentativeStoreModel = storeModel("RepresentativeStore")
+  .props({
+    repData: types.frozen<RepData>(repDataOf({})),
+    /** What the company wants to know of its representatives. The values are in `repData.customFields`, by `key`. */
+    customFields: types.frozen<readonly CustomField[]>([]),
+  })
+  .actions((self) => ({
+    updateRepData(repData: RepData) {
+      self.repData = repData
+    },
+    updateCapturedImage(picture: string | null) {
+      self.repData = { ...self.repData, profile_pic: picture }
+    },
+    updateCustomFields(customFields: readonly CustomField[]) {
+      self.customFields = customFields
+    },
+  }))
+  .actions((self) => ({
+    /** Shows the stored representative. */
+    getAndUpdateCurrentRepData: flow(function* (): Flow {
+      const user = yield* toGenerator(new UserHelper().getUser(true))
+      // Between the sign-in and the first pull nobody knows yet what he may do.
+      if (!user.user_permissions) return
+      const repData = repDataOf(user)
+      self.rootStore.settingsStore.updateLocationMonitoringState(repData.location_monitoring)
+      self.updateRepData(repData)
+    }),
+  }))
+  .actions((self) => ({
+    /** The stored representative at once, then the one whom the back office knows. */
+    getCurrentData: flow(function* (): Flow {
+      yield self.getAndUpdateCurrentRepData()
+      const answer = yield* toGenerator(self.environment.api.getCurrentUserData())
+      if (answer.kind !== "ok") return
+      yield new UserHelper().addOrUpdateUserData(serilaizeRepresentativeData(answer.user))
+      yield self.getAndUpdateCurrentRepData()
+    }),
+
+    /** Takes a photo as a data URI. Fails when it can't be uploaded. */
+    uploadProfilePicture: flow(function* (photo: string) {
+      const { api } = self.environment
+      const { imgUrl } = yield* toGenerator(api.uploadImage(photo))
+      const answer = yield* toGenerator(api.updateprofilePicture(imgUrl))
+      if (answer.kind === "ok") {
+        self.updateCapturedImage(photo)
+        showToast(translate("profile.userPhotoUpdated"), null, 1000, "success")
+      } else showToast(translate("profile.userPhotoUpdateError"), null, 1000, "danger")
+    }),
+
+    getCustomFields: flow(function* (module: string) {
+      self.setStatus("pending")
+      try {
+        self.updateCustomFields(yield* toGenerator(new ServiceHelper().getCustomFieldsFromRealm(module)))
+        self.setStatus("done")
+      } catch (error) {
+        self.setStatus("error")
+        throw error
+      }
+    }),
+  }))

@@ -3,6 +3,9 @@ import { plannedStore } from "../store-model"
 
 export const SalesModel = plannedStore(
   "SalesStore",
+  // With `true` all sales data are fetched anew. Each kind stays on the phone until its new records are there: a full
+  // sync that breaks off must not leave a van without products.
+  "syncSteps",
   "getAndUpdateAllMslSalesProducts",
   "getAndUpdateAllSalesMeasureUnit",
   "getAndUpdateAllSalesTaxes",

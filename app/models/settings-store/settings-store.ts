@@ -1,17 +1,159 @@
-import { types } from "mobx-state-tree"
-import { plannedStore } from "../store-model"
+import { flow, toGenerator, types } from "mobx-state-tree"
+import { plainCopy } from "../../database/engine/records"
+import type { RecordOf } from "../../database/engine/types"
+import { PrinterPaperHelper } from "../../helpers/printer-paper-helper"
+import { RealeaseHelper } from "../../helpers/realease-helper"
+import { SettingsHelper } from "../../helpers/settings-helper"
+import { UserHelper } from "../../helpers/user-helper"
+import { reportError } from "../../platform/crash-reporter"
+import { device } from "../../platform/device"
+import { canPrintReceipts, setPaperWidth } from "../../platform/printer"
+import type { companySettings } from "../../services/api/company-settings"
+import { serializeSettings } from "../../services/server-commands/serialisers"
+import { storeModel } from "../store-model"
 
-export const SettingsModel = plannedStore(
-  "SettingsStore",
-  "getAndUpdateSettings",
-  "loadAndSaveSettings",
-  "getReleaseStatus",
-  "setReleaseStatus",
-).props({
-  isGeofencingEnabled: true,
-  isGeofencingEnabledOnStartVisit: true,
-  isGeofencingEnabledOnEndVisit: true,
-  radius: 350,
-  isLiveLocationEnabled: false,
-  salesSetting: types.frozen<{ isPromotion?: boolean | null }>({}),
-})
+type Received = ReturnType<typeof companySettings>
+type SalesSetting = Partial<RecordOf<"SalesSettings">>
+type Shown = Pick<Received, "geofencing" | "liveLocation"> & {
+  salesSetting?: SalesSetting | null
+  visit?: Partial<RecordOf<"VisitSettings">> | null
+}
+
+/** What the company decides for all its representatives, and how wide this phone prints. */
+export const SettingsModel = storeModel("SettingsStore")
+  .props({
+    /** Whether a visit is tied to the place of its client at all, then for each end of it. */
+    isGeofencingEnabled: true,
+    isGeofencingEnabledOnStartVisit: true,
+    isGeofencingEnabledOnEndVisit: true,
+    /** Metres. */
+    radius: 350,
+    /** The company follows its representatives on the map. */
+    isLiveLocationEnabled: false,
+    liveLocationFrom: "",
+    liveLocationTo: "",
+    /** The representative lets himself be followed. */
+    isLocationMonitoringEnabled: false,
+    salesSetting: types.frozen<SalesSetting>({}),
+    visit: types.frozen<Partial<RecordOf<"VisitSettings">>>({}),
+    releaseStatus: types.frozen<Partial<RecordOf<"ReleasesStatus">>>({}),
+    /** Of a receipt, in dots. */
+    printerWidth: 576,
+  })
+  .actions((self) => ({
+    /** Groups of settings that are missing stay as they are. */
+    updateStore({ geofencing, liveLocation, salesSetting, visit }: Shown) {
+      if (geofencing) {
+        self.isGeofencingEnabled = geofencing.isGeofencingEnabled ?? false
+        self.isGeofencingEnabledOnStartVisit = geofencing.isGoefencingEnabledInStartVisit ?? false
+        self.isGeofencingEnabledOnEndVisit = geofencing.isGoefencingEnabledInEndVisit ?? false
+        self.radius = geofencing.radius ?? self.radius
+      }
+      if (liveLocation) {
+        self.isLiveLocationEnabled = liveLocation.isLiveLocationEnabled
+        self.liveLocationFrom = liveLocation.from
+        self.liveLocationTo = liveLocation.to
+      }
+      self.salesSetting = salesSetting ?? self.salesSetting
+      self.visit = visit ?? self.visit
+    },
+    updateLocationMonitoringState(isEnabled: boolean) {
+      self.isLocationMonitoringEnabled = isEnabled
+    },
+    updateReleaseStatus(status: Partial<RecordOf<"ReleasesStatus">>) {
+      self.releaseStatus = status
+    },
+    updatePrinterWidth(width: number) {
+      self.printerWidth = width
+    },
+  }))
+  .actions((self) => ({
+    /** Shows the stored settings. Fails before the first ones were stored. */
+    getAndUpdateSettings: flow(function* () {
+      const { geofencing, live_location, salesSettings, visit } = plainCopy(
+        yield* toGenerator(new SettingsHelper().getSettings()),
+      )
+      self.updateStore({
+        geofencing: geofencing && {
+          id: geofencing._id,
+          isGeofencingEnabled: geofencing.isGeofencingEnabled,
+          isGoefencingEnabledInStartVisit: geofencing.is_goefencing_enabled_in_start_visit,
+          isGoefencingEnabledInEndVisit: geofencing.is_goefencing_enabled_in_end_visit,
+          radius: geofencing.radius,
+        },
+        liveLocation: live_location && {
+          id: live_location._id,
+          isLiveLocationEnabled: live_location.is_liveLocation_enabled,
+          from: live_location.from,
+          to: live_location.to,
+        },
+        salesSetting: salesSettings,
+        visit,
+      })
+    }),
+
+    /** The stored answer of the last release check. */
+    getReleaseStatus: flow(function* () {
+      self.updateReleaseStatus(yield* toGenerator(new RealeaseHelper().getRealeaseStatus()))
+    }),
+
+    /** Asks whether this version may still be used. The answer shows from the next `getReleaseStatus` on. */
+    setReleaseStatus: flow(function* () {
+      const { namespace, user_id } = yield* toGenerator(new UserHelper().getUser())
+      const answer = yield* toGenerator(
+        self.environment.api.versionStatus({
+          app: "orvantapro",
+          platform: device.platform,
+          version: device.readableVersion,
+          build_no: Number.parseInt(device.buildNumber, 10),
+          company_namespace: [namespace],
+          id: user_id,
+        }),
+      )
+      if (answer.kind === "ok") yield new RealeaseHelper().createOrUpdateRealeaseStatus(answer.result)
+    }),
+
+    /** The switch follows the representative at once; without network the back office hears of it later. */
+    changeLiveTrackingState: flow(function* (isOn: boolean) {
+      try {
+        yield self.environment.api.postLiveTrackingState(
+          isOn ? "PERMISSION_ON" : "PERMISSION_OFF",
+          Date.now(),
+        )
+        self.updateLocationMonitoringState(isOn)
+      } catch (error) {
+        reportError("switching the live tracking", error)
+      }
+    }),
+
+    getPrinterPaperWidth: flow(function* () {
+      const width = yield* toGenerator(new PrinterPaperHelper().getPaperWidth())
+      setPaperWidth(width)
+      self.updatePrinterWidth(width)
+    }),
+
+    setPrinterWidth: flow(function* (width: number) {
+      yield new PrinterPaperHelper().setPaperWidth(width)
+      setPaperWidth(width)
+      self.updatePrinterWidth(width)
+    }),
+  }))
+  .actions((self) => ({
+    afterCreate() {
+      if (!canPrintReceipts) return
+      self.getPrinterPaperWidth().catch((error) => reportError("reading the width of receipts", error))
+    },
+
+    /** `full` right after a sign-in, when the phone has no settings yet. Whatever fails leaves those that it has. */
+    loadAndSaveSettings: flow(function* (full: boolean) {
+      try {
+        if (!full) yield self.getAndUpdateSettings().catch(() => {})
+        const answer = yield* toGenerator(self.environment.api.getSettings())
+        if (answer.kind !== "ok") return
+        yield new SettingsHelper().addSettings(yield* toGenerator(serializeSettings(answer.settings)))
+        yield self.getAndUpdateSettings()
+      } catch (error) {
+        reportError("fetching the company's settings", error)
+      }
+    }),
+  }))

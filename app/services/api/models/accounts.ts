@@ -9,11 +9,11 @@ import { each, field, flag, list, model, orElse, text, unfilled } from "./respon
 export type Permissions = { _id: string } & { [Flag in PermissionFlag]?: boolean | null }
 export type RepresentativeSettings = ValuesOf<"UserSettings">
 
-const permissionsFrom = (flagOf: (key: (typeof permissionFlags)[PermissionFlag]) => unknown) =>
+export const permissionsFrom = <Flag>(flagOf: (key: (typeof permissionFlags)[PermissionFlag]) => Flag) =>
   Object.fromEntries([
     ["_id", recordIds.USER_PERMISSIONS_ID],
     ...Object.entries(permissionFlags).map(([name, key]) => [name, flagOf(key)]),
-  ]) as Permissions
+  ]) as { _id: string } & Record<PermissionFlag, Flag>
 
 type ReceivedRepresentative = {
   permissions: ValuesOf<"Permissions">
@@ -25,7 +25,7 @@ type ReceivedRepresentative = {
 
 /** What the representative's own record and the admin's list of representatives have in common. */
 const representative = {
-  permissions: field(
+  permissions: field<Permissions>(
     () => permissionsFrom((key) => permissionsSchema.fields[key].default),
     ({ permissions }: ReceivedRepresentative) => permissionsFrom((key) => permissions[key]),
   ),

@@ -1,0 +1,23 @@
+import type { RecordOf, ValuesOf } from "../database/engine/types"
+import { database, written } from "../database/records"
+
+const id = "release"
+
+/** What the back office says of the installed version. Holds no state: make one where you need it. */
+export class RealeaseHelper {
+  /** Takes the place of an earlier answer. */
+  createOrUpdateRealeaseStatus({ expired, expires_on, is_severe }: ValuesOf<"ReleasesStatus">) {
+    const status = {
+      id,
+      expired: expired ?? null,
+      expires_on: expires_on ?? null,
+      is_severe: is_severe ?? null,
+    }
+    return written((db) => db.save("ReleasesStatus", status))
+  }
+
+  /** Without fields before the first answer. */
+  async getRealeaseStatus(): Promise<Partial<RecordOf<"ReleasesStatus">>> {
+    return { ...database().get("ReleasesStatus", id) }
+  }
+}

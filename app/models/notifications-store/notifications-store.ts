@@ -1,5 +1,153 @@
-import { plannedStore } from "../store-model"
+import { types } from "mobx-state-tree"
+import { NotificationsCenterHelper } from "../../helpers/notifications-center-helper"
+import { UserHelper } from "../../helpers/user-helper"
+import { showToast } from "../../utils/toast"
+import { withEnvironment } from "../extensions/with-environment"
+import type { RootStore } from "../root-store/root-store"
 
-export const NotificationsStoreModel = plannedStore("NotificationsStore", "backgroundTasksHandler").actions(
-  () => ({ listenToNotifications() {} }),
-)
+const showFailure = (error: unknown) =>
+  showToast(error instanceof Error ? error.message : String(error), null, 1000, "danger")
+
+type Reload = (stores: RootStore) => Promise<unknown>
+
+const setupBasketAgain = async ({ salesStore }: RootStore) => {
+  await salesStore.setupBasket(true)
+  await salesStore.getProductsByKey()
+}
+
+/** The prices and limits in the basket are those of the selected client. */
+const setupBasketOfClient: Reload = async (stores) => {
+  if (stores.mapStore.selectedClient) await stores.salesPaymentStore.getClientBalanceCounters(true)
+  await setupBasketAgain(stores)
+}
+
+const reloadProducts: Reload = async ({ productsStore, salesStore }) => {
+  await productsStore.getAndSaveProducts()
+  await salesStore.getProductsByKey()
+}
+
+/** Which stores show the records that a command is about, in the order in which they depend on each other. */
+const reloads: Readonly<Record<string, Reload>> = {
+  async "update-clients"(stores) {
+    const { mapStore, salesStore, searchStore, visitStore } = stores
+    const before = mapStore.selectedClient
+    if (before?.client_id) {
+      await mapStore.updateSelectedClient(before.client_id)
+      if (mapStore.selectedClient?.sv_priceList !== before.sv_priceList) {
+        await salesStore.getAndUpdateAllPricesListItems()
+        await setupBasketOfClient(stores)
+      }
+    }
+    if (Object.keys(visitStore.currentVisitData).length) await visitStore.getVisitFromRealm()
+    await searchStore.refreshClientList()
+  },
+
+  async "bulk-update-clients"({ setupStore, searchStore }) {
+    await setupStore.getAllClients(true)
+    await searchStore.refreshClientList()
+  },
+
+  async "update-rep"(stores) {
+    const { representativeStore, salesStore } = stores
+    await representativeStore.getAndUpdateCurrentRepData()
+    const user = await new UserHelper().getUser()
+    if (user.warehouses_last_updated === "0" && user.inventories_last_updated === "0") {
+      await salesStore.getAndUpdateAllMainWareHouses({})
+      await salesStore.getAndUpdateAllVurodEziInventory({})
+      await salesStore.resetBasket(false)
+      await setupBasketOfClient(stores)
+    }
+    if (user.mslProducts_last_updated === "0") {
+      await salesStore.resetBasket(false)
+      await salesStore.getAndUpdateAllMslSalesProducts()
+      await setupBasketOfClient(stores)
+    }
+  },
+
+  "update-settings": ({ settingsStore }) => settingsStore.getAndUpdateSettings(),
+  "update-products": reloadProducts,
+  "update-measureunitFamilies": reloadProducts,
+  "update-categories": reloadProducts,
+
+  async "update-salesmsl"(stores) {
+    await stores.salesStore.getAndUpdateAllMslSalesProducts()
+    await setupBasketAgain(stores)
+  },
+  async "update-measureunits"({ salesStore }) {
+    await salesStore.getAndUpdateAllSalesMeasureUnit()
+    await salesStore.getProductsByKey()
+  },
+  "update-taxes": ({ salesStore }) => salesStore.getAndUpdateAllSalesTaxes(),
+  async "update-warehouses"({ salesStore }) {
+    await salesStore.getAndUpdateAllMainWareHouses()
+    await salesStore.getProductsByKey()
+  },
+  async "update-inventory"(stores) {
+    await stores.salesStore.getAndUpdateAllVurodEziInventory()
+    await setupBasketAgain(stores)
+  },
+  async "update-pricelists"({ salesStore }) {
+    await salesStore.getAndUpdateAllPricesList()
+    await salesStore.getProductsByKey()
+  },
+  async "update-pricelistItems"(stores) {
+    await stores.salesStore.getAndUpdateAllPricesListItems()
+    await setupBasketOfClient(stores)
+  },
+
+  async "update-workorders"({ serviceStore }) {
+    const { tabIndex, workOrdersFilters } = serviceStore
+    await serviceStore.getAndSaveWorkOrders(serviceStore.isAppliedFilters() ? workOrdersFilters : {})
+    await serviceStore.getWorkOrders(`disabled == false && status ${tabIndex === 0 ? "!=" : "=="} 'done'`)
+  },
+  async "update-commentsThread"({ serviceStore }) {
+    await serviceStore.getAndSaveCommentThreads()
+    const { _id } = serviceStore.selectedWorkOrder
+    if (_id) await serviceStore.getCommentThreadsByDocumentId(_id)
+  },
+}
+
+/** Brings on the screens what the back office reports as changed. */
+export const NotificationsStoreModel = types
+  .model("NotificationsStore", { notifications: types.frozen<readonly unknown[]>([]) })
+  .extend(withEnvironment)
+  .actions((self) => {
+    let running = 0
+    return {
+      updateNotifications(notifications: readonly unknown[]) {
+        self.notifications = notifications
+      },
+
+      /** Reloads what a command is about, when its records are up to date. */
+      async backgroundTasksHandler(command: string) {
+        const { salesStore } = self.rootStore
+        running++
+        salesStore.setIsSyncing(true)
+        try {
+          if (Object.hasOwn(reloads, command)) await reloads[command]?.(self.rootStore)
+          const { selectedProductId } = salesStore
+          if (selectedProductId) await salesStore.getProductVariants(selectedProductId)
+        } catch (error) {
+          showFailure(error)
+        }
+        // The catalogue draws itself anew at this: not before the last of several has ended.
+        if (--running === 0) salesStore.setIsSyncing(false)
+      },
+    }
+  })
+  .actions((self) => ({
+    /** From now until the sign-out. */
+    listenToNotifications() {
+      const { salesStore } = self.rootStore
+      try {
+        NotificationsCenterHelper.listenToNotificationsChanges(self.backgroundTasksHandler, {
+          // The sales store makes a new basket again and again. What counts is the one in use.
+          get type() {
+            return salesStore.invoice.type
+          },
+        })
+      } catch (error) {
+        showFailure(error)
+      }
+    },
+  }))

@@ -1,4 +1,4 @@
-import { startBackOffice } from "../../../back-office/server"
+import { type Options, startBackOffice } from "../../../back-office/server"
 import type { Received } from "../../../back-office/world"
 import { openTestDatabase } from "../../database/testing"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
@@ -6,8 +6,8 @@ import { UserHelper } from "../../helpers/user-helper"
 import { Api } from "."
 
 /** Starts a stand-in back office and points this test file's application to it. */
-export async function startTestOffice() {
-  const office = await startBackOffice({ clients: 30 })
+export async function startTestOffice(options: Options = {}) {
+  const office = await startBackOffice({ clients: 30, ...options })
   globalThis.orvantaSettings = { backOffice: office.url }
   return office
 }

@@ -1,0 +1,169 @@
+import { addMiddleware, getType, type IAnyStateTreeNode } from "mobx-state-tree"
+import Toast from "react-native-toast-message"
+import { DB } from "../../database"
+import { database } from "../../database/records"
+import { NotificationsCenterHelper } from "../../helpers/notifications-center-helper"
+import { UserHelper } from "../../helpers/user-helper"
+import { signedInPhone, startTestOffice } from "../../services/api/testing"
+import { Environment } from "../environment"
+import { createRootStore } from "../root-store/root-store"
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterEach(() => DB.realmSync?.close())
+afterAll(() => office.close())
+
+/** A signed-in phone on which the application is closed, with all that its stores were ever asked to do. */
+const phone = async (namespace: string) => {
+  const { api, userId } = await signedInPhone(namespace)
+  const world = office.world(namespace)
+  const actions: string[] = []
+
+  const start = async () => {
+    DB.realmSync?.close()
+    Object.assign(DB, { app: undefined, user: undefined, realmSync: undefined, treys: 4 })
+    DB.initApp()
+    await DB.setupRealmSyncCredentials(database().get("User", "LOCALE_USER")?.realm_token)
+    await DB.setupRealmSync(userId)
+
+    const stores = createRootStore(new Environment(api))
+    addMiddleware(stores as IAnyStateTreeNode, (call, next) => {
+      if (call.type === "action") actions.push(`${getType(call.context).name}.${call.name}`)
+      next(call)
+    })
+    return stores
+  }
+  const open = async () => {
+    const { notificationsStore } = await start()
+    await NotificationsCenterHelper.executeAllNotifications(notificationsStore.backgroundTasksHandler)
+    notificationsStore.listenToNotifications()
+  }
+
+  const post = (...commands: string[]) => commands.forEach((command) => world.command(command, userId))
+  const waiting = () =>
+    world.tables.commands.filter(({ executed }) => !executed).map(({ command }) => command)
+  const until = async (...left: string[]) => {
+    for (let tries = 0; tries < 200 && `${waiting()}` !== `${left}`; tries++) {
+      await new Promise((resolve) => setTimeout(resolve, 10))
+    }
+    expect(waiting()).toEqual(left)
+  }
+  /** How often the settings were fetched, and how often they were shown anew. */
+  const updates = () => [
+    world.calls("GET /sso/settings").length,
+    actions.filter((name) => name === "SettingsStore.getAndUpdateSettings").length,
+  ]
+  return { world, start, open, post, until, updates, actions }
+}
+
+test("a burst of one command is fetched and shown once, also after the next start", async () => {
+  const { open, post, until, updates } = await phone("burst")
+  await open()
+  post(...Array(5).fill("update-settings"))
+  await until()
+  expect(database().get("Settings", "SETTING_APP")).toBeDefined()
+  expect(updates()).toEqual([1, 1])
+
+  await open()
+  expect(updates()).toEqual([1, 1])
+})
+
+test("what came while the application was closed is done at the next start; what fails waits alone", async () => {
+  const { world, open, post, until, updates } = await phone("closed")
+  post("update-settings", "no-such-command", "update-settings", "update-clients")
+  world.fail({ call: "GET /sso/settings", times: 0, status: 500 })
+  await open()
+  await until("update-settings", "no-such-command", "update-settings")
+  expect(database().list("Client").length).toBeGreaterThan(0)
+
+  world.forgive()
+  await open()
+  await until("no-such-command")
+  expect(updates()[1]).toBe(1)
+})
+
+test("a command that fails while the application is open keeps no other waiting", async () => {
+  const { world, open, post, until } = await phone("failing")
+  await open()
+  world.fail({ call: "GET /sso/settings", times: 0, status: 500 })
+  post("update-settings", "update-clients", "update-rep")
+  await until("update-settings")
+})
+
+test("a sign-in fetches everything itself, so what waited before counts as done", async () => {
+  const { start, post, until, updates } = await phone("sign-in")
+  post("update-settings")
+  const { notificationsStore } = await start()
+  notificationsStore.listenToNotifications()
+  await NotificationsCenterHelper.executeNotifications()
+  await until()
+
+  post("update-settings")
+  await until()
+  expect(updates()).toEqual([1, 1])
+})
+
+test("a start without device sync says so, and nothing else", async () => {
+  const { start } = await phone("refused")
+  const { notificationsStore } = await start()
+  DB.realmSync?.close()
+  const show = jest.spyOn(Toast, "show")
+  notificationsStore.listenToNotifications()
+  expect(show).toHaveBeenCalledWith(
+    expect.objectContaining({ type: "danger", text1: "The device sync is not open" }),
+  )
+})
+
+test.each([
+  { title: "nothing of the sales data", marks: {}, reloaded: [] },
+  {
+    title: "the van",
+    marks: { warehouses_last_updated: "0", inventories_last_updated: "0" },
+    reloaded: ["getAndUpdateAllMainWareHouses", "getAndUpdateAllVurodEziInventory"],
+  },
+  {
+    title: "the list of products",
+    marks: { mslProducts_last_updated: "0" },
+    reloaded: ["getAndUpdateAllMslSalesProducts"],
+  },
+])("a changed representative reloads $title", async ({ marks, reloaded }) => {
+  const { start, actions } = await phone("rep")
+  const { notificationsStore, salesStore } = await start()
+  await new UserHelper().addOrUpdateUserData({
+    warehouses_last_updated: "5",
+    inventories_last_updated: "5",
+    mslProducts_last_updated: "5",
+    ...marks,
+  })
+  await notificationsStore.backgroundTasksHandler("update-rep")
+  expect(actions.flatMap((name) => /^SalesStore\.(getAndUpdate.*)/.exec(name)?.[1] ?? [])).toEqual(reloaded)
+  expect(salesStore.isSyncing).toBe(false)
+})
+
+test("a reload that fails is told, and doesn't leave the catalogue waiting", async () => {
+  const { start } = await phone("reload")
+  const { notificationsStore, salesStore } = await start()
+  const show = jest.spyOn(Toast, "show")
+  database().close()
+  await notificationsStore.backgroundTasksHandler("update-rep")
+  expect(show).toHaveBeenCalledWith(expect.objectContaining({ type: "danger" }))
+  expect(salesStore.isSyncing).toBe(false)
+})
+
+test("a phone that lost its network executes what waited as soon as it is back", async () => {
+  const { open, updates } = await phone("lost")
+  await open()
+  const port = Number(new URL(office.url).port)
+  await office.close()
+
+  office = await startTestOffice({ port })
+  const world = office.world("lost")
+  world.command("update-settings", database().get("User", "LOCALE_USER")?.user_id ?? "")
+  for (let tries = 0; tries < 300 && !database().get("Settings", "SETTING_APP"); tries++) {
+    await new Promise((resolve) => setTimeout(resolve, 10))
+  }
+  expect(database().get("Settings", "SETTING_APP")).toBeDefined()
+  expect(updates()[1]).toBe(1)
+})

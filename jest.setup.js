@@ -15,6 +15,8 @@ jest.mock("expo-secure-store", () => {
 jest.mock("expo-crypto", () => ({ randomUUID: () => require("node:crypto").randomUUID() }))
 jest.mock("./app/platform/files", () => require("./app/platform/files/testing"))
 jest.mock("./app/platform/location", () => require("./app/platform/location/testing"))
+jest.mock("./app/platform/notifications", () => require("./app/platform/notifications/index.web"))
+jest.mock("./app/platform/push", () => require("./app/platform/push/index.web"))
 // An icon draws itself again once its font has loaded, which would come as a surprise to every test.
 jest.mock("expo-font", () => ({ ...jest.requireActual("expo-font"), isLoaded: () => true }))
 // Phones and browsers have WebSockets; Node has them from version 22 on.

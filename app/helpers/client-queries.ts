@@ -4,6 +4,7 @@ import { database, TagCollection } from "../database/records"
 import type { Coordinates } from "../platform/location/types"
 import { ifInsideGeofencing } from "../utils/location"
 import { attempt } from "./attempt"
+import { positionOf } from "./clients-helper"
 import { PlansHelper } from "./plans-helper"
 
 const pageSize = 50
@@ -88,17 +89,20 @@ export class ClientQueries {
           ...around,
         )
         .map(({ client_code: clientCode, ...client }) => {
-          const position = {
-            latitude: client.latitude ?? Number.NaN,
-            longitude: client.longitude ?? Number.NaN,
-          }
-          const { isInsideGeofencing, distance } = ifInsideGeofencing(position, center, radius)
+          const { isInsideGeofencing, distance } = ifInsideGeofencing(positionOf(client), center, radius)
           return { isNear: isInsideGeofencing, client: { ...client, clientCode, distance } }
         })
         .flatMap(({ isNear, client }) => (isNear ? client : []))
         .sort((one, other) => one.distance - other.distance)
         .slice(0, limit)
     }, [])
+  }
+
+  /** With tags, those who carry at least one of them. */
+  async getClientsOnMap(tags: readonly { readonly _id: string }[]) {
+    const fields = ["client_id", "name", "comment", "distance", "latitude", "longitude"] as const
+    const carriers = tags.length ? " AND ANY tags._id IN $0" : ""
+    return database().select("Client", fields, `disabled != true${carriers}`, idsOf(tags)).slice()
   }
 
   /** For admins, who also look for what disabled clients did. */

@@ -1,6 +1,18 @@
-import type { ValuesOf } from "../database/engine/types"
-import { written } from "../database/records"
+import type { RecordOf, ValuesOf } from "../database/engine/types"
+import { database, written } from "../database/records"
+import { runInBackground } from "../platform/background-task"
+import type { Coordinates } from "../platform/location/types"
 import type { Client } from "../services/api/models/clients"
+import { ifInsideGeofencing } from "../utils/location"
+
+/** So many clients are measured at once: a moment that no screen notices. */
+const measuredAtOnce = 100
+
+/** Where a stored client is. One without a position is at no measurable distance. */
+export const positionOf = ({ latitude, longitude }: Pick<RecordOf<"Client">, "latitude" | "longitude">) => ({
+  latitude: latitude ?? Number.NaN,
+  longitude: longitude ?? Number.NaN,
+})
 
 /**
  * A received client in the form in which the phone keeps him: the database takes the fields that it knows. Without
@@ -32,5 +44,34 @@ export class ClientsHelper {
   /** Stores the clients, with all that hangs on them, in one transaction. */
   createOrUpdateClients(clients: readonly ValuesOf<"Client">[]) {
     return written((db) => db.saveAll("Client", clients))
+  }
+
+  /** Measures anew how far each client is from here, in metres. */
+  async updateDistances(here: Coordinates) {
+    let last: string | undefined = ""
+    while (last !== undefined) {
+      last = this.measureAfter(last, here)
+      await new Promise<void>((resolve) => runInBackground(resolve))
+    }
+  }
+
+  /** Reads and writes in one go: a client who is deleted between two steps must not come back. */
+  private measureAfter(clientId: string, here: Coordinates) {
+    const db = database()
+    const clients = db
+      .select(
+        "Client",
+        ["client_id", "latitude", "longitude", "distance"],
+        "client_id > $0 AND disabled != true SORT(client_id ASC) LIMIT($1)",
+        clientId,
+        measuredAtOnce,
+      )
+      .slice()
+    const moved = clients.flatMap(({ client_id, distance: before, ...place }) => {
+      const { distance } = ifInsideGeofencing(positionOf(place), here, 0)
+      return distance === before ? [] : { client_id, distance }
+    })
+    db.saveAll("Client", moved)
+    return clients.at(-1)?.client_id
   }
 }

@@ -1,3 +1,203 @@
-import { plannedStore } from "../store-model"
+import { applySnapshot, getSnapshot, types } from "mobx-state-tree"
+import { translate } from "../../i18n"
+import type { Coordinates } from "../../platform/location/types"
+import type { ValidationError } from "../../services/api/calls/company"
+import { formatRequestToRealm, UnSyncedHelper } from "../../services/offline/un-synced-helper"
+import { generateSyncId, isMongoId } from "../../utils/ids"
+import { getLocationFromLatLng } from "../../utils/location"
+import { setters } from "../extensions/setters"
+import { storeModel } from "../store-model"
+import { ClientForm, type CustomField, clientOf, type FormValues, formOf, withValues } from "./client-form"
 
-export const ClientStoreModel = plannedStore("ClientStore")
+const mode = types.enumeration("Mode", ["add", "update", "view"])
+
+const emptyForm: FormValues = getSnapshot(ClientForm.create())
+
+const failure = ({ temporary = false }) =>
+  new Error(translate(temporary ? "netInfo.poorConnection" : "common.errorOccurredTryAgain"))
+
+/** The one form in which a client is created, changed or looked at. */
+export const ClientStoreModel = storeModel("clientStore")
+  .props({
+    mode: types.optional(mode, "view"),
+    client: types.optional(ClientForm, {}),
+    /** Why the back office refused the last save. */
+    validationErrors: types.frozen<readonly ValidationError[]>([]),
+    /** The same messages by the field that they are about. */
+    validationErrorsObject: types.frozen<Readonly<Record<string, string>>>({}),
+    refreshingClientJobs: false,
+    chainPage: 1,
+  })
+  /** Who is shown or changed. Somebody else may be selected before he is saved. */
+  .volatile(() => ({ clientId: "" }))
+  .views((self) => ({
+    get hasError() {
+      return self.status === "error"
+    },
+    get isDone() {
+      return self.status === "done"
+    },
+    get readOnly() {
+      return self.mode === "view"
+    },
+  }))
+  .actions((self) => ({
+    ...setters(self, { updateMode: "mode", setChainTotalPages: "chainPage" }),
+
+    /** An empty value puts the field back to what it is in an empty form. */
+    updateClientDataByKey<Key extends keyof FormValues>(key: Key, value?: FormValues[Key] | null) {
+      Reflect.set(self.client, key, value ?? emptyForm[key])
+    },
+    updateCustomFields(place: number, value: CustomField["value"]) {
+      const { client } = self
+      client.customFields = client.customFields.map((field, index) =>
+        index === place ? { ...field, value } : field,
+      )
+    },
+    /** Takes over the values of a client, by the keys of the fields. */
+    mergeCustomFields(values: Readonly<Record<string, unknown>>) {
+      self.client.customFields = withValues(self.client.customFields, values)
+    },
+    serializeObjectAndUpdateStore: formOf,
+    fillForm(values: FormValues) {
+      Object.assign(self.client, values)
+    },
+    updateValidationErrors(errors: readonly ValidationError[]) {
+      self.validationErrors = errors
+      self.validationErrorsObject = Object.fromEntries(
+        errors.map(({ key_marker, message }) => [key_marker, message]),
+      )
+    },
+    resetStore() {
+      applySnapshot(self, {})
+      // Another form, by which late answers see that theirs is closed.
+      self.client = ClientForm.create()
+    },
+  }))
+  .actions((self) => {
+    /** Fills the form that is open now. Until the answer comes, another may have been opened. */
+    const fill = async (question: () => Promise<FormValues>) => {
+      const { client } = self
+      self.setStatus("pending")
+      try {
+        const values = await question()
+        if (client === self.client) self.fillForm(values)
+        self.setStatus("done")
+      } catch (error) {
+        self.setStatus("error")
+        throw error
+      }
+    }
+    const address = (place: Coordinates = self.rootStore.mapStore.myLocation) => getLocationFromLatLng(place)
+    const customFields = (): Promise<CustomField[]> => self.environment.api.getAllCustomFields("clients")
+
+    const open = (openFor: typeof mode.Type, question: () => Promise<FormValues>) => {
+      self.resetStore()
+      self.updateMode(openFor)
+      return fill(question)
+    }
+    const openSelected = (openFor: "update" | "view") =>
+      open(openFor, async () => {
+        self.clientId = self.rootStore.mapStore.selectedClient?.client_id ?? ""
+        if (!self.clientId) throw failure({})
+        const answer = await self.environment.api.getClientById(self.clientId)
+        if (answer.kind !== "ok") throw failure(answer)
+        const { client } = answer
+        const fields = withValues(await customFields(), client.customFields)
+        return { ...self.serializeObjectAndUpdateStore(client), customFields: fields }
+      })
+
+    return {
+      /** Begins with the address of the place where the phone is. */
+      setupAddMode: (): Promise<void> =>
+        open("add", async () => ({ ...(await address()), customFields: await customFields() })),
+      setupUpdateMode: () => openSelected("update"),
+      setupViewMode: () => openSelected("view"),
+
+      getAllCustomFields: () => fill(async () => ({ customFields: await customFields() })),
+      /** Moves the client; without a place, to where the phone is. */
+      getLocationFromLatLng: (place?: Coordinates) => fill(() => address(place)),
+
+      getClientChannels: () => self.environment.api.getClientChannels(),
+      async getClientSpecialities() {
+        return (await self.environment.api.getClientSpecialities()).specialities
+      },
+      async getClientChains(representativeId: string) {
+        return (await self.environment.api.getChains(representativeId)).chains
+      },
+      getLastVisitDate: (clientId: string): Promise<void> =>
+        self.rootStore.mapStore.updateLastVisit(clientId),
+    }
+  })
+  .actions((self) => {
+    /** The value as it can be sent: a new picture is uploaded. */
+    const uploaded = async ({ type, value }: CustomField) => {
+      const { api } = self.environment
+      if (type === "photo" && typeof value === "string" && value.includes(";base64,")) {
+        return (await api.uploadImage(value)).imgUrl
+      }
+      if (type === "media" && typeof value === "object" && value && !isMongoId(value._id)) {
+        const answer = await api.addMediaStorage({ ...value, media_id: value._id })
+        if (answer.kind !== "ok") throw failure(answer)
+        return { ...value, _id: answer.media._id }
+      }
+      return value
+    }
+
+    const save = async (isNew: boolean) => {
+      const { client, clientId, rootStore } = self
+      // The form may close meanwhile, and another one open.
+      const isOpen = () => client === self.client
+      const form = getSnapshot(client)
+      if (!form.name) throw new Error(translate("clientDetails.nameIsRequired"))
+
+      const customFields: CustomField[] = []
+      for (const [place, field] of form.customFields.entries()) {
+        const value = await uploaded(field)
+        // A second attempt doesn't send the picture again.
+        if (value !== field.value && isOpen()) self.updateCustomFields(place, value)
+        customFields.push({ ...field, value })
+      }
+
+      const { street, chain, ...values } = clientOf({ ...form, customFields })
+      const body = {
+        ...values,
+        ...(isNew
+          ? {
+              street,
+              chain: form.isChain ? null : chain,
+              assigned_to: [rootStore.representativeStore.repData.id],
+            }
+          : { chain, ...(street && { street }) }),
+        sync_id: generateSyncId(),
+      }
+      const answer = await self.environment.api.validateOnly("client", body)
+      if (Array.isArray(answer)) {
+        if (answer.length === 0) throw failure({})
+        if (isOpen()) self.updateValidationErrors(answer)
+        return { errors: answer }
+      }
+
+      const request = isNew
+        ? formatRequestToRealm(body, "client", "create-client")
+        : formatRequestToRealm(body, `client/${clientId}`, "update-client", "put")
+      const isQueued = await new UnSyncedHelper().addUnsyncedRequest(request)
+      if (isQueued !== true) throw isQueued
+      return true
+    }
+
+    let saving: ReturnType<typeof save> | undefined
+    /** Whoever presses twice doesn't create two clients. */
+    const saveOnce = (isNew: boolean) => {
+      saving ??= save(isNew).finally(() => {
+        saving = undefined
+      })
+      return saving
+    }
+
+    return {
+      /** True once the queue holds the client; the errors when the back office refuses him. */
+      addNewClient: () => saveOnce(true),
+      updateClient: () => saveOnce(false),
+    }
+  })

@@ -1,30 +1,32 @@
-import { types } from "mobx-state-tree"
-import type { RecordOf } from "../../database/engine/types"
-import { plannedStore } from "../store-model"
+import { OtherHelper } from "../../helpers/other-helper"
+import { PlansHelper } from "../../helpers/plans-helper"
+import { VisitHelper } from "../../helpers/visit-helper"
+import { reportError } from "../../platform/crash-reporter"
+import { clientSelection } from "./client-selection"
+import { locationEvents } from "./location-events"
+import { MapState } from "./map-state"
+import { nearBy } from "./near-by"
+import { workingDay } from "./working-day"
 
-/** Whether positions can be trusted, and if not, why. */
-export type LocationState =
-  | "LOCATION_ON"
-  | "LOCATION_OFF"
-  | "INAPPUSE"
-  | "PERMISSION"
-  | "PRECISE_LOCATION"
-  | "TIME_MANIPULATION"
-  | "MOCKED"
-  | "HIGH_ACCURACY"
-
-export const MapStoreModel = plannedStore("MapStore", "updateSelectedClient")
-  .props({
-    setup: true,
-    locationServices: types.frozen<LocationState>("LOCATION_ON"),
-    selectedClient: types.frozen<Partial<RecordOf<"Client">> | null>(null),
-    visitStatus: "",
-  })
+/** What hangs on places: the phone's own, and that of the client with whom the representative works. */
+export const MapStoreModel = MapState.actions(clientSelection)
+  .actions(nearBy)
+  .actions(locationEvents)
+  .actions(workingDay)
   .actions((self) => ({
-    async sendLocationServicesStateEvent(state: LocationState) {
-      self.locationServices = state
-    },
-    updateVisitStatus(status: string) {
-      self.visitStatus = status
+    async afterCreate() {
+      try {
+        self.updateSetup(await OtherHelper.getSetupStatus())
+        self.updateShowNearByClients(await new PlansHelper().getNearBy())
+        self.myHeadlessTask()
+        if (!(await new VisitHelper().getCurrentVisitAsPureObject())) return
+        // They decide about the visit's geofence, and nobody has loaded them yet.
+        const { representativeStore, settingsStore } = self.rootStore
+        await representativeStore.getAndUpdateCurrentRepData()
+        await settingsStore.getAndUpdateSettings().catch(() => {})
+        await self._updateSelectedClient()
+      } catch (error) {
+        reportError("starting the map store", error)
+      }
     },
   }))

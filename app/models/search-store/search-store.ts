@@ -1,3 +1,126 @@
-import { plannedStore } from "../store-model"
+import { flow, toGenerator, types } from "mobx-state-tree"
+import { ClientHelper } from "../../helpers/client-helper"
+import type { ClientRow } from "../../helpers/client-queries"
+import { setters } from "../extensions/setters"
+import type { Flow } from "../extensions/with-environment"
+import { storeModel } from "../store-model"
 
-export const SearchModel = plannedStore("Search", "refreshClientList")
+type Search = { readonly text: string; readonly all: boolean; readonly pages: number }
+type Answer = { readonly clients: readonly ClientRow[]; readonly totalPages?: number }
+
+/** The list of clients from which the representative chooses. */
+export const SearchModel = storeModel("Search")
+  .props({
+    clients: types.frozen<readonly ClientRow[]>([]),
+    searchTerm: "",
+    /** Of all clients, whatever is searched. */
+    totalClientsCount: 0,
+    totalPages: 0,
+    refreshing: false,
+  })
+  /** What the list answers. Without a search it shows the latest changes. */
+  .volatile(() => ({ search: undefined as Search | undefined }))
+  .views((self) => ({
+    /** The page to ask for at the end of the list. */
+    get nextPage() {
+      return (self.search?.pages ?? 0) + 1
+    },
+  }))
+  .actions((self) =>
+    setters(self, {
+      updateSearchTerm: "searchTerm",
+      updateTotalClientsCount: "totalClientsCount",
+      updateRefreshing: "refreshing",
+      updateClients: "clients",
+      updateTotalPages: "totalPages",
+    }),
+  )
+  .actions((self) => {
+    const stored = new ClientHelper()
+    /** Is there while it isn't answered. */
+    let latestQuestion: Promise<Answer> | undefined
+
+    const find = (text: string, all: boolean, page: number): Promise<Answer> => {
+      const { selectedTags, selectedSpecialities } = self.rootStore.tagStore
+      return stored.searchClients(text, selectedTags, selectedSpecialities, all, page)
+    }
+    const allPagesOf = async ({ text, all, pages }: Search): Promise<Answer> => {
+      const answers = await Promise.all(
+        Array.from({ length: pages }, (_, index) => find(text, all, index + 1)),
+      )
+      return { ...answers.at(-1), clients: answers.flatMap(({ clients }) => clients) }
+    }
+    const latestChanges = async (): Promise<Answer> => ({ clients: await stored.getRecentlyAddedClients() })
+
+    /** Shows the answer, unless something newer was asked meanwhile. After a failure the old list stays. */
+    const show = flow(function* (search: Search | undefined, question: Promise<Answer>): Flow {
+      const before = self.search
+      self.search = search
+      latestQuestion = question
+      try {
+        const { clients, totalPages = self.totalPages } = yield* toGenerator(question)
+        if (question !== latestQuestion) return
+        self.clients = clients
+        self.totalPages = totalPages
+      } catch (error) {
+        if (question === latestQuestion) self.search = before
+        throw error
+      } finally {
+        if (question === latestQuestion) {
+          latestQuestion = undefined
+          self.status = "done"
+        }
+      }
+    })
+    const showAgain = () => show(self.search, self.search ? allPagesOf(self.search) : latestChanges())
+
+    const refreshing = async (work: () => Promise<unknown>) => {
+      self.updateRefreshing(true)
+      try {
+        await work()
+      } finally {
+        self.updateRefreshing(false)
+      }
+    }
+    const getTotalClientsCount = async () => self.updateTotalClientsCount(await stored.getClientsCount())
+
+    return {
+      getTotalClientsCount,
+
+      /** A later page joins the list. */
+      async searchClients(text: string, all = true, page = 1) {
+        // The end of a list can report itself again and again.
+        if (page > 1 && (latestQuestion || page < self.nextPage)) return
+        self.setStatus("pending")
+        self.updateSearchTerm(text)
+        const shown = page > 1 ? self.clients : []
+        const question = find(text, all, page).then((found) => ({
+          ...found,
+          clients: [...shown, ...found.clients],
+        }))
+        await show({ text, all, pages: page }, question).catch(() => {})
+      },
+
+      getRecentlyAddedClients: () => show(undefined, latestChanges()),
+
+      /** After changes in the clients. Whoever searches keeps his search, and the pages that he has seen. */
+      refreshClientList: () => refreshing(showAgain),
+
+      /** Asks the back office what changed. */
+      refreshClientsAndJourney: () =>
+        refreshing(async () => {
+          await self.rootStore.setupStore.getAllClients()
+          await showAgain()
+          await getTotalClientsCount()
+        }),
+
+      resetStore() {
+        latestQuestion = undefined
+        self.search = undefined
+        self.status = "idle"
+        self.clients = []
+        self.searchTerm = ""
+        self.totalClientsCount = 0
+      },
+    }
+  })

@@ -1,7 +1,127 @@
 import { types } from "mobx-state-tree"
 import type { RecordOf } from "../../database/engine/types"
-import { plannedStore } from "../store-model"
+import { ClientHelper } from "../../helpers/client-helper"
+import { TagsHelper } from "../../helpers/tags-helper"
+import { UserHelper } from "../../helpers/user-helper"
+import { setters } from "../extensions/setters"
+import { storeModel } from "../store-model"
 
-export const TagModel = plannedStore("Tag", "getSelectedTags").props({
-  selectedTags: types.frozen<readonly RecordOf<"Tag">[]>([]),
-})
+type Tag = RecordOf<"Tag">
+type Speciality = RecordOf<"Speciality">
+
+const [tags, specialities] = [types.frozen<readonly Tag[]>([]), types.frozen<readonly Speciality[]>([])]
+
+const flipped = <Item extends Tag | Speciality>(items: readonly Item[], id: string) =>
+  items.map((item) => (item._id === id ? { ...item, is_selected: !item.is_selected } : item))
+
+/** Tags and specialities: what the picker offers, and what the representative has selected. */
+export const TagModel = storeModel("Tag")
+  .props({
+    /** Those of clients and areas filter the clients, those of photos label photos. */
+    selectedTags: tags,
+    selectedSpecialities: specialities,
+    photoTags: tags,
+    areaTags: tags,
+    clientTags: tags,
+    clientSpecialities: specialities,
+  })
+  .actions((self) => ({
+    ...setters(self, {
+      updatePhotoTags: "photoTags",
+      updateAreaTags: "areaTags",
+      updateClientTags: "clientTags",
+      updateSelectedTags: "selectedTags",
+      updateSelectedSpecialities: "selectedSpecialities",
+      updateClientSpecialities: "clientSpecialities",
+    }),
+    updateTagsByKey(type: string, found: readonly Tag[]) {
+      if (type === "photo") self.photoTags = found
+      if (type === "area") self.areaTags = found
+      if (type === "client") self.clientTags = found
+    },
+    /** Only in the list of the picker: `updateTagById` and `updateSpecialityById` change what is stored. */
+    updateTargetTagByIndex(type: string, id: string) {
+      if (type === "photo") self.photoTags = flipped(self.photoTags, id)
+      if (type === "area") self.areaTags = flipped(self.areaTags, id)
+      if (type === "client") self.clientTags = flipped(self.clientTags, id)
+      if (type === "speciality") self.clientSpecialities = flipped(self.clientSpecialities, id)
+    },
+  }))
+  .actions((self) => {
+    const stored = new TagsHelper()
+    const clients = new ClientHelper()
+
+    /** The picker waits while the work runs. However that ends, it is free again. */
+    const busy =
+      <Given extends readonly unknown[]>(work: (...given: Given) => Promise<unknown>) =>
+      async (...given: Given) => {
+        self.setStatus("pending")
+        try {
+          await work(...given)
+        } finally {
+          self.setStatus("done")
+        }
+      }
+
+    /** The last question about each list of the picker: answers to earlier ones come too late. */
+    let questions: Record<string, unknown> = {}
+    const offer = async <Item>(type: string, question: Promise<Item[]>, show: (found: Item[]) => void) => {
+      questions[type] = question
+      const found = await question
+      if (questions[type] === question) show(found)
+    }
+    const offerTags = (type: string, question: Promise<Tag[]>) =>
+      offer(type, question, (found) => self.updateTagsByKey(type, found))
+
+    const getSelectedTags = busy(async () => self.updateSelectedTags(await stored.getSelectedTags()))
+    const getSelectedSpecialities = busy(async () =>
+      self.updateSelectedSpecialities(await clients.getSelectedSpecialities()),
+    )
+
+    return {
+      getSelectedTags,
+      getSelectedSpecialities,
+      getTagsByKey: (type: string) => offerTags(type, stored.getTags(type)),
+      searchForTags: busy((text: string, type: string) => offerTags(type, stored.filterTags(text, type))),
+      searchForClientsTags: busy((text: string, type: string) =>
+        offerTags(type, stored.filterClientsTags(text, type)),
+      ),
+      searchForClientsSpecialities: busy((text: string) =>
+        offer("speciality", clients.filterSpecialities(text), self.updateClientSpecialities),
+      ),
+
+      updateTagById: busy((id: string) => stored.updateTag(id)),
+      updateSpecialityById: busy((id: string) => clients.updateSpeciality(id)),
+      resetTagsByType: busy(async (type: string) => {
+        await stored.resetTagsByType(type)
+        await getSelectedTags()
+      }),
+      resetSpecialities: busy(async () => {
+        await clients.resetSpecialities()
+        await getSelectedSpecialities()
+      }),
+
+      /** Empties the lists of the picker. What is selected stays. */
+      resetSelectedTags() {
+        questions = {}
+        self.areaTags = []
+        self.clientTags = []
+        self.photoTags = []
+        self.clientSpecialities = []
+      },
+
+      /** Fetches what changed. Without network the picker shows what the phone has. */
+      async onPullToRefreshTags() {
+        const user = new UserHelper()
+        const { tags_last_updated } = await user.getUser()
+        // What changes from now on belongs to the next refresh.
+        const mark = String(Date.now())
+        const answer = await self.environment.api.getTags(undefined, { from_updatedAt: tags_last_updated })
+        if (answer.kind === "ok") {
+          await stored.updateTags(answer.tags)
+          await user.addOrUpdateUserData({ tags_last_updated: mark })
+        }
+        for (const type of ["area", "client"]) await offerTags(type, stored.getTags(type))
+      },
+    }
+  })

@@ -1,0 +1,88 @@
+import { ClientHelper, type SelectedClient } from "../../helpers/client-helper"
+import { VisitHelper } from "../../helpers/visit-helper"
+import { reportError } from "../../platform/crash-reporter"
+import { location } from "../../platform/location"
+import { getFormattedDate } from "../../utils/dates"
+import { ifInsideGeofencing } from "../../utils/location"
+import { type MapState, smallestRadius } from "./map-state"
+
+const visitedClient = async () =>
+  (await new VisitHelper().getCurrentVisitAsPureObject())?.visit_client.client_id
+
+/** The client with whom the representative works, and the geofence round him. */
+export const clientSelection = (self: MapState) => {
+  /** Whoever is selected last counts, also when an earlier one takes longer. */
+  let latest: Promise<SelectedClient> | undefined
+  const load = async (clientId: string) => {
+    const loading = new ClientHelper().selectClient(clientId)
+    latest = loading
+    const client = await loading
+    const isLatest = () => latest === loading
+    if (isLatest()) self.updateSelectedClientData(client)
+    return { client, isLatest }
+  }
+
+  const addGeofence = async () => {
+    try {
+      await location.addGeofence({ ...self.clientLocation, radiusMeters: self.clientGeoFenceRadius })
+    } catch (error) {
+      return error
+    }
+  }
+
+  /** Takes milliseconds, or -1 for a client who was never visited. */
+  const addLastVisitDateToSelectedClient = (time: number) => {
+    if (!self.selectedClient) return
+    const lastVisitDate = time === -1 ? "NEVER" : getFormattedDate(time, "YYYY-MM-DD")
+    self.updateSelectedClientData({ ...self.selectedClient, lastVisitDate })
+  }
+
+  return {
+    /** Answers the failure when the device refuses. */
+    addGeofence,
+
+    /** Only shows the client, or shows him anew. */
+    async updateSelectedClient(clientId: string): Promise<void> {
+      await load(clientId)
+    },
+
+    /** Goes to the client, or to the one who is being visited. */
+    async _updateSelectedClient(clientId?: string | null): Promise<void> {
+      const here = self.myLocation
+      const { representativeStore, settingsStore, visitStore } = self.rootStore
+      const visited = await visitedClient()
+      const { client, isLatest } = await load(clientId || visited || "")
+      if (!isLatest()) return
+      const centre = { latitude: client.latitude ?? 0, longitude: client.longitude ?? 0 }
+      const radius = Math.max(settingsStore.radius, smallestRadius)
+      self.updateClientLocation(centre)
+      self.updateClientGeoFenceRadius(radius)
+      // A running visit keeps its route and its geofence, whoever is looked at.
+      if (visited && visited !== client.client_id) return
+
+      // Without a visit, the geofence in force is that of the client before.
+      if (!visited)
+        await location.removeGeofence().catch((error) => reportError("removing a geofence", error))
+      await visitStore.setActiveRoute(client.client_id)
+      if (!isLatest()) return
+      const endsVisits = representativeStore.repData.permissions?.autoCloseVisitWhenOutOfGeofence
+      if (client.location_verified || endsVisits) await addGeofence()
+      if (isLatest())
+        self.setGettingGeofenceState(ifInsideGeofencing(here, centre, radius).isInsideGeofencing)
+    },
+
+    addLastVisitDateToSelectedClient,
+
+    /** Asks the back office. Without an answer nothing is known, which isn't "never". */
+    async updateLastVisit(clientId: string): Promise<void> {
+      try {
+        const answer = await self.environment.api.getClientLastVisitDate(clientId)
+        // Somebody else may be selected by now.
+        if (answer.kind === "ok" && self.selectedClient?.client_id === clientId)
+          addLastVisitDateToSelectedClient(answer.lastVisitDate)
+      } catch {
+        self.setStatus("error")
+      }
+    },
+  }
+}

@@ -1,0 +1,125 @@
+import { AppState } from "react-native"
+import { SalesHelper } from "../../helpers/sales-helper"
+import { UserHelper } from "../../helpers/user-helper"
+import { VisitHelper } from "../../helpers/visit-helper"
+import { translate } from "../../i18n"
+import { reportError } from "../../platform/crash-reporter"
+import { device } from "../../platform/device"
+import { navigate } from "../../platform/navigate"
+import { notifications } from "../../platform/notifications"
+import type { LocalNotification } from "../../platform/notifications/types"
+import { generateSyncId } from "../../utils/ids"
+import { showAlert } from "../../utils/toast"
+import type { LocationState } from "../preferences-store/location-state"
+import type { MapState } from "./map-state"
+
+const severities: Partial<Record<LocationState, string>> = { MOCKED: "high", TIME_MANIPULATION: "medium" }
+
+/** Whoever allows no notifications still gets everything else. */
+const notify = (notification: LocalNotification) =>
+  notifications.post(notification).catch((error) => reportError("posting a notification", error))
+
+/** What the phone's position means for the running visit, and what the back office hears of it. */
+export const locationEvents = (self: MapState) => {
+  let isEndingVisit = false
+
+  /** One at a time: leaving the geofence and losing the position often come together. */
+  const endVisitAutomatically = async (reason: string): Promise<void> => {
+    const { visitStore } = self.rootStore
+    if (isEndingVisit) return
+    isEndingVisit = true
+    try {
+      navigate(translate("appDrawer.home"))
+      const end = await visitStore.generateEndVisitData("0")
+      if (!end) return
+      await visitStore.endVisit({
+        ...end,
+        auto_closed_by_geofence: true,
+        auto_closed_by_geofence_reason: reason,
+      })
+      // What fails there is reported there, and the visit goes on.
+      if (Object.keys(visitStore.currentVisitData).length > 0) return
+      void SalesHelper.resetSalesBasket()
+      await visitStore.updateProductLines([])
+      visitStore.setStatus("done")
+
+      const [title, message] = [
+        translate("notifications.geofenceNotificationTitle"),
+        translate("notifications.visitEndedAutomatically"),
+      ]
+      const action = translate("common.ok")
+      void notify({ title, body: message, action })
+      showAlert({ title, message, buttons: [{ text: action, style: "cancel" }], cancelable: true })
+    } catch (error) {
+      reportError("ending a visit automatically", error)
+    } finally {
+      isEndingVisit = false
+    }
+  }
+
+  return {
+    endVisitAutomatically,
+
+    /** The phone has entered or left the client's geofence. */
+    async handleClientGeofenceStateChange(action: "ENTER" | "EXIT"): Promise<void> {
+      self.setStatus("pending")
+      self.setGettingGeofenceState(action === "ENTER")
+      try {
+        const { representativeStore, visitStore } = self.rootStore
+        const visit = await new VisitHelper().getCurrentVisitAsPureObject()
+        if (visit && action === "EXIT") {
+          void notify({
+            identifier: "notifiction",
+            title: translate("notifications.geofenceNotificationTitle"),
+            body: translate("notifications.geofenceNotificationBody"),
+          })
+          await self.environment.api.postGeofenceAction({
+            type: "EXIT",
+            time: Date.now(),
+            sync_id: generateSyncId(),
+          })
+        }
+
+        // Asked only now: the phone may be back inside.
+        const isOutside = !self.gettingGeofenceState
+        const isLost = isOutside || self.locationServices === "LOCATION_OFF"
+        const endsVisits = representativeStore.repData.permissions?.autoCloseVisitWhenOutOfGeofence
+        if (endsVisits && isLost && Object.keys(visitStore.currentVisitData).length > 0)
+          void endVisitAutomatically(isOutside ? "out_of_geofence" : "location_turned_off")
+        if (!isOutside && action === "ENTER") await notifications.removeDelivered().catch(() => {})
+      } catch (error) {
+        self.setGettingGeofenceState(false)
+        reportError("crossing a geofence", error)
+      }
+      self.setStatus("done")
+    },
+
+    /** Each change of the state is told once. */
+    async sendLocationServicesStateEvent(state: LocationState): Promise<void> {
+      if (state !== self.locationServices) {
+        self.setStatus("pending")
+        // First, since others react to it at once.
+        self.updateLocationServices(state)
+        try {
+          const { namespace } = await new UserHelper().getUser()
+          const name = state.toLowerCase()
+          await self.environment.api.postEvents({
+            company_namespace: namespace ?? "",
+            type: state,
+            action: `location_service_${name}_${AppState.currentState}`,
+            time: Date.now(),
+            message: `GPS service turned to ${name}`,
+            os: device.platform,
+            os_version: device.systemVersion,
+            app_version: device.readableVersion,
+            severity: severities[state] ?? "low",
+            sync_id: generateSyncId(),
+          })
+        } catch (error) {
+          reportError("telling the state of the location service", error)
+        }
+      }
+      self.setStatus("done")
+    },
+  }
+}

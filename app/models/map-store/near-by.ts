@@ -1,0 +1,65 @@
+import { ClientHelper } from "../../helpers/client-helper"
+import { ClientsHelper } from "../../helpers/clients-helper"
+import { PlansHelper } from "../../helpers/plans-helper"
+import { translate } from "../../i18n"
+import { runInBackground } from "../../platform/background-task"
+import { ifInsideGeofencing } from "../../utils/location"
+import { showToast } from "../../utils/toast"
+import type { MapState } from "./map-state"
+
+/** So far the phone may move before all distances are measured anew. */
+const toleranceMeters = 500
+
+/** Near-by mode: each client keeps his distance, so that lists can begin with the nearest. */
+export const nearBy = (self: MapState) => {
+  let isMeasuring = false
+
+  const veryIntensiveTask = async (): Promise<void> => {
+    if (isMeasuring) return
+    isMeasuring = true
+    const { searchStore } = self.rootStore
+    const here = self.myLocation
+    searchStore.setStatus("pending")
+    try {
+      await new ClientsHelper().updateDistances(here)
+      self.updateLastKnowNearByLocation(here)
+      await searchStore.refreshClientList()
+    } finally {
+      isMeasuring = false
+      searchStore.setStatus("done")
+    }
+  }
+
+  return {
+    /** Measures all distances anew, one time after the other. */
+    veryIntensiveTask,
+
+    /** Called with every new position. */
+    myHeadlessTask() {
+      if (!self.showNearByClients || isMeasuring) return
+      const moved = ifInsideGeofencing(self.myLocation, self.lastknownNearByLocation, toleranceMeters)
+      if (moved.distance >= toleranceMeters) runInBackground(veryIntensiveTask)
+    },
+
+    /** The next position brings the distances. */
+    async enabledDisabledNearBy(): Promise<void> {
+      const isOn = await new PlansHelper().setNearBy(!self.showNearByClients)
+      if (isOn) showToast(translate("mapViewScreen.nearByActivated"), null, 1000, "success")
+      else showToast(translate("mapViewScreen.nearBydeactivated"), null, 1000, "info")
+      self.updateShowNearByClients(isOn)
+    },
+
+    /** The clients as points on a map; nothing while near-by mode is off. */
+    async getNearByClientsFromRealm() {
+      if (!self.showNearByClients) return undefined
+      const tags = self.rootStore.tagStore.selectedTags.filter(({ type }) => type !== "photo")
+      const clients = await new ClientHelper().getClientsOnMap(tags)
+      return clients.map(({ client_id, name, comment, distance, latitude, longitude }) => ({
+        type: "Feature" as const,
+        id: client_id,
+        properties: { name, comment, icon: "pin", distance },
+        geometry: { type: "Point" as const, coordinates: [longitude ?? 0, latitude ?? 0] },
+      }))
+    },
+  }
+}

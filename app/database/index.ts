@@ -93,7 +93,7 @@ class DatabaseService {
     }
   }
 
-  /** A token that was good and has grown old is renewed for nothing, or a long working week would use them all up. */
+  /** A token that was good and has grown old doesn't count, or a long working week would use up all renewals. */
   private async renewSyncToken(wasGoodBefore: boolean) {
     if (wasGoodBefore) return (await this._fetchNewRealmSyncToken()) ?? ""
     if (this.treys === 0) return undefined

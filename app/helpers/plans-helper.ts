@@ -1,8 +1,81 @@
-import { OthersCollection } from "../database/records"
+import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
+import { database, OthersCollection, PlansCollection, written } from "../database/records"
 import { remembered } from "../database/remembered"
+
+type Trip = RecordOf<"Trips">
+type Planned = readonly { readonly plan: ValuesOf<"Trips"> }[]
+
+/** The day as the back office groups it: calls outside every route, and each route under a key of its own. */
+export type GroupedPlan = Readonly<Record<string, Planned | { routeName: string; trips: Planned }>>
+
+type CalendarEntry = {
+  readonly client: { readonly _id: string; readonly name: string }
+  readonly calendar: { readonly _id: string }
+  readonly route?: { readonly _id: string; readonly name: string } | null
+}
+/** A planned client, with the calendar entry that put him there. */
+export type CalendarClient = CalendarEntry["client"] & { readonly calendarId: string }
+export type CalendarRoute = { id: string; routeName: string; clients: CalendarClient[] }
+/** A day of the calendar: clients without a route under "unRouted", each route under its id. */
+export type CalendarDay = {
+  readonly unRouted?: readonly CalendarClient[]
+  readonly [routeId: string]: CalendarRoute | readonly CalendarClient[] | undefined
+}
+
+const inRows = ["client_id", "name", "latitude", "longitude", "distance", "location_verified"] as const
+
+const routesIn = (db: Database) => db.list("Plans").at(0)?.list
+
+const nextTripTo = (clientId: string, db: Database) =>
+  routesIn(db)
+    ?.flatMap(({ plan }) => plan)
+    .find(({ client, isCompleted }) => client === clientId && !isCompleted)
 
 /** The journey plan and what the phone remembers with it. Holds no state: make one where you need it. */
 export class PlansHelper {
+  /** Replaces the whole plan. */
+  async createOrUpdatePlans(plan: GroupedPlan) {
+    await new PlansCollection(this._formatDataForRelamSchema(plan)).updateRealm()
+    return true
+  }
+
+  /** The routes with their trips. A client who isn't on the phone can't be visited: his trips are left out. */
+  async getTodayPlans() {
+    const db = database()
+    const routes = routesIn(db)
+    if (!routes) throw new Error("There is no journey plan on the phone")
+    const planned = routes.flatMap(({ plan }) => plan.map(({ client }) => client))
+    const found = db.select("Client", inRows, "client_id IN $0", planned)
+    const clients = new Map(found.map((client) => [client.client_id, { ...client }]))
+    return routes.map(({ id, plan }) => ({
+      routeName: id,
+      trips: plan.flatMap((trip) => {
+        const client = clients.get(trip.client)
+        return client ? { ...this._relamObjectToPlainObject(trip), client } : []
+      }),
+    }))
+  }
+
+  /** Ticks off the client's next trip, if he has one. */
+  async setIscomplete(clientId: string) {
+    await written((db) => {
+      const trip = nextTripTo(clientId, db)
+      if (trip) db.save("Trips", { _id: trip._id, isCompleted: true })
+    })
+    return true
+  }
+
+  /** From now on, writes belong to the route of the client's next trip. Answers an empty text for a client without one. */
+  async findAndSetActiveRoute(clientId: string) {
+    const trip = nextTripTo(clientId, database())
+    await new OthersCollection({ activeRoute: trip?.route ?? null }).updateRealm()
+    return trip ? trip.route : ""
+  }
+
+  async getActiveRoute() {
+    return remembered("Others", "others")?.activeRoute ?? null
+  }
+
   /** Whether lists of clients begin with the nearest. */
   async getNearBy() {
     return remembered("Others", "others")?.nearBy ?? false
@@ -11,5 +84,45 @@ export class PlansHelper {
   async setNearBy(nearBy: boolean) {
     await new OthersCollection({ nearBy }).updateRealm()
     return this.getNearBy()
+  }
+
+  _formatDataForRelamSchema(plan: GroupedPlan) {
+    const routes = new Map<string, Trip[]>()
+    for (const [key, group] of Object.entries(plan)) {
+      const { routeName, trips } = "trips" in group ? group : { routeName: key, trips: group }
+      // Two routes can have the same name.
+      const known = routes.get(routeName) ?? []
+      if (trips.length > 0)
+        routes.set(routeName, [...known, ...trips.map((trip) => this._relamObjectToPlainObject(trip.plan))])
+    }
+    return [...routes].map(([id, trips]) => ({ id, plan: trips }))
+  }
+
+  _relamObjectToPlainObject(trip: ValuesOf<"Trips">): Trip {
+    const { _id = "", client = "", from, to, route, isCompleted } = trip
+    return {
+      _id,
+      client,
+      from: from ?? "",
+      to: to ?? "",
+      route: route ?? null,
+      isCompleted: isCompleted ?? false,
+    }
+  }
+
+  _formatGetPlanBuild(entries: readonly CalendarEntry[]): CalendarDay {
+    const unRouted: CalendarClient[] = []
+    const routes = new Map<string, CalendarRoute>()
+    for (const { client, calendar, route } of entries) {
+      const planned = { ...client, calendarId: calendar._id }
+      if (!route) {
+        unRouted.push(planned)
+        continue
+      }
+      const known = routes.get(route._id) ?? { id: route._id, routeName: route.name, clients: [] }
+      known.clients.push(planned)
+      routes.set(route._id, known)
+    }
+    return { unRouted, ...Object.fromEntries(routes) }
   }
 }

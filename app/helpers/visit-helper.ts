@@ -1,0 +1,163 @@
+import { plainCopy } from "../database/engine/records"
+import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
+import { recordIds } from "../database/record-ids"
+import { database, written } from "../database/records"
+import { attempt } from "./attempt"
+import { ClientHelper } from "./client-helper"
+import { isWritten } from "./is-written"
+import { jobsWithProgress } from "./saved-job-helper"
+
+const _id = recordIds.CURRENT_VISIT_ID
+
+/** The visit, its jobs, and the must-stock lists as they are answered in it. */
+const keptForTheVisit = [
+  "Visit",
+  "SavedJobCategory",
+  "SavedJob",
+  "SavedAvailabilityMsl",
+  "SavedAvailabilityMslProduct",
+] as const
+
+const forget = (db: Database) => {
+  for (const schemaName of keptForTheVisit) db.deleteAll(schemaName)
+}
+
+const running = (db: Database) => {
+  const visit = db.get("Visit", _id)
+  if (!visit) throw new Error("No visit is stored")
+  return visit
+}
+
+type GivenVisit = Omit<ValuesOf<"Visit">, "visit_time"> & { readonly visit_time?: string | number | null }
+
+/** The running visit. Holds no state: make one where you need it. */
+export class VisitHelper {
+  /** With "START" the visit belongs to the stored client with the given id; otherwise to none. */
+  async createOrUpdateVisit(visit: GivenVisit, mode: string) {
+    const { visit_id, visit_type, visit_time, visit_client, visit_jobs_categories, assigned_products } = visit
+    const { is_client_disabled = false, workorder = "" } = visit
+    await written((db) => {
+      // Whatever an earlier visit left behind would pass for work done in this one.
+      if (db.get("Visit", _id)?.visit_id !== visit_id) forget(db)
+      db.save("Visit", {
+        _id,
+        visit_id,
+        visit_type,
+        visit_time: visit_time == null ? visit_time : String(visit_time),
+        visit_client: (mode === "START" && db.get("Client", visit_client?.client_id ?? "")) || null,
+        visit_jobs_categories,
+        assigned_products,
+        is_client_disabled,
+        workorder,
+      })
+    })
+    return true
+  }
+
+  /** The visit with its client as an object to work with; null when none is running. */
+  getCurrentVisit() {
+    return attempt(async () => {
+      const visit = running(database())
+      const visit_client = await new ClientHelper().getClientById(visit.visit_client?.client_id ?? "")
+      const { client_id, assigned_products } = visit_client
+      return {
+        _id,
+        visit_client,
+        visit_id: visit.visit_id,
+        visit_time: visit.visit_time,
+        visit_type: visit.visit_type,
+        visit_jobs_categories: plainCopy(visit.visit_jobs_categories),
+        assigned_products,
+        is_client_disabled: visit.is_client_disabled,
+        is_item_selection_submitted: visit.is_item_selection_submitted,
+        workorder: visit.workorder ?? "",
+        client_id,
+      }
+    }, null)
+  }
+
+  async thereIsOngoingVisit() {
+    return Boolean((await this.getCurrentVisit())?.visit_time)
+  }
+
+  /** The visit without what hangs on it; null when none is running. */
+  getCurrentVisitAsPureObject() {
+    return attempt(() => {
+      const visit = running(database())
+      const client = visit.visit_client
+      if (!client) return null
+      const { visit_id, visit_time, visit_type } = visit
+      return { _id, visit_id, visit_client: { client_id: client.client_id }, visit_time, visit_type }
+    }, null)
+  }
+
+  deleteCurrentVisit() {
+    return isWritten((db) => db.deleteAll("Visit"))
+  }
+
+  /** The end of a visit on the phone: it goes with all that was kept for it. */
+  forgetCurrentVisit() {
+    return written(forget)
+  }
+
+  /** Answers the visit with the new mark, also when it has no such job. */
+  updateCurrentVisitJobStatus(categoryId: string | undefined, jobId: string | undefined, done: boolean) {
+    return written((db) => {
+      const category = running(db).visit_jobs_categories.find((saved) => saved._id === categoryId)
+      const job = category?.jobs.find((saved) => saved._id === jobId)
+      if (job) db.save("SavedJob", { _id: job._id, done })
+      return running(db)
+    })
+  }
+
+  /**
+   * Takes over the jobs as the back office knows them now, with what is done of them. Answers the new jobs, or nothing
+   * when that visit has ended meanwhile.
+   */
+  replaceJobs(visitId: string, fresh: readonly ValuesOf<"SavedJobCategory">[]) {
+    return written((db) => {
+      if (db.get("Visit", _id)?.visit_id !== visitId) return undefined
+      const progress = new Map(jobsWithProgress(db).map((job) => [job._id, job]))
+      db.deleteAll("SavedJobCategory")
+      db.deleteAll("SavedJob")
+      const visit_jobs_categories = fresh.map((category) => ({
+        ...category,
+        jobs: category.jobs?.map((job) => ({ ...job, ...progress.get(job._id ?? "") })),
+      }))
+      db.save("Visit", { _id, visit_jobs_categories })
+      return plainCopy(running(db).visit_jobs_categories)
+    })
+  }
+
+  async updateIsClientDisabledFlag(is_client_disabled: boolean) {
+    await isWritten((db) => db.updateAll("Visit", { is_client_disabled }))
+  }
+
+  getJobCategoriesFromCurrentVisit(): Promise<RecordOf<"SavedJobCategory">[] | undefined> {
+    return attempt(() => running(database()).visit_jobs_categories, undefined)
+  }
+
+  addJobCategoryToVisit(categoryId: string) {
+    return isWritten((db) => {
+      const category = db.get("SavedJobCategory", categoryId)
+      if (!category) throw new Error("No such job category is stored")
+      db.save("Visit", { _id, visit_jobs_categories: [...running(db).visit_jobs_categories, category] })
+    })
+  }
+
+  /** What can be said of a visit at its end: replaces the stored options. */
+  replaceVisitFeedback(options: readonly ValuesOf<"VisitFeedback">[]) {
+    return written((db) => {
+      db.deleteAll("VisitFeedback")
+      db.saveAll("VisitFeedback", options)
+    })
+  }
+
+  getVisitFeedback() {
+    return database().list("VisitFeedback").toArray()
+  }
+
+  async deleteVisitFeedback() {
+    await isWritten((db) => db.deleteAll("VisitFeedback"))
+  }
+}

@@ -3,6 +3,12 @@ import { files } from "../platform/files"
 /** The content of a local file as base64 text. A file that can't be read is an error. */
 export const imageToBase64 = (path: string) => files.readAsBase64(path)
 
+/**
+ * The same as a data URI. It says "jpeg" whatever the file is: uploads know local content by this beginning, and
+ * its true kind travels beside it.
+ */
+export const fileToDataUri = async (path: string) => `data:image/jpeg;base64,${await imageToBase64(path)}`
+
 /** Keeps a picture among the application's own files and answers its path. A failure leaves an earlier one whole. */
 export const storeImageToLocalStorage = (address: string, name: string) =>
   files.download(address, `${name}.jpg`)

@@ -1,9 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from "react"
-import { Modal, Pressable, StyleSheet } from "react-native"
-import { GestureHandlerRootView } from "react-native-gesture-handler"
+import { Pressable, StyleSheet } from "react-native"
 import Animated, { type CSSAnimationKeyframes } from "react-native-reanimated"
-import { direction } from "../text/direction"
-import { ToastHost } from "../toast"
+import { FullWindow } from "../full-window"
 
 const fadeMs = 100
 const fadeIn: CSSAnimationKeyframes = { from: { opacity: 0 }, to: { opacity: 1 } }
@@ -43,32 +41,28 @@ export const Dialog = ({ isVisible, onDismiss, onHidden, backdropOpacity = 0.5, 
 
   if (!isMounted) return null
   return (
-    <Modal transparent statusBarTranslucent onRequestClose={onDismiss}>
-      <GestureHandlerRootView style={styles.fill} {...direction()}>
-        <Animated.View
-          style={[
-            styles.window,
-            {
-              animationName: isVisible ? fadeIn : fadeOut,
-              animationDuration: fadeMs,
-              animationFillMode: "forwards",
-            },
-          ]}
-        >
-          <Pressable
-            aria-hidden
-            onPress={onDismiss}
-            style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(0, 0, 0, ${backdropOpacity})` }]}
-          />
-          {children}
-        </Animated.View>
-        <ToastHost />
-      </GestureHandlerRootView>
-    </Modal>
+    <FullWindow onBack={onDismiss}>
+      <Animated.View
+        style={[
+          styles.window,
+          {
+            animationName: isVisible ? fadeIn : fadeOut,
+            animationDuration: fadeMs,
+            animationFillMode: "forwards",
+          },
+        ]}
+      >
+        <Pressable
+          aria-hidden
+          onPress={onDismiss}
+          style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(0, 0, 0, ${backdropOpacity})` }]}
+        />
+        {children}
+      </Animated.View>
+    </FullWindow>
   )
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
   window: { flex: 1, alignItems: "center", justifyContent: "center" },
 })

@@ -1,4 +1,5 @@
 import type { Section } from "../section"
+import { captureSections } from "./capture"
 import { cardSections } from "./cards"
 import { choiceSections } from "./choices"
 import { feedbackSections } from "./feedback"
@@ -15,5 +16,6 @@ export const sections: Section[] = [
   ...inputSections,
   ...choiceSections,
   ...cardSections,
+  ...captureSections,
   ...surroundingSections,
 ]

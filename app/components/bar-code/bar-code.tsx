@@ -1,0 +1,112 @@
+import { type BarcodeType, CameraView } from "expo-camera"
+import { useEffect, useRef, useState } from "react"
+import { Pressable, StyleSheet, View } from "react-native"
+import Animated, { ZoomIn } from "react-native-reanimated"
+import { permissions } from "../../platform/permissions"
+import { color, typography } from "../../theme"
+import { FullWindow } from "../full-window"
+import { Text } from "../text"
+
+/** Every kind that the scanner reads. */
+const barcodeTypes: BarcodeType[] = [
+  "aztec",
+  "codabar",
+  "code39",
+  "code93",
+  "code128",
+  "datamatrix",
+  "ean8",
+  "ean13",
+  "itf14",
+  "pdf417",
+  "qr",
+  "upc_a",
+  "upc_e",
+]
+
+type BarCodeProps = {
+  /** Receives the text of the first code that is read. Another code takes a new scanner. */
+  onBarCodeDeceted: (code: string) => void
+  /** The way out, at hand whatever the scanner is doing. */
+  hideMe: () => void
+}
+
+/** Reads one barcode with the camera, over the whole window. */
+export const BarCode = ({ onBarCodeDeceted, hideMe }: BarCodeProps) => {
+  const [permission, setPermission] = useState<"asking" | "granted" | "refused">("asking")
+  const [isRead, setIsRead] = useState(false)
+  const wasRead = useRef(false)
+  useEffect(() => {
+    permissions.camera.ask().then(
+      (answer) => setPermission(answer === "granted" ? "granted" : "refused"),
+      () => {},
+    )
+  }, [])
+
+  const read = (code: string) => {
+    // The camera may report the next code before it learns that one was enough.
+    if (wasRead.current) return
+    wasRead.current = true
+    setIsRead(true)
+    onBarCodeDeceted(code)
+  }
+
+  return (
+    <FullWindow onBack={hideMe}>
+      <Animated.View entering={ZoomIn.duration(200)} style={styles.window}>
+        {permission === "granted" ? (
+          <>
+            <CameraView
+              barcodeScannerSettings={{ barcodeTypes }}
+              onBarcodeScanned={isRead ? undefined : ({ data }) => read(data)}
+              style={StyleSheet.absoluteFill}
+            />
+            <View style={styles.laser} />
+            <View style={[styles.label, styles.guidance]}>
+              <Text tx="salesOrderScreen.cameraMessage" style={styles.text} />
+            </View>
+          </>
+        ) : (
+          <Text style={styles.text}>
+            {permission === "asking" ? "Requesting for camera permission" : "No access to camera"}
+          </Text>
+        )}
+        <Pressable
+          role="button"
+          hitSlop={12}
+          onPress={hideMe}
+          style={({ pressed }) => [styles.label, styles.hide, pressed && styles.pressed]}
+        >
+          <Text tx="salesOrderScreen.touchHide" style={styles.text} />
+        </Pressable>
+      </Animated.View>
+    </FullWindow>
+  )
+}
+
+const styles = StyleSheet.create({
+  window: {
+    ...StyleSheet.absoluteFill,
+    alignItems: "center",
+    justifyContent: "center",
+    backgroundColor: color.blackDark,
+  },
+  laser: {
+    width: "80%",
+    height: 2,
+    backgroundColor: color.red,
+    boxShadow: `0 0 8px 2px ${color.red}`,
+  },
+  text: { fontFamily: typography.thin, fontSize: 16, color: color.light, textAlign: "center" },
+  /** Keeps a text readable over whatever the camera sees. */
+  label: {
+    position: "absolute",
+    justifyContent: "center",
+    paddingHorizontal: 20,
+    borderRadius: 24,
+    backgroundColor: "rgba(0, 0, 0, 0.6)",
+  },
+  guidance: { top: 30, marginHorizontal: 16 },
+  hide: { bottom: 80, minHeight: 48 },
+  pressed: { opacity: 0.6 },
+})

@@ -1,0 +1,21 @@
+import type { ReactNode } from "react"
+import { Modal } from "react-native"
+import { GestureHandlerRootView } from "react-native-gesture-handler"
+import { direction } from "../text/direction"
+import { ToastHost } from "../toast"
+
+type FullWindowProps = {
+  /** The back key, or another wish of the system to close. */
+  onBack?: () => void
+  children: ReactNode
+}
+
+/** Lies over everything, headers and tabs too. Gestures, writing direction and toasts work in it as below it. */
+export const FullWindow = ({ onBack, children }: FullWindowProps) => (
+  <Modal transparent statusBarTranslucent onRequestClose={onBack}>
+    <GestureHandlerRootView style={{ flex: 1 }} {...direction()}>
+      {children}
+      <ToastHost />
+    </GestureHandlerRootView>
+  </Modal>
+)

@@ -1,0 +1,1 @@
+export { FullWindow } from "./full-window"

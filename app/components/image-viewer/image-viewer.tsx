@@ -1,0 +1,222 @@
+import { Image } from "expo-image"
+import { useRef, useState } from "react"
+import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions } from "react-native"
+import { Gesture, GestureDetector } from "react-native-gesture-handler"
+import Animated, {
+  clamp,
+  FadeIn,
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from "react-native-reanimated"
+import { scheduleOnRN } from "react-native-worklets"
+import { isRTL, translate } from "../../i18n"
+import { color } from "../../theme"
+import { FullWindow } from "../full-window"
+import { Icon } from "../icon"
+
+type ImageViewerProps = {
+  isVisible: boolean
+  /** The addresses of the pictures, to be swiped through. */
+  images: readonly string[]
+  /** The place of the picture to begin with. */
+  startIndex?: number
+  /** The cross, a tap beside the picture, or the back key. */
+  onClose: () => void
+}
+
+/** Pictures over the whole window, to be looked at closely. */
+export const ImageViewer = ({ isVisible, ...pictures }: ImageViewerProps) =>
+  isVisible ? (
+    <FullWindow onBack={pictures.onClose}>
+      <Pictures {...pictures} />
+    </FullWindow>
+  ) : null
+
+const closest = 8
+/** What a double tap does. */
+const closer = 2.5
+/** So far a picture can be dragged beyond its edge; let go, it comes back. */
+const overscroll = 500
+const quickly = { duration: 200 }
+
+const Pictures = ({ images, startIndex = 0, onClose }: Omit<ImageViewerProps, "isVisible">) => {
+  const { width, height } = useWindowDimensions()
+  const [index, setIndex] = useState(startIndex)
+  const [isZoomed, setIsZoomed] = useState(false)
+  /** Of each loaded picture: its width as a part of its height. */
+  const ratios = useRef(new Map<number, number>())
+
+  const towardsNext = isRTL() ? -1 : 1
+  /** The place that is looked at; between two places while one swipes. */
+  const place = useSharedValue(startIndex)
+  const view = useSharedValue({ zoom: 1, x: 0, y: 0 })
+  const start = useSharedValue({ zoom: 1, x: 0, y: 0, focalX: 0, focalY: 0, place: 0 })
+
+  const pan = Gesture.Pan()
+    .maxPointers(1)
+    .onStart(() => {
+      start.value = { ...start.value, ...view.value, place: place.value }
+    })
+    .onUpdate(({ translationX, translationY }) => {
+      const { zoom, x, y } = start.value
+      if (zoom === 1) {
+        const wished = start.value.place - (towardsNext * translationX) / width
+        place.value = clamp(wished, -0.2, images.length - 0.8)
+        return
+      }
+      const [farthestX, farthestY] = [(width * (zoom - 1)) / 2, (height * (zoom - 1)) / 2]
+      view.value = {
+        zoom,
+        x: clamp(x + translationX, -farthestX - overscroll, farthestX + overscroll),
+        y: clamp(y + translationY, -farthestY - overscroll, farthestY + overscroll),
+      }
+    })
+    .onEnd(({ velocityX }) => {
+      const { zoom, x, y } = view.value
+      if (zoom > 1) {
+        const [farthestX, farthestY] = [(width * (zoom - 1)) / 2, (height * (zoom - 1)) / 2]
+        const inside = { zoom, x: clamp(x, -farthestX, farthestX), y: clamp(y, -farthestY, farthestY) }
+        view.value = withTiming(inside, quickly)
+        return
+      }
+      const before = Math.round(start.value.place)
+      // A flick turns the page as well as a long pull.
+      const wished = Math.round(place.value - (towardsNext * velocityX) / width / 5)
+      const next = clamp(clamp(wished, before - 1, before + 1), 0, images.length - 1)
+      place.value = withTiming(next, quickly)
+      scheduleOnRN(setIndex, next)
+    })
+
+  const pinch = Gesture.Pinch()
+    .onStart(({ focalX, focalY }) => {
+      start.value = { ...start.value, ...view.value, focalX: focalX - width / 2, focalY: focalY - height / 2 }
+    })
+    .onUpdate(({ scale, focalX, focalY }) => {
+      const { zoom, x, y, focalX: startX, focalY: startY } = start.value
+      const next = clamp(zoom * scale, 0.7, closest)
+      // What is between the fingers stays there.
+      view.value = {
+        zoom: next,
+        x: focalX - width / 2 - ((startX - x) * next) / zoom,
+        y: focalY - height / 2 - ((startY - y) * next) / zoom,
+      }
+    })
+    .onEnd(() => {
+      const staysZoomed = view.value.zoom > 1
+      if (!staysZoomed) view.value = withTiming({ zoom: 1, x: 0, y: 0 }, quickly)
+      scheduleOnRN(setIsZoomed, staysZoomed)
+    })
+
+  const doubleTap = Gesture.Tap()
+    .numberOfTaps(2)
+    .onEnd(({ x, y }) => {
+      const zoomsIn = view.value.zoom === 1
+      const away = 1 - closer
+      const near = { zoom: closer, x: (x - width / 2) * away, y: (y - height / 2) * away }
+      view.value = withTiming(zoomsIn ? near : { zoom: 1, x: 0, y: 0 }, quickly)
+      scheduleOnRN(setIsZoomed, zoomsIn)
+    })
+
+  const tap = Gesture.Tap()
+    .runOnJS(true)
+    .onEnd((touch) => {
+      const ratio = ratios.current.get(index) ?? width / height
+      const { zoom, x, y } = view.value
+      const shownWidth = Math.min(width, height * ratio) * zoom
+      const isBeside =
+        Math.abs(touch.x - width / 2 - x) > shownWidth / 2 ||
+        Math.abs(touch.y - height / 2 - y) > shownWidth / ratio / 2
+      if (isBeside) onClose()
+    })
+
+  const gestures = Gesture.Simultaneous(pan, pinch, Gesture.Exclusive(doubleTap, tap))
+  return (
+    <Animated.View entering={FadeIn.duration(150)} style={styles.window}>
+      <GestureDetector gesture={gestures}>
+        <Animated.View collapsable={false} style={StyleSheet.absoluteFill}>
+          {[index - 1, index, index + 1]
+            .filter((near) => near in images)
+            .map((near) => (
+              <Picture
+                key={near}
+                address={images[near]}
+                isCurrent={near === index}
+                // Sharp when one looks closely; until then no more pixels than the screen has.
+                isWhole={near === index && isZoomed}
+                left={towardsNext * width}
+                place={near}
+                shownPlace={place}
+                view={view}
+                onLoad={(ratio) => ratios.current.set(near, ratio)}
+              />
+            ))}
+        </Animated.View>
+      </GestureDetector>
+      <Pressable
+        role="button"
+        aria-label={translate("common.close")}
+        hitSlop={12}
+        onPress={onClose}
+        style={styles.close}
+      >
+        <Icon name="close" size={28} color={color.light} />
+      </Pressable>
+    </Animated.View>
+  )
+}
+
+type PictureProps = {
+  address: string | undefined
+  isCurrent: boolean
+  isWhole: boolean
+  /** From one picture to the next. */
+  left: number
+  place: number
+  shownPlace: SharedValue<number>
+  view: SharedValue<{ zoom: number; x: number; y: number }>
+  onLoad: (ratio: number) => void
+}
+
+const Picture = ({ address, isCurrent, isWhole, left, place, shownPlace, view, onLoad }: PictureProps) => {
+  const [status, setStatus] = useState<"loading" | "shown" | "failed">("loading")
+  const position = useAnimatedStyle(() => {
+    const { zoom, x, y } = isCurrent ? view.value : { zoom: 1, x: 0, y: 0 }
+    const away = (place - shownPlace.value) * left
+    return { transform: [{ translateX: away + x }, { translateY: y }, { scale: zoom }] }
+  })
+  return (
+    <Animated.View aria-hidden={!isCurrent} style={[styles.picture, position]}>
+      <Image
+        source={address}
+        contentFit="contain"
+        allowDownscaling={!isWhole}
+        onLoad={({ source }) => {
+          onLoad(source.width / source.height)
+          setStatus("shown")
+        }}
+        onError={() => setStatus("failed")}
+        style={StyleSheet.absoluteFill}
+      />
+      {status === "loading" && <ActivityIndicator size="large" color={color.light} />}
+      {status === "failed" && <Icon name="cloud-offline-outline" size={48} color={color.light} />}
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  window: { ...StyleSheet.absoluteFill, overflow: "hidden", backgroundColor: "rgba(0, 0, 0, 0.92)" },
+  picture: { ...StyleSheet.absoluteFill, alignItems: "center", justifyContent: "center" },
+  close: {
+    position: "absolute",
+    top: 25,
+    end: 25,
+    width: 44,
+    height: 44,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: 22,
+    backgroundColor: "rgba(90, 90, 90, 0.5)",
+  },
+})

@@ -1,0 +1,2 @@
+export { ListMediaImages } from "./list-media-images"
+export type { MediaItem } from "./media-item"

@@ -1,0 +1,280 @@
+import { Image } from "expo-image"
+import { useRef, useState } from "react"
+import {
+  type NativeScrollEvent,
+  Platform,
+  Pressable,
+  ScrollView,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from "react-native"
+import { isRTL, type TxKey, translate } from "../../i18n"
+import { pickDocument } from "../../platform/document-picker"
+import { files } from "../../platform/files"
+import { links } from "../../platform/links"
+import { color } from "../../theme"
+import { sleep } from "../../utils/device"
+import { fileToDataUri } from "../../utils/files"
+import { generateUUID } from "../../utils/ids"
+import { isCloseToRight } from "../../utils/lists"
+import { allowedMediaTypes } from "../../utils/text"
+import { showToast } from "../../utils/toast"
+import { BottomSheet, type SheetHandle } from "../bottom-sheet"
+import { Icon } from "../icon"
+import { ImageViewer } from "../image-viewer"
+import { Text } from "../text"
+import { addressOf, fileIconOf, isPicture, type MediaItem } from "./media-item"
+
+type ListMediaImagesProps = {
+  media: readonly MediaItem[]
+  /** Receives the new list after a file was picked or an item deleted. */
+  onChange?: (media: MediaItem[]) => void
+  /** Opens the camera. The screen draws it, and adds its photo to `media` itself. */
+  onChangeCamera?: (isOpen: true) => void
+  /** Receives the item of a picked file. */
+  onDocumentPicker?: (item: MediaItem) => void
+  onDeleteMedia?: (id: string) => void
+  /** Told of each press of the add button, before anything opens. */
+  onPressTakePicture?: () => void
+  /** Whether files of the phone can be attached too. */
+  allowFromGallery?: boolean
+  disabled?: boolean
+  /** Whether one item is all there may be. */
+  isSingle?: boolean
+  /** Of the add button and of the row. */
+  btnStyle?: StyleProp<ViewStyle>
+}
+
+const idsOf = (media: readonly MediaItem[]) => JSON.stringify(media.map(({ _id }) => _id))
+
+/** The pictures and files attached to something, and the way to attach more. */
+export const ListMediaImages = (props: ListMediaImagesProps) => {
+  const { media, allowFromGallery, disabled = false, isSingle = false, btnStyle } = props
+  const latest = useRef(props)
+  latest.current = props
+  const sheet = useRef<SheetHandle>(null)
+  const [viewed, setViewed] = useState<string>()
+
+  // What shows is the strip's own, so that a deleted item goes at once, also where the screen keeps it.
+  const [items, setItems] = useState<readonly MediaItem[]>([])
+  const [received, setReceived] = useState<readonly MediaItem[]>([])
+  if (received !== media) {
+    setReceived(media)
+    if (idsOf(received) !== idsOf(media)) setItems(media)
+  }
+
+  const open = (item: MediaItem) => {
+    const address = addressOf(item)
+    if (!address) return
+    if (isPicture(item)) setViewed(address)
+    // A picked file is best opened from where it lies.
+    else if (item.path) files.open(item.path).catch(() => {})
+    else void links.open(address)
+  }
+
+  const remove = (item: MediaItem) => {
+    const left = items.filter((other) => other !== item)
+    props.onDeleteMedia?.(item._id)
+    setItems(left)
+    props.onChange?.(left)
+  }
+
+  const attachFile = async () => {
+    const file = await pickDocument(allowedMediaTypes).catch(() => undefined)
+    if (!file) return
+    try {
+      const content = await fileToDataUri(file.uri)
+      const item = {
+        ...file,
+        path: file.uri,
+        _id: generateUUID(),
+        time: Date.now(),
+        uri: content,
+        base64: content,
+      }
+      latest.current.onChange?.([...latest.current.media, item])
+      latest.current.onDocumentPicker?.(item)
+    } catch {
+      showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")
+    }
+  }
+
+  const isFull = isSingle && media.length > 0
+  return (
+    <>
+      {items.length > 0 && <MediaRow items={items} style={btnStyle} onOpen={open} onRemove={remove} />}
+      <Pressable
+        role="button"
+        disabled={disabled || isFull}
+        onPress={() => {
+          props.onPressTakePicture?.()
+          if (allowFromGallery) sheet.current?.show()
+          else props.onChangeCamera?.(true)
+        }}
+        style={({ pressed }) => [styles.add, btnStyle, (pressed || disabled || isFull) && styles.faint]}
+      >
+        <Icon name="camera-outline" color={color.palette.grey_600} />
+        <Text tx="workRequests.takePicture" style={styles.addText} />
+      </Pressable>
+
+      <BottomSheet id="upload-images" ref={sheet} gestureEnabled indicatorColor={color.dark}>
+        <View style={styles.sheet}>
+          <SheetRow
+            icon="camera"
+            tx="workRequests.takeAPicture"
+            onPress={async () => {
+              await sheet.current?.hide()
+              latest.current.onChangeCamera?.(true)
+            }}
+          />
+          <SheetRow
+            icon="folder-open"
+            tx="workRequests.uploadFilesImages"
+            onPress={async () => {
+              await sheet.current?.hide()
+              // The system's own picker needs the screen to itself.
+              await sleep(200)
+              await attachFile()
+            }}
+          />
+        </View>
+      </BottomSheet>
+      <ImageViewer
+        isVisible={!!viewed}
+        images={viewed ? [viewed] : []}
+        onClose={() => setViewed(undefined)}
+      />
+    </>
+  )
+}
+
+type MediaRowProps = {
+  items: readonly MediaItem[]
+  style: StyleProp<ViewStyle>
+  onOpen: (item: MediaItem) => void
+  onRemove: (item: MediaItem) => void
+}
+
+const MediaRow = ({ items, style, onOpen, onRemove }: MediaRowProps) => {
+  // The list whose end is in sight: with another list, one has to look again.
+  const [seenToEnd, setSeenToEnd] = useState<readonly MediaItem[]>()
+  const hasMore = items.length > 4 && seenToEnd !== items
+  return (
+    <View style={[styles.row, style]}>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        scrollEventThrottle={100}
+        onScroll={({ nativeEvent }) => setSeenToEnd(isNearEnd(nativeEvent) ? items : undefined)}
+        contentContainerStyle={styles.tiles}
+      >
+        {items.map((item) => (
+          <View key={item._id}>
+            <Pressable
+              role="button"
+              aria-label={isPicture(item) ? translate("photoScreen.title") : item.name}
+              onPress={() => onOpen(item)}
+              style={styles.tile}
+            >
+              {isPicture(item) ? (
+                <Image source={addressOf(item)} priority="high" style={styles.picture} />
+              ) : (
+                <Icon {...fileIconOf(item)} size={60} />
+              )}
+            </Pressable>
+            <Pressable
+              role="button"
+              aria-label={translate("common.delete")}
+              hitSlop={10}
+              onPress={() => onRemove(item)}
+              style={styles.remove}
+            >
+              <Icon name="close-circle" size={26} color={color.danger} />
+            </Pressable>
+          </View>
+        ))}
+      </ScrollView>
+      {hasMore && (
+        <Icon
+          type="Feather"
+          name={isRTL() ? "chevron-left" : "chevron-right"}
+          color={color.palette.grey_600}
+        />
+      )}
+    </View>
+  )
+}
+
+/** A row written from right to left ends where a phone counts 0; a browser counts down from 0 towards it. */
+const isNearEnd = (scroll: NativeScrollEvent) => {
+  const { contentOffset, contentSize, layoutMeasurement } = scroll
+  if (!isRTL()) return isCloseToRight(scroll)
+  const x =
+    Platform.OS === "web" ? -contentOffset.x : contentSize.width - layoutMeasurement.width - contentOffset.x
+  return isCloseToRight({ contentSize, layoutMeasurement, contentOffset: { x } })
+}
+
+type SheetRowProps = { icon: string; tx: TxKey; onPress: () => void }
+
+const SheetRow = ({ icon, tx, onPress }: SheetRowProps) => (
+  <Pressable
+    role="button"
+    onPress={onPress}
+    style={({ pressed }) => [styles.sheetRow, pressed && styles.faint]}
+  >
+    <View style={styles.sheetIcon}>
+      <Icon name={icon} color={color.light} />
+    </View>
+    <Text tx={tx} />
+  </Pressable>
+)
+
+const tileSize = 76
+
+const styles = StyleSheet.create({
+  row: { flexDirection: "row", alignItems: "center", width: "100%", marginVertical: 10 },
+  // The delete marks stand out over their tiles.
+  tiles: { gap: 10, paddingTop: 8, paddingEnd: 8 },
+  tile: { width: tileSize, height: tileSize, alignItems: "center", justifyContent: "center" },
+  picture: { width: tileSize, height: tileSize, borderRadius: 8, backgroundColor: color.lightGray },
+  remove: {
+    position: "absolute",
+    top: -8,
+    end: -8,
+    borderRadius: 13,
+    backgroundColor: color.light,
+  },
+  add: {
+    width: "100%",
+    height: 67,
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "center",
+    gap: 10,
+    paddingHorizontal: 12,
+    borderWidth: 1,
+    borderStyle: "dashed",
+    borderRadius: 8,
+    borderColor: color.palette.grey_500,
+  },
+  addText: { flexShrink: 1, color: color.palette.grey_600 },
+  faint: { opacity: 0.5 },
+  sheet: { marginVertical: 20 },
+  sheetRow: {
+    minHeight: 64,
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 16,
+    paddingHorizontal: 20,
+  },
+  sheetIcon: {
+    width: 44,
+    height: 44,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: 22,
+    backgroundColor: color.primary,
+  },
+})

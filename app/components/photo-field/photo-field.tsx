@@ -1,0 +1,156 @@
+import { Image } from "expo-image"
+import { memo, useRef } from "react"
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
+import Animated, { type CSSTransitionProperties } from "react-native-reanimated"
+import { translate } from "../../i18n"
+import { color } from "../../theme"
+import { Icon } from "../icon"
+import { Text } from "../text"
+
+const viewPresets = {
+  default: { width: "100%", height: 300 },
+  square: { width: "100%", height: 200 },
+} satisfies Record<string, ViewStyle>
+
+type PhotoFieldProps = {
+  /** On the badge at the top. */
+  name: string
+  preset?: keyof typeof viewPresets
+  /** Without it there is no photo yet. */
+  imageSource?: { uri?: string }
+  /** Takes a photo, the first one or another. */
+  onCameraPress: () => void
+  /** Removes the photo. */
+  onClosePress?: () => void
+  /** A tap on the photo itself. */
+  onImagePress?: () => void
+  style?: StyleProp<ViewStyle>
+  /** Whether the photo has to stay. */
+  disabled?: boolean
+  /** Of the empty card and the glyphs. */
+  color?: string
+}
+
+/** A card for one photo. */
+export const PhotoField = (props: PhotoFieldProps) => {
+  // The card is drawn anew for another photo only, yet its buttons do what was asked for last.
+  const latest = useRef(props)
+  latest.current = props
+  return (
+    <PhotoCard
+      {...props}
+      onCameraPress={() => latest.current.onCameraPress()}
+      onClosePress={() => latest.current.onClosePress?.()}
+      onImagePress={() => latest.current.onImagePress?.()}
+    />
+  )
+}
+
+const imagePropsAreEqual = (before: PhotoFieldProps, now: PhotoFieldProps) =>
+  before.imageSource === now.imageSource
+
+const PhotoCard = memo(function PhotoCard({
+  name,
+  preset = "default",
+  imageSource,
+  onCameraPress,
+  onClosePress,
+  onImagePress,
+  style,
+  disabled,
+  color: tint = color.purpleCard,
+}: PhotoFieldProps) {
+  const hasPhoto = !!imageSource?.uri
+  return (
+    <View style={[viewPresets[preset] ?? viewPresets.default, style, hasPhoto && styles.withPhoto]}>
+      <View style={[styles.card, { backgroundColor: tint }]}>
+        {hasPhoto && (
+          <Pressable aria-label={name} onPress={onImagePress} style={StyleSheet.absoluteFill}>
+            <Image source={imageSource} cachePolicy="none" style={styles.photo} />
+          </Pressable>
+        )}
+        <View style={styles.badge}>
+          <Text numberOfLines={1} style={styles.name}>
+            {name}
+          </Text>
+        </View>
+        {hasPhoto && !disabled && (
+          <Pressable
+            role="button"
+            aria-label={translate("common.delete")}
+            hitSlop={12}
+            onPress={onClosePress}
+            style={styles.remove}
+          >
+            <Icon type="FontAwesome" name="times-circle" size={30} color={tint} />
+          </Pressable>
+        )}
+        <Animated.View style={[styles.take, slide, hasPhoto && offPhoto]}>
+          <Pressable
+            role="button"
+            aria-label={translate("photoScreen.takePhoto")}
+            onPress={onCameraPress}
+            style={({ pressed }) => [styles.takeButton, pressed && styles.pressed]}
+          >
+            <Icon
+              type={hasPhoto ? "Feather" : "FontAwesome"}
+              name={hasPhoto ? "edit-2" : "plus-circle"}
+              size={28}
+              color={tint}
+            />
+          </Pressable>
+        </Animated.View>
+      </View>
+    </View>
+  )
+}, imagePropsAreEqual)
+
+const cardHeight = 210
+
+const slide: CSSTransitionProperties & ViewStyle = {
+  transform: [{ translateY: 0 }],
+  transitionProperty: "transform",
+  transitionDuration: 500,
+  transitionTimingFunction: "ease-in-out",
+}
+/** The button then hangs over the lower edge of the card. */
+const offPhoto: ViewStyle = { transform: [{ translateY: 85 }] }
+
+const styles = StyleSheet.create({
+  withPhoto: { marginBottom: "9%" },
+  card: { width: "95%", height: cardHeight, alignSelf: "center", alignItems: "center", borderRadius: 20 },
+  photo: { flex: 1, borderRadius: 20 },
+  badge: {
+    position: "absolute",
+    top: -cardHeight / 10,
+    width: "40%",
+    paddingVertical: 6,
+    paddingHorizontal: 10,
+    borderRadius: 20,
+    backgroundColor: "white",
+    boxShadow: "0 1px 4px rgba(0, 0, 0, 0.2)",
+  },
+  name: { fontSize: 16, color: color.dark, textAlign: "center" },
+  remove: {
+    position: "absolute",
+    top: -10,
+    end: 0,
+    width: 30,
+    height: 30,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: 15,
+    backgroundColor: color.light,
+  },
+  take: { position: "absolute", top: 75 },
+  takeButton: {
+    width: 80,
+    height: 80,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: 10,
+    backgroundColor: "white",
+    boxShadow: "0 2px 6px rgba(0, 0, 0, 0.3)",
+  },
+  pressed: { opacity: 0.7 },
+})

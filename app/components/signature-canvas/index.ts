@@ -1,0 +1,1 @@
+export { SignatureCanvas } from "./signature-canvas"

@@ -1,0 +1,123 @@
+import { Image } from "expo-image"
+import { useRef, useState } from "react"
+import { Pressable, StyleSheet, View } from "react-native"
+import { translate } from "../../i18n"
+import { color, typography } from "../../theme"
+import { FullWindow } from "../full-window"
+import { Icon } from "../icon"
+import { Text } from "../text"
+import { SignaturePad } from "./signature-pad"
+
+type SignatureCanvasProps = {
+  /** Receives each saved drawing as a data URI. */
+  onSave: (signature: string) => void
+  /** Called when an empty pad is saved: there is no signature any more. */
+  handleOnClear?: () => void
+  /** Called when the back key closes the pad. */
+  handleOnClose?: () => void
+  /** The signature to begin with. */
+  signatureValue?: string
+}
+
+/** A button that opens a pad to sign on, and the last signature under it. */
+export const SignatureCanvas = ({
+  onSave,
+  handleOnClear,
+  handleOnClose,
+  signatureValue = "",
+}: SignatureCanvasProps) => {
+  const [isOpen, setIsOpen] = useState(false)
+  const [signature, setSignature] = useState(signatureValue)
+  // The drawing becomes a picture while the screen goes on: it belongs to the action of that moment.
+  const save = useRef(onSave)
+  save.current = onSave
+
+  return (
+    <View style={styles.field}>
+      <Pressable
+        role="button"
+        onPress={() => setIsOpen(true)}
+        style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+      >
+        <Text tx="signature.sign" style={styles.buttonText} />
+      </Pressable>
+      {!!signature && (
+        <View style={styles.card}>
+          <Image
+            source={signature}
+            contentFit="fill"
+            aria-label={translate("invoiceReturnScreen.signature")}
+            style={StyleSheet.absoluteFill}
+          />
+        </View>
+      )}
+      {isOpen && (
+        <FullWindow
+          onBack={() => {
+            setIsOpen(false)
+            handleOnClose?.()
+          }}
+        >
+          <View style={styles.backdrop}>
+            <View style={styles.panel}>
+              <SignaturePad
+                onSave={(drawn) => {
+                  save.current(drawn)
+                  setIsOpen(false)
+                  setSignature(drawn)
+                }}
+                onEmpty={() => {
+                  setSignature("")
+                  handleOnClear?.()
+                }}
+              />
+              <Pressable
+                role="button"
+                aria-label={translate("common.close")}
+                onPress={() => setIsOpen(false)}
+                style={styles.close}
+              >
+                <Icon type="FontAwesome" name="close" size={24} color={color.light} />
+              </Pressable>
+            </View>
+          </View>
+        </FullWindow>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  field: { width: "100%", gap: 16 },
+  button: {
+    width: "75%",
+    minHeight: 48,
+    alignSelf: "center",
+    justifyContent: "center",
+    borderRadius: 8,
+    backgroundColor: color.orangeColor,
+  },
+  pressed: { opacity: 0.7 },
+  buttonText: { fontFamily: typography.primary, fontSize: 14, color: color.light, textAlign: "center" },
+  card: {
+    width: "100%",
+    height: 100,
+    borderRadius: 8,
+    borderWidth: 1,
+    borderColor: color.line,
+    overflow: "hidden",
+  },
+  backdrop: { flex: 1, alignItems: "center", justifyContent: "center", backgroundColor: color.blackOverlay },
+  panel: { width: "90%", height: "70%", backgroundColor: color.light },
+  close: {
+    position: "absolute",
+    top: -24,
+    end: -12,
+    width: 48,
+    height: 48,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: 24,
+    backgroundColor: color.orangeColor,
+  },
+})

@@ -1,0 +1,107 @@
+import { useRef, useState } from "react"
+import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { type TxKey, translate } from "../../i18n"
+import { captureJpeg } from "../../platform/capture"
+import { color, typography } from "../../theme"
+import { fileToDataUri } from "../../utils/files"
+import { showToast } from "../../utils/toast"
+import { type Brush, Sketch, type SketchHandle } from "../sketch"
+import { Text } from "../text"
+
+type SignaturePadProps = {
+  onSave: (signature: string) => void
+  /** Save was pressed with nothing drawn. */
+  onEmpty: () => void
+}
+
+const pen: Brush = { color: color.dark, thickness: 3, opacity: 1 }
+
+export const SignaturePad = ({ onSave, onEmpty }: SignaturePadProps) => {
+  const sketch = useRef<SketchHandle>(null)
+  const canvas = useRef<View>(null)
+  const size = useRef({ width: 0, height: 0 })
+  const [isSaving, setIsSaving] = useState(false)
+  const window = useWindowDimensions()
+
+  const save = async () => {
+    if (sketch.current?.isEmpty()) return onEmpty()
+    setIsSaving(true)
+    try {
+      // Twice as fine as the screen's points prints well, and stays small enough to be sent from anywhere.
+      const { width, height } = size.current
+      const picture = { width: Math.round(width * 2), height: Math.round(height * 2) }
+      onSave(await fileToDataUri(await captureJpeg(canvas, { size: picture })))
+    } catch {
+      showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")
+      setIsSaving(false)
+    }
+  }
+
+  return (
+    <View style={[styles.frame, window.width >= 768 && styles.frameOnTablet]}>
+      <View
+        ref={canvas}
+        collapsable={false}
+        onLayout={({ nativeEvent }) => {
+          size.current = nativeEvent.layout
+        }}
+        style={styles.canvas}
+      >
+        <Sketch ref={sketch} brush={pen} label={translate("signature.sign")} />
+      </View>
+      <View style={styles.footer}>
+        <PadButton tx="common.clear" onPress={() => sketch.current?.clear()} />
+        <Text tx="signature.sign" numberOfLines={1} style={styles.description} />
+        <PadButton tx="common.save" disabled={isSaving} onPress={save} />
+      </View>
+    </View>
+  )
+}
+
+type PadButtonProps = { tx: TxKey; disabled?: boolean; onPress: () => void }
+
+const PadButton = ({ tx, disabled, onPress }: PadButtonProps) => (
+  <Pressable
+    role="button"
+    disabled={disabled}
+    hitSlop={10}
+    onPress={onPress}
+    style={({ pressed }) => [styles.button, (pressed || disabled) && styles.faint]}
+  >
+    <Text tx={tx} style={styles.buttonText} />
+  </Pressable>
+)
+
+const styles = StyleSheet.create({
+  frame: {
+    flex: 1,
+    minWidth: 250,
+    minHeight: 140,
+    padding: 20,
+    gap: 8,
+    borderWidth: 1,
+    borderColor: "#e8e8e8",
+    backgroundColor: color.light,
+    boxShadow: "0 1px 4px rgba(0, 0, 0, 0.27)",
+  },
+  frameOnTablet: { margin: "10%" },
+  canvas: {
+    flex: 1,
+    borderWidth: 2,
+    borderRadius: 4,
+    borderColor: color.gray,
+    backgroundColor: color.light,
+    overflow: "hidden",
+  },
+  footer: { height: 40, flexDirection: "row", alignItems: "center", gap: 8 },
+  description: { flex: 1, fontSize: 14, color: color.palette.grey_500, textAlign: "center" },
+  button: {
+    width: 100,
+    height: 30,
+    alignItems: "center",
+    justifyContent: "center",
+    backgroundColor: color.orangeColor,
+  },
+  buttonText: { fontFamily: typography.bold, fontSize: 16, lineHeight: 24, color: color.light },
+  faint: { opacity: 0.5 },
+})

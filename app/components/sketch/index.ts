@@ -1,0 +1,1 @@
+export { type Brush, Sketch, type SketchHandle } from "./sketch"

@@ -1,0 +1,70 @@
+import { type RefObject, useRef, useState } from "react"
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
+import { translate } from "../../i18n"
+import type { CameraHandle, Photo } from "../../platform/camera"
+import { device } from "../../platform/device"
+import { files } from "../../platform/files"
+import { color } from "../../theme"
+
+type CaptureButtonProps = {
+  camera: RefObject<CameraHandle | null>
+  onMediaCaptured: (photo: Photo) => void
+  flash: "off" | "on"
+  /** The picture that a simulated iPhone, which has no camera, delivers instead. */
+  mockDLUrl: string
+  style?: StyleProp<ViewStyle>
+}
+
+/** The shutter. It takes one photo at a time; a shot that fails leaves everything as it was. */
+export const CaptureButton = ({ camera, onMediaCaptured, flash, mockDLUrl, style }: CaptureButtonProps) => {
+  const [isBusy, setIsBusy] = useState(false)
+  const isTaking = useRef(false)
+
+  const take = async () => {
+    if (device.platform === "ios" && device.isEmulator) {
+      return { path: await files.download(mockDLUrl, `${Date.now()}.jpg`) }
+    }
+    if (!camera.current) throw new Error("Camera ref is null!")
+    return camera.current.takePhoto(flash)
+  }
+
+  const press = async () => {
+    // Two quick taps come before the button has drawn itself anew.
+    if (isTaking.current) return
+    isTaking.current = true
+    setIsBusy(true)
+    const photo = await take().catch(() => null)
+    isTaking.current = false
+    setIsBusy(false)
+    if (photo) onMediaCaptured(photo)
+  }
+
+  return (
+    <Pressable
+      role="button"
+      aria-label={translate("photoScreen.takePhoto")}
+      aria-busy={isBusy}
+      onPress={press}
+      style={[styles.ring, style]}
+    >
+      {({ pressed }) => <View style={[styles.disc, (pressed || isBusy) && styles.pressed]} />}
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  ring: {
+    width: 80,
+    height: 80,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: 40,
+    borderWidth: 4,
+    borderColor: color.light,
+    // White on a white wall has to show too.
+    backgroundColor: "rgba(60, 60, 60, 0.4)",
+    boxShadow: "0 0 4px rgba(0, 0, 0, 0.6)",
+  },
+  disc: { width: 60, height: 60, borderRadius: 30, backgroundColor: color.light },
+  pressed: { opacity: 0.5, transform: [{ scale: 0.9 }] },
+})

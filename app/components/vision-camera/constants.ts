@@ -1,0 +1,19 @@
+import { Platform } from "react-native"
+import { initialWindowMetrics } from "react-native-safe-area-context"
+
+/** Below each button at the side. */
+export const CONTENT_SPACING = 15
+
+const { left, top, right, bottom } = initialWindowMetrics?.insets ?? { left: 0, top: 0, right: 0, bottom: 0 }
+
+/** Keeps the controls away from the edges and from what the phone itself shows there. */
+export const SAFE_AREA_PADDING = {
+  paddingLeft: left + CONTENT_SPACING,
+  paddingTop: top + CONTENT_SPACING,
+  paddingRight: right + CONTENT_SPACING,
+  // An Android window ends above the system's own buttons.
+  paddingBottom: (Platform.OS === "ios" ? bottom : 0) + CONTENT_SPACING,
+}
+
+/** A phone may offer more, but nothing can be made out there. */
+export const MAX_ZOOM_FACTOR = 20

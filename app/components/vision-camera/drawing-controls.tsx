@@ -1,0 +1,128 @@
+import { type RefObject, useState } from "react"
+import { Pressable, StyleSheet, View } from "react-native"
+import Animated, { FadeIn, FadeOut } from "react-native-reanimated"
+import { color } from "../../theme"
+import type { Brush, SketchHandle } from "../sketch"
+import { Slider } from "../slider"
+import { Control } from "./control"
+
+const hues = Array.from({ length: 12 }, (_, index) => (98 + index * 30) % 360)
+const palette = [
+  // The first one is what a new drawing starts with.
+  hues.map((hue, index) => (index ? `hsl(${hue}, 48%, 31%)` : "#457429")),
+  hues.map((hue) => `hsl(${hue}, 70%, 42%)`),
+  hues.map((hue) => `hsl(${hue}, 90%, 53%)`),
+  hues.map((hue) => `hsl(${hue}, 90%, 75%)`),
+  hues.map((_, index) => `hsl(0, 0%, ${Math.round((index * 100) / 11)}%)`),
+]
+
+type DrawingControlsProps = {
+  sketch: RefObject<SketchHandle | null>
+  brush: Brush
+  onChange: (brush: Brush) => void
+}
+
+/** What the canvas is drawn with, and the ways back. */
+export const DrawingControls = ({ sketch, brush, onChange }: DrawingControlsProps) => {
+  const [isPanelShown, setIsPanelShown] = useState(false)
+  const { thickness, opacity, isEraser } = brush
+  return (
+    <View style={styles.place}>
+      {isPanelShown && (
+        <Animated.View entering={FadeIn.duration(200)} exiting={FadeOut.duration(200)} style={styles.panel}>
+          <View style={styles.palette}>
+            {palette.map((row, index) => (
+              <View key={index} style={styles.row}>
+                {row.map((shade) => (
+                  <Pressable
+                    key={shade}
+                    role="radio"
+                    aria-label={shade}
+                    aria-checked={shade === brush.color}
+                    onPress={() => onChange({ ...brush, color: shade })}
+                    style={[
+                      styles.shade,
+                      { backgroundColor: shade },
+                      shade === brush.color && styles.chosenShade,
+                    ]}
+                  />
+                ))}
+              </View>
+            ))}
+          </View>
+          <Slider
+            label="thickness"
+            value={thickness}
+            minimumValue={5}
+            maximumValue={35}
+            step={1}
+            onValueChange={(value) => onChange({ ...brush, thickness: value })}
+          />
+          <Slider
+            label="opacity"
+            value={opacity}
+            minimumValue={0}
+            maximumValue={1}
+            step={0.1}
+            onValueChange={(value) => onChange({ ...brush, opacity: value })}
+          />
+        </Animated.View>
+      )}
+      <View style={styles.bar}>
+        <Control
+          type="MaterialCommunityIcons"
+          icon="trash-can-outline"
+          label="clear"
+          onPress={() => sketch.current?.clear()}
+        />
+        <Control type="MaterialCommunityIcons" icon="undo" onPress={() => sketch.current?.undo()} />
+        <View style={styles.preview}>
+          <View
+            style={{ height: thickness, borderRadius: thickness, opacity, backgroundColor: brush.color }}
+          />
+        </View>
+        <Control
+          type="MaterialCommunityIcons"
+          icon={isEraser ? "eraser" : "brush"}
+          onPress={() => onChange({ ...brush, isEraser: !isEraser })}
+        />
+        <Control
+          type="MaterialCommunityIcons"
+          icon="palette"
+          onPress={() => setIsPanelShown(!isPanelShown)}
+        />
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  place: { position: "absolute", bottom: 25, start: 0, end: 0, pointerEvents: "box-none" },
+  panel: {
+    position: "absolute",
+    bottom: 150,
+    start: 0,
+    end: 0,
+    padding: 12,
+    backgroundColor: color.light,
+  },
+  palette: { borderRadius: 8, overflow: "hidden" },
+  row: { flexDirection: "row" },
+  shade: { flex: 1, height: 40 },
+  chosenShade: { borderWidth: 3, borderColor: color.light, outlineWidth: 1, outlineColor: color.dark },
+  bar: {
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "space-between",
+    gap: 8,
+    marginHorizontal: 10,
+  },
+  preview: {
+    flex: 1,
+    height: 40,
+    justifyContent: "center",
+    paddingHorizontal: 12,
+    borderRadius: 20,
+    backgroundColor: "rgba(255, 255, 255, 0.8)",
+  },
+})

@@ -1,0 +1,99 @@
+import { NavigationContext } from "@react-navigation/native"
+import { useContext, useEffect, useEffectEvent, useState, useSyncExternalStore } from "react"
+import { AppState, StyleSheet, View } from "react-native"
+import type { Photo } from "../../platform/camera"
+import { links } from "../../platform/links"
+import { permissions } from "../../platform/permissions"
+import { FullWindow } from "../full-window"
+import { LiveCamera } from "./live-camera"
+import { MediaView } from "./media-view"
+
+/** The photo's record with its content. `path` stays the camera's own file, also when the content has a drawing. */
+export type CameraResult = Photo & { base64: string; uri: string; type: "image" }
+
+type VisionCameraProps = {
+  isVisible: boolean
+  /** The camera has done its part, or can't: take it away. */
+  onClose: () => void
+  /** Called once for each confirmed photo, just before `onClose`, with its content as a data URI. */
+  handleCapturePress: (dataUri: string, result: CameraResult) => void
+  /** Whether the photo can be drawn on before it is confirmed. */
+  withDrawing?: boolean
+}
+
+/** The application's own camera, over the whole window. Mount a new one each time it opens. */
+export const VisionCamera = ({
+  isVisible,
+  onClose,
+  handleCapturePress,
+  withDrawing = false,
+}: VisionCameraProps) => {
+  const isAllowed = usePermission(onClose)
+  const isWatched = useIsWatched()
+  const [photo, setPhoto] = useState<Photo>()
+  if (!isVisible || !isAllowed) return null
+
+  return (
+    <FullWindow onBack={onClose}>
+      {/* The live camera keeps its settings behind the review, for the next try. */}
+      <View aria-hidden={!!photo} style={StyleSheet.absoluteFill}>
+        <LiveCamera isActive={isWatched && !photo} onClose={onClose} onMediaCaptured={setPhoto} />
+      </View>
+      {photo && (
+        <MediaView
+          path={photo.path}
+          withDrawing={withDrawing}
+          reCapture={() => setPhoto(undefined)}
+          handleCapturePress={(dataUri) => {
+            handleCapturePress(dataUri, { ...photo, base64: dataUri, uri: dataUri, type: "image" })
+          }}
+          onClose={onClose}
+        />
+      )}
+    </FullWindow>
+  )
+}
+
+/** Asks once. Who says no is led to the settings, where he can change his mind, and his screen goes on without. */
+const usePermission = (onRefused: () => void) => {
+  const [isAllowed, setIsAllowed] = useState(false)
+  const refused = useEffectEvent(onRefused)
+  useEffect(() => {
+    let isMounted = true
+    const ask = async () => {
+      const answer = await permissions.camera.ask().catch(() => "denied" as const)
+      if (!isMounted) return
+      if (answer === "granted") return setIsAllowed(true)
+      void links.appSettings()
+      refused()
+    }
+    void ask()
+    return () => {
+      isMounted = false
+    }
+  }, [])
+  return isAllowed
+}
+
+/** Whether somebody looks at this screen: the application is in front, and the screen within it. */
+const useIsWatched = () => {
+  const isInFront = useSyncExternalStore(
+    (changed) => {
+      const subscription = AppState.addEventListener("change", changed)
+      return () => subscription.remove()
+    },
+    () => AppState.currentState === "active",
+  )
+  const navigation = useContext(NavigationContext)
+  const isFocused = useSyncExternalStore(
+    (changed) => {
+      const unsubscribe = [
+        navigation?.addListener("focus", changed),
+        navigation?.addListener("blur", changed),
+      ]
+      return () => unsubscribe.forEach((end) => end?.())
+    },
+    () => navigation?.isFocused() ?? true,
+  )
+  return isInFront && isFocused
+}

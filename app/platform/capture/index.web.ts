@@ -1,0 +1,6 @@
+import { captureRef } from "react-native-view-shot"
+import { objectAddress } from "./object-address"
+import type { CaptureJpeg } from "./types"
+
+export const captureJpeg: CaptureJpeg = async (view, { quality = 0.9, size } = {}) =>
+  objectAddress(await captureRef(view, { format: "jpg", result: "data-uri", quality, ...size }))

@@ -1,0 +1,174 @@
+import { useState } from "react"
+import { Image, View } from "react-native"
+import { BarCode } from "../../../components/bar-code"
+import { ImageViewer } from "../../../components/image-viewer"
+import { images } from "../../../components/images"
+import { ListMediaImages, type MediaItem } from "../../../components/list-media-images"
+import { PhotoField } from "../../../components/photo-field"
+import { SignatureCanvas } from "../../../components/signature-canvas"
+import { Slider } from "../../../components/slider"
+import { Text } from "../../../components/text"
+import { VisionCamera } from "../../../components/vision-camera"
+import { type RootStore, RootStoreProvider } from "../../../models"
+import { assetUri } from "../../../platform/asset"
+import { generateUUID } from "../../../utils/ids"
+import { showToast } from "../../../utils/toast"
+import { DemoButton } from "../demo-button"
+import { both, type Section } from "../section"
+
+const say = (what: string) => showToast(what, null, 1000, "info")
+const pictures = [images.step1, images.photo, images.audit, images.step2].map(assetUri)
+
+// All that the camera asks of the stores.
+const stores = { networkInfoStore: { isConnected: true } } as RootStore
+
+const CameraDemo = () => {
+  const [opened, setOpened] = useState<"plain" | "drawing">()
+  const [photo, setPhoto] = useState("")
+  const [size, setSize] = useState("")
+  return (
+    <RootStoreProvider value={stores}>
+      <DemoButton title="Take a photo" onPress={() => setOpened("plain")} />
+      <DemoButton title="Take a photo and draw on it" onPress={() => setOpened("drawing")} />
+      {opened && (
+        <VisionCamera
+          isVisible
+          withDrawing={opened === "drawing"}
+          handleCapturePress={setPhoto}
+          onClose={() => setOpened(undefined)}
+        />
+      )}
+      {!!photo && (
+        <Image
+          aria-label="Photo"
+          source={{ uri: photo }}
+          onLoad={() => Image.getSize(photo, (width, height) => setSize(`${width} × ${height}`))}
+          resizeMode="contain"
+          style={{ height: 400 }}
+        />
+      )}
+      <Text testID="photo">{`${photo.slice(0, 23)} ${size}`}</Text>
+    </RootStoreProvider>
+  )
+}
+
+const ScannerDemo = () => {
+  const [isOpen, setIsOpen] = useState(false)
+  const [code, setCode] = useState("")
+  return (
+    <>
+      <DemoButton title="Scan a barcode" onPress={() => setIsOpen(true)} />
+      <Text testID="code">{code}</Text>
+      {isOpen && (
+        <BarCode
+          hideMe={() => setIsOpen(false)}
+          onBarCodeDeceted={(read) => {
+            setCode(read)
+            setIsOpen(false)
+          }}
+        />
+      )}
+    </>
+  )
+}
+
+const attached: MediaItem[] = [
+  ...pictures.map((uri) => ({ _id: uri, uri, media_type: "image" })),
+  { _id: "pdf", media_type: "application/pdf", name: both("Price list", "قائمة الأسعار") },
+  { _id: "xls", media_type: "application/vnd.ms-excel" },
+]
+
+const AttachmentsDemo = () => {
+  const [media, setMedia] = useState(attached)
+  const [isTaking, setIsTaking] = useState(false)
+  return (
+    <RootStoreProvider value={stores}>
+      <ListMediaImages media={media} onChange={setMedia} onChangeCamera={setIsTaking} allowFromGallery />
+      <ListMediaImages media={attached.slice(0, 1)} isSingle />
+      {isTaking && (
+        <VisionCamera
+          isVisible
+          withDrawing
+          handleCapturePress={(uri) => setMedia([...media, { _id: generateUUID(), uri, type: "image" }])}
+          onClose={() => setIsTaking(false)}
+        />
+      )}
+    </RootStoreProvider>
+  )
+}
+
+const SignatureDemo = () => {
+  const [signature, setSignature] = useState("")
+  return (
+    <>
+      <SignatureCanvas onSave={setSignature} handleOnClear={() => setSignature("")} />
+      <Text testID="signature">{signature.slice(0, 23)}</Text>
+    </>
+  )
+}
+
+const PhotoFieldDemo = () => {
+  const [photo, setPhoto] = useState<{ uri: string }>()
+  return (
+    <View style={{ marginHorizontal: -16, paddingTop: 24, gap: 40 }}>
+      <PhotoField
+        name={both("Shop front", "واجهة المتجر")}
+        imageSource={photo}
+        onCameraPress={() => setPhoto({ uri: pictures[0] ?? "" })}
+        onClosePress={() => setPhoto(undefined)}
+        onImagePress={() => say("photo")}
+      />
+      <PhotoField
+        name={both("Cheque photo", "صورة الشيك")}
+        preset="square"
+        imageSource={{ uri: pictures[1] }}
+        disabled
+        onCameraPress={() => say("camera")}
+      />
+    </View>
+  )
+}
+
+const ViewerDemo = () => {
+  const [shown, setShown] = useState<number>()
+  return (
+    <>
+      {pictures.map((_, index) => (
+        <DemoButton key={index} title={`${index + 1}`} onPress={() => setShown(index)} />
+      ))}
+      <ImageViewer
+        isVisible={shown !== undefined}
+        images={pictures}
+        startIndex={shown}
+        onClose={() => setShown(undefined)}
+      />
+    </>
+  )
+}
+
+const SliderDemo = () => {
+  const [width, setWidth] = useState(576)
+  return (
+    <>
+      <Slider
+        label="Width"
+        minimumValue={200}
+        maximumValue={830}
+        step={1}
+        value={width}
+        onValueChange={setWidth}
+      />
+      <Text testID="width">{width}</Text>
+    </>
+  )
+}
+
+export const captureSections: Section[] = [
+  { title: "Camera", Demo: CameraDemo },
+  { title: "Barcode scanner", Demo: ScannerDemo },
+  { title: "Attachments", Demo: AttachmentsDemo },
+  { title: "Picture viewer", Demo: ViewerDemo },
+  { title: "Signature", Demo: SignatureDemo },
+  { title: "Photo field", Demo: PhotoFieldDemo },
+  { title: "Slider", Demo: SliderDemo },
+]

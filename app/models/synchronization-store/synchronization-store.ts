@@ -1,11 +1,170 @@
-import { plannedStore } from "../store-model"
+import { reaction } from "mobx"
+import { addDisposer, flow, toGenerator, types } from "mobx-state-tree"
+import { ClientHelper } from "../../helpers/client-helper"
+import { TagsHelper } from "../../helpers/tags-helper"
+import { UserHelper } from "../../helpers/user-helper"
+import { reportError } from "../../platform/crash-reporter"
+import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
+import type { Flow } from "../extensions/with-environment"
+import { storeModel } from "../store-model"
+import { restoreOpenVisit } from "./open-visit"
 
-export const SynchronizationStoreModel = plannedStore(
-  "SynchronizationStore",
-  "syncAllData",
-  "getAndSaveCurrentVisitData",
-  "syncUnsycedRequests",
-  "updateCountOfUnsyncedRequests",
-)
-  .props({ countOfUnsyncedRequests: 0, syncing: false })
-  .actions(() => ({ listenToRealmChanges() {} }))
+/** What waits for the back office and when it is sent, and what the representative gets from there. */
+export const SynchronizationStoreModel = storeModel("SynchronizationStore")
+  .props({
+    /** As the representative sees them. */
+    countOfUnsyncedRequests: 0,
+    /** How many requests the replay has handled. */
+    countOfProgress: 0,
+    /** Which requests are being sent, by their sync ids. */
+    requestSyncing: types.frozen<Readonly<Record<string, boolean>>>({}),
+    /** One replay at a time. */
+    syncing: false,
+  })
+  .volatile(() => ({
+    /** Something new came to be sent. A replay that is running may have passed its place already. */
+    isThereMore: false,
+  }))
+  .actions((self) => ({
+    setCountOfUnsyncedRequests(count: number) {
+      self.countOfUnsyncedRequests = count
+    },
+    updateSyncing(isSyncing: boolean) {
+      self.syncing = isSyncing
+    },
+    updateCountOfProgress(handled: number) {
+      self.countOfProgress = handled
+    },
+    updateRequestSyncing(syncId: string, isSyncing: boolean) {
+      self.requestSyncing = { ...self.requestSyncing, [syncId]: isSyncing }
+    },
+    noteMore() {
+      self.isThereMore = true
+    },
+    /** The back office has given a new reminder what the phone can't know. */
+    onSuccessUnsynced: flow(function* (type: string): Flow {
+      if (type !== "reminders") return
+      const { reminderStore } = self.rootStore
+      yield reminderStore.getClientReminders(false)
+      yield reminderStore.getTodayReminderNumber()
+    }),
+  }))
+  .actions((self) => {
+    const queue = new UnSyncedHelper()
+
+    const count = flow(function* () {
+      const counted = yield* toGenerator(queue.countUnsyncedRequests())
+      self.setCountOfUnsyncedRequests(counted instanceof Error ? 0 : counted)
+    })
+    const replay = flow(function* (): Flow {
+      self.syncing = true
+      try {
+        do {
+          self.isThereMore = false
+          yield queue.syncUnSyncedRequests(
+            self.updateCountOfProgress,
+            self.updateRequestSyncing,
+            self.onSuccessUnsynced,
+          )
+        } while (self.isThereMore)
+      } finally {
+        // In the same moment as the last look: what comes from now on starts the next replay.
+        self.syncing = false
+      }
+      yield self.rootStore.unsyncedRequestsStore.getUnsyncedRequestsFromRealm()
+    })
+
+    return {
+      updateCountOfUnsyncedRequests: flow(function* (): Flow {
+        try {
+          yield count()
+          if (self.syncing || !self.rootStore.networkInfoStore.isConnected) return
+          yield replay()
+          yield count()
+        } catch (error) {
+          reportError("error in updateCountOfUnsyncedRequests", error)
+        }
+      }),
+
+      /** Sends what waits, whatever is known of the network. A replay that is running starts over at its end. */
+      syncUnsycedRequests: flow(function* (): Flow {
+        self.isThereMore = true
+        if (!self.syncing) yield replay()
+      }),
+    }
+  })
+  .actions((self) => ({
+    /** From now on, what joins the queue is counted, and sent as soon as the network allows. */
+    listenToRealmChanges() {
+      let isRecounting = false
+      const recount = () => {
+        isRecounting = false
+        void self.updateCountOfUnsyncedRequests()
+      }
+      new UnSyncedHelper()
+        .listenToRealmChanges((isThereWork) => {
+          if (isThereWork) self.noteMore()
+          // Several changes at once are counted once.
+          if (!isRecounting) queueMicrotask(recount)
+          isRecounting = true
+        })
+        .catch((error) => reportError("listening to the queue", error))
+
+      // The network counts as there only after the replay that its return started. Something may have come in between.
+      const { networkInfoStore } = self.rootStore
+      const stop = reaction(
+        () => networkInfoStore.isConnected,
+        (isConnected) => isConnected && self.isThereMore && recount(),
+      )
+      addDisposer(self, stop)
+    },
+  }))
+  .actions((self) => ({
+    getAndSaveTags: flow(function* (): Flow {
+      const mark = String(Date.now())
+      try {
+        const answer = yield* toGenerator(self.environment.api.getTags(self.rootStore.authStore.updateUi))
+        if (answer.kind !== "ok") return
+        yield new TagsHelper().updateTags(answer.tags)
+        yield new UserHelper().addOrUpdateUserData({ tags_last_updated: mark })
+      } catch {
+        self.status = "done"
+      }
+    }),
+    getAndSaveSpecialities: flow(function* (): Flow {
+      const mark = String(Date.now())
+      try {
+        const answer = yield* toGenerator(self.environment.api.getClientSpecialities())
+        if (answer.kind !== "ok") return
+        yield new ClientHelper().updateSpecialities(answer.specialities)
+        yield new UserHelper().addOrUpdateUserData({ specialities_last_updated: mark })
+      } catch {
+        self.status = "done"
+      }
+    }),
+    getAndSaveCurrentVisitData: () => restoreOpenVisit(self.environment.api, self.rootStore),
+  }))
+  .actions((self) => ({
+    /** What a signed-in representative needs at each start, and with `login` what only the sign-in brings. */
+    syncAllData: flow(function* (login: boolean): Flow {
+      const { authStore, networkInfoStore, representativeStore, settingsStore, visitStore } = self.rootStore
+      const showStep = (step: number) => login && authStore.updateUi(6, step)
+      try {
+        if (!(yield* toGenerator(new UserHelper().isUserLoggedIn()))) return
+        yield representativeStore.getCurrentData()
+        yield settingsStore.loadAndSaveSettings(login)
+        for (const step of [2, 3, 4]) showStep(step)
+        yield settingsStore.getReleaseStatus()
+        if (networkInfoStore.isConnected) yield settingsStore.setReleaseStatus()
+        showStep(5)
+        yield visitStore.getVisitFeedback()
+        if (!login) return
+        authStore.setLoginMessagesStatus("tags")
+        yield self.getAndSaveTags()
+        yield self.getAndSaveSpecialities()
+      } catch (error) {
+        reportError("error in syncAllData", error)
+        throw error
+      }
+    }),
+  }))

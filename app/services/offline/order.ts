@@ -5,8 +5,8 @@ import type { QueuedRequest } from "./queue-storage"
 export class HeldBack extends Error {
   constructor(
     reason: string,
-    /** The sync id of the write that has to arrive before. */
-    readonly waitsFor?: string,
+    /** By another write, which has to arrive before. */
+    readonly isHeldUp = false,
   ) {
     super(reason)
   }
@@ -23,18 +23,17 @@ export const isWaitedFor = ({ type, url = "" }: QueuedRequest) => type === "star
  * overtake each other, so that one that can't go doesn't hold up the day's work.
  */
 export function mustWait({ sync_id, type, url = "", time = 0 }: QueuedRequest, visitId: unknown) {
-  const find = (query: string, ...values: (string | number)[]) =>
-    database()
-      .select("UnSynced", ["sync_id"], `${query} AND sync_id != $0`, sync_id, ...values)
-      .at(0)
+  const isWaiting = (query: string, value: string, ...more: number[]) =>
+    database().select("UnSynced", ["sync_id"], `${query} AND sync_id != $0`, sync_id, value, ...more).length >
+    0
 
   if (visitId && type !== "start_visit") {
-    const start = find('type == "start_visit" AND payload CONTAINS $1', String(visitId))
-    if (start) return new HeldBack("Waits for the start of its visit", start.sync_id)
+    const isUnstarted = isWaiting('type == "start_visit" AND payload CONTAINS $1', String(visitId))
+    if (isUnstarted) return new HeldBack("Waits for the start of its visit", true)
   }
   if (isOfOneRecord(url)) {
-    const change = find("url == $1 AND time < $2", url, time)
-    if (change) return new HeldBack("Waits for an earlier change of the same record", change.sync_id)
+    const isBehind = isWaiting("url == $1 AND time < $2", url, time)
+    if (isBehind) return new HeldBack("Waits for an earlier change of the same record", true)
   }
   return undefined
 }

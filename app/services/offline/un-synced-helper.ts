@@ -6,14 +6,14 @@ import { ApiTransport } from "../api/transport/api-transport"
 import { storableResult } from "../api/transport/http-client"
 import type { Body } from "./local-files"
 import { HeldBack, mustWait } from "./order"
-import { isLent, isQueued, QueueStorage } from "./queue-storage"
+import { isLent, type ListedRequest, QueueStorage } from "./queue-storage"
 import { requestTypes } from "./request-types"
 import { uploadFiles } from "./uploads"
 
 export { formatRequestToRealm, type ListedRequest, type QueuedRequest } from "./queue-storage"
 
-/** What became of a request in its turn: nothing, when it failed or can't go yet. */
-type Outcome = { isAccepted?: boolean; waitsFor?: string }
+/** What became of a request in its turn. One is held up by another that must arrive before. */
+type Outcome = "accepted" | "held up" | "not sent"
 
 /** The queue of unsent writes and its replay. Holds no state: make one where you need it. */
 export class UnSyncedHelper extends QueueStorage {
@@ -33,34 +33,32 @@ export class UnSyncedHelper extends QueueStorage {
     const requests = await this.getAllUnSyncedRequests()
     if (requests instanceof Error) return reportError("error in syncUnSyncedRequests", requests)
 
-    const waitingFor = new Map<string, string>()
-    const takeTurn = async (syncId: string, type: string) => {
-      onItem(syncId, true)
+    const heldUp = new Set<ListedRequest>()
+    const takeTurn = async (request: ListedRequest) => {
+      const { sync_id, type } = request
+      onItem(sync_id, true)
       try {
-        const { isAccepted, waitsFor } = await this.sendWaiting(syncId)
-        if (waitsFor) waitingFor.set(syncId, waitsFor)
-        if (isAccepted && type === "reminders") await onSuccess(type)
+        const outcome = await this.sendWaiting(sync_id)
+        if (outcome === "held up") heldUp.add(request)
+        if (outcome === "accepted" && type === "reminders") await onSuccess(type)
       } catch (error) {
         reportError("error in syncUnSyncedRequests", error)
       }
-      onItem(syncId, false)
+      onItem(sync_id, false)
     }
 
-    for (const [index, { sync_id, type }] of requests.entries()) {
-      await takeTurn(sync_id, type)
+    for (const [index, request] of requests.entries()) {
+      await takeTurn(request)
       onProgress(index + 1)
     }
     // What they waited for may be gone by now: it was just being sent directly, or the phone's clock was put back.
-    for (const { sync_id, type } of requests) {
-      const first = waitingFor.get(sync_id)
-      if (first && !isQueued(first)) await takeTurn(sync_id, type)
-    }
+    for (const request of [...heldUp]) await takeTurn(request)
   }
 
   private async sendWaiting(syncId: string): Promise<Outcome> {
     const request = database().get("UnSynced", syncId)
     const kind = requestTypes[request?.type ?? ""]
-    if (!request || !kind || isLent(syncId)) return {}
+    if (!request || !kind || isLent(syncId)) return "not sent"
     try {
       const reason = mustWait(request, JSON.parse(request.payload).visit_id)
       if (reason) throw reason
@@ -73,11 +71,11 @@ export class UnSyncedHelper extends QueueStorage {
       const result = await ApiTransport.queueApi[verb](url, kind.toSend?.(body) ?? body)
       if (!result.ok) {
         await this.updateUnsyncedRequestData(syncId, { responseData: storableResult(result) })
-        return {}
+        return "not sent"
       }
       if (request.type === "reminders" && verb === "post") await readReminders(url)
       const isGone = await this.removeAccepted(syncId, payload)
-      return isGone === false ? this.sendWaiting(syncId) : { isAccepted: true }
+      return isGone === false ? this.sendWaiting(syncId) : "accepted"
     } catch (error) {
       const isHeldBack = error instanceof HeldBack
       if (!isHeldBack) reportError(`error in sending "${request.type}"`, error)
@@ -85,7 +83,7 @@ export class UnSyncedHelper extends QueueStorage {
       // The body is stored in the same record: writing the same again would cost megabytes.
       if (responseData !== request.responseData)
         await this.updateUnsyncedRequestData(syncId, { responseData })
-      return { waitsFor: isHeldBack ? error.waitsFor : undefined }
+      return isHeldBack && error.isHeldUp ? "held up" : "not sent"
     }
   }
 }

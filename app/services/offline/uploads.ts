@@ -57,15 +57,16 @@ async function storeFile(reference: FileReference, id: string) {
   if (content === reference) reportError("old media", id)
 
   let problem = ""
-  let registration: string | undefined = id
+  let media_id = id
   for (let attempt = 1; attempt <= 3; attempt++) {
-    const file = { ...content, media_id: registration }
-    const answer = await new Api().addMediaStorage(file, (_done, data, state) => {
-      if (state === "Error" && data && "error" in data) problem = data.error
+    let isRegistered = false
+    const answer = await new Api().addMediaStorage({ ...content, media_id }, (_done, data, state) => {
+      if (state === "InProgress") isRegistered = true
+      if (data && "error" in data) problem = data.error
     })
     if (answer.kind === "ok") return answer.media._id
-    // The address that belongs to the first registration may have run out since.
-    if (answer.kind === "rejected" && !answer.temporary) registration = undefined
+    // The address that the first registration gave has run out since.
+    if (isRegistered && !answer.temporary) media_id = generateUUID()
   }
   throw new Error(problem)
 }

@@ -88,7 +88,8 @@ class Transport {
   }
 
   private renew(token: string) {
-    return renewToken(token, this.get().timeout, logoutUserBecauseExpiredToken)
+    // Nobody renews without a network, and where one has just come back it may be slow.
+    return renewToken(token, this.api.timeout, logoutUserBecauseExpiredToken)
   }
 }
 

@@ -1,0 +1,85 @@
+import { types } from "mobx-state-tree"
+import { DB } from "../../../database"
+import { openDatabase } from "../../../database/engine/database"
+import { schemas, schemaVersion } from "../../../database/schemas"
+import { openSqlFile } from "../../../platform/sql/testing"
+import type { SqlDatabase } from "../../../platform/sql/types"
+import { Api } from "../../../services/api"
+import { ApiTransport } from "../../../services/api/transport/api-transport"
+import { Environment } from "../../environment"
+import { NetworkInfoStoreModel } from "../../network-info-store/network-info-store"
+import { plannedStore } from "../../store-model"
+import { UnsyncedRequestsStoreModel } from "../../unsynced-requests-store/unsynced-requests-store"
+import { SynchronizationStoreModel } from "../synchronization-store"
+
+/** What the phone keeps when the application ends. */
+const file = openSqlFile(":memory:")
+/** To look into the file from outside. */
+export const storage = openDatabase(file, { schemas, version: schemaVersion })
+
+/** The stores that have to do with the queue. */
+const Stores = types.model({
+  networkInfoStore: types.optional(NetworkInfoStoreModel, {}),
+  synchronizationStore: types.optional(SynchronizationStoreModel, {}),
+  unsyncedRequestsStore: types.optional(UnsyncedRequestsStoreModel, {}),
+  reminderStore: types.optional(plannedStore("Reminder", "getClientReminders", "getTodayReminderNumber"), {}),
+})
+
+/**
+ * The application from its start to its end, which may come between any two steps: before or after any change of the
+ * file, and any word with the network. Afterwards nothing that it still tries has an effect.
+ */
+export class Run {
+  isOver = false
+  isImmortal = false
+  private end = () => {}
+  /** Fails at the end. */
+  readonly ending = new Promise<never>((_, reject) => {
+    this.end = () => reject(new Error("The application has ended"))
+  })
+  readonly stores = Stores.create({}, new Environment(new Api()))
+
+  constructor(private stepsToLive: number) {
+    this.ending.catch(() => {})
+    const mortal: SqlDatabase = {
+      ...file,
+      run: (sql, values) => this.between(() => file.run(sql, values)),
+      all: (sql, values) => {
+        this.mustRun()
+        return file.all(sql, values)
+      },
+      transaction: (work) => this.between(() => file.transaction(work)),
+    }
+    DB.set(openDatabase(mortal, { schemas, version: schemaVersion }))
+    ApiTransport.setIsConnected(true)
+  }
+
+  /** What the application does about the queue when it starts. */
+  start(isOnline: boolean) {
+    const { networkInfoStore, synchronizationStore } = this.stores
+    void synchronizationStore.updateCountOfUnsyncedRequests()
+    if (!isOnline) void networkInfoStore.changeReachability(false)
+    synchronizationStore.listenToRealmChanges()
+    void synchronizationStore.syncUnsycedRequests()
+  }
+
+  /** A step of the application. */
+  step() {
+    this.mustRun()
+    if (this.isImmortal || this.stepsToLive-- > 0) return
+    this.isOver = true
+    this.end()
+    this.mustRun()
+  }
+
+  private between<Result>(work: () => Result) {
+    this.step()
+    const result = work()
+    this.step()
+    return result
+  }
+
+  private mustRun() {
+    if (this.isOver) throw new Error("The application has ended")
+  }
+}

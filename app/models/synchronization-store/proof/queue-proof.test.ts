@@ -1,0 +1,18 @@
+import { Day, prepare } from "./history"
+
+// What went wrong on purpose would fill the screen.
+jest.mock("../../../platform/crash-reporter", () => ({ reportError: () => {} }))
+
+/** A few here; "npm run prove-queue" asks for as many as you like. */
+const [first = 1, count = 120] = (process.env.QUEUE_HISTORIES ?? "").split("+").filter(Boolean).map(Number)
+
+beforeAll(prepare)
+
+test(`in ${count} histories no write is lost and none sent twice`, async () => {
+  for (let seed = first; seed < first + count; seed++) {
+    const mistakes = await new Day(seed).live()
+    if (mistakes.length) {
+      throw new Error(`npm run prove-queue -- --seed ${seed} --histories 1\n\n${mistakes.join("\n")}`)
+    }
+  }
+}, 3_600_000)

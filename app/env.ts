@@ -68,6 +68,9 @@ export const env = {
     return process.env.EXPO_PUBLIC_ORVANTA_PLACEHOLDER_IMAGE_URL || `${backOffice()}/media/placeholder`
   },
 
+  /** Behind the logo of the sign-in screen. */
+  SIGN_IN_IMAGE_URL: process.env.EXPO_PUBLIC_ORVANTA_SIGN_IN_IMAGE_URL || "",
+
   /** The namespace under which store-check pictures of all companies are kept. */
   STORE_CHECK_NAMESPACE: process.env.EXPO_PUBLIC_ORVANTA_STORE_CHECK_NAMESPACE || "store-check",
 

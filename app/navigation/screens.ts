@@ -99,11 +99,11 @@ const overAll = {
 
 /** Have their place in the drawer, in tabs or before the sign-in. */
 const inPlace = {
-  loginScreen: undefined,
+  loginScreen: () => require("../screens/login-screen").LoginScreen,
   homeScreen: undefined,
   timelineScreen: undefined,
-  settingsScreen: undefined,
-  profileScreen: undefined,
+  settingsScreen: () => require("../screens/settings-screen").SettingsScreen,
+  profileScreen: () => require("../screens/profile-screen").ProfileScreen,
   calendarScreen: undefined,
   multiSelectClientsCalendar: undefined,
   salesScreens: undefined,

@@ -21,6 +21,9 @@ type HandedOn = Pick<
   | "value"
   | "onChangeText"
   | "maxLength"
+  | "autoCapitalize"
+  | "autoComplete"
+  | "autoCorrect"
   | "keyboardType"
   | "returnKeyType"
   | "numberOfLines"
@@ -71,7 +74,7 @@ export const TextInput = memo(function TextInput({
   const [showPassword, setShowPassword] = useState(false)
   return (
     <View style={[styles.box, border ? { borderBottomColor: border } : null, style]}>
-      <Icon name={iconName} type={iconType} size={18} color={color.grayChateau} />
+      <Icon name={iconName} type={iconType} size={18} color={color.grayChateau} style={styles.icon} />
       <PlainTextInput
         {...handedOn}
         allowFontScaling
@@ -81,7 +84,7 @@ export const TextInput = memo(function TextInput({
         placeholderTextColor={color.bolderGray}
         secureTextEntry={secureTextEntry && !showPassword}
         multiline={multline}
-        autoCapitalize={secureTextEntry ? "none" : undefined}
+        autoCapitalize={secureTextEntry ? "none" : handedOn.autoCapitalize}
         style={[styles.input, inputStyle]}
       />
       {iconName === "key" && (
@@ -114,6 +117,8 @@ const styles = StyleSheet.create({
     borderRadius: 4,
     backgroundColor: color.light,
   },
+  // Glyphs differ in width, and the texts of a form stand in one line.
+  icon: { width: 22, textAlign: "center" },
   input: {
     flex: 1,
     minHeight: 48,

@@ -57,6 +57,8 @@ export const account = {
     production: "البيئة الفعلية",
     sandbox: "البيئة التجريبية",
     itemStatus: "جارٍ جلب حالات الأصناف",
+    clientsMissing: "تعذر جلب بعض عملائك. حدّث قائمة العملاء للمحاولة مرة أخرى.",
+    dataNotDeleted: "تعذر حذف بياناتك من هذا الهاتف. يرجى تسجيل الخروج مرة أخرى.",
   },
   setupScreen: {
     stepOneTitle: "استخدام موقعك",

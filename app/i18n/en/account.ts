@@ -57,6 +57,8 @@ export const account = {
     production: "Production",
     sandbox: "Sandbox",
     itemStatus: "Item Status",
+    clientsMissing: "Some of your clients could not be fetched. Refresh the client list to try again.",
+    dataNotDeleted: "Your data could not be deleted from this phone. Please log out again.",
   },
   setupScreen: {
     stepOneTitle: "Use Your Location",

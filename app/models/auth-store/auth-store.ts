@@ -1,19 +1,53 @@
 import { types } from "mobx-state-tree"
-import type { StoredAdmin } from "../../helpers/admin-helper"
-import type { StoredUser } from "../../helpers/user-helper"
-import { plannedStore } from "../store-model"
+import { AdminHelper, type StoredAdmin } from "../../helpers/admin-helper"
+import { PreferencesHelper } from "../../helpers/preferences-helper"
+import { type StoredUser, UserHelper } from "../../helpers/user-helper"
+import { VisitHelper } from "../../helpers/visit-helper"
+import { translate } from "../../i18n"
+import { reportError } from "../../platform/crash-reporter"
+import { restartApp } from "../../platform/restart"
+import { secrets } from "../../platform/secrets"
+import { storage } from "../../platform/storage"
+import { showAlert, showToast } from "../../utils/toast"
+import { setupBugSnag } from "../../utils/user-data"
+import {
+  deleteAccount,
+  deleteFileOrDirectory,
+  findKeptAccount,
+  isSameAccount,
+  type PhoneAccount,
+} from "./phone-account"
+import { SignInProgress } from "./progress"
+import { signInAdmin, signInRepresentative } from "./sign-in"
 
-export const AuthStoreModel = plannedStore("AuthStore", "logoutUser", "updateOneSignal")
+const credentialsKey = "credentials"
+
+/** Signs people in and out, and knows who is signed in. */
+export const AuthStoreModel = SignInProgress.named("AuthStore")
   .props({
+    /** A representative is signed in. */
     isLogin: false,
     isLoginAsAdmin: false,
+    /** The record of whoever is signed in. */
     realmUser: types.frozen<StoredUser | StoredAdmin | null>(null),
     accessToken: "",
     modules: types.optional(types.array(types.string), []),
-    progress: 0,
-    progressCount: "",
+    remmberMe: false,
+    /** The remembered sign-in as JSON, from protected storage. */
+    credentials: "",
   })
+  .volatile(() => ({
+    /** Signed out by the system, this account has to sign in before any other. */
+    keptAccount: undefined as PhoneAccount | undefined,
+  }))
+  .views((self) => ({
+    isKeptOut: (account: PhoneAccount) =>
+      self.keptAccount !== undefined && !isSameAccount(self.keptAccount, account),
+  }))
   .actions((self) => ({
+    updateKeptAccount(account?: PhoneAccount) {
+      self.keptAccount = account
+    },
     updateIsLogin(isLogin: boolean) {
       self.isLogin = isLogin
     },
@@ -29,8 +63,97 @@ export const AuthStoreModel = plannedStore("AuthStore", "logoutUser", "updateOne
     updateModules(modules?: readonly string[] | null) {
       self.modules.replace([...(modules ?? [])])
     },
-    updateUi(total: number, done: number) {
-      self.progress = Math.round((100 * done) / total)
-      self.progressCount = `${done}/${total}`
+    updateRemmberMe() {
+      self.remmberMe = !self.remmberMe
+    },
+    updateCredentials(credentials: string) {
+      self.credentials = credentials
     },
   }))
+  .actions((self) => ({
+    async afterCreate() {
+      try {
+        self.updateCredentials((await secrets.read(credentialsKey)) ?? "")
+        if (!(await storage.read("login"))) return
+        if (await new UserHelper().isUserLoggedIn()) {
+          await setupBugSnag()
+          self.updateIsLogin(true)
+        }
+        if (await new AdminHelper().isAdminLoggedIn()) {
+          await setupBugSnag()
+          self.updateModules(await new PreferencesHelper().getAdapterUser("modules"))
+          self.updateIsLoginAsAdmin(true)
+        }
+      } catch (error) {
+        showToast(error instanceof Error ? error.message : String(error), null, 1000, "danger")
+      }
+    },
+
+    async remmberMef(namespace: string, username: string, password: string) {
+      if (!self.remmberMe) return secrets.remove(credentialsKey)
+      await secrets.write(credentialsKey, JSON.stringify({ namespace, username, password }))
+    },
+
+    /** The next start finds the account signed in. */
+    async saveLoginKey() {
+      try {
+        await storage.write("login", "YES")
+        const isClockRight = await self.rootStore.networkInfoStore.checkServerTime()
+        if (!isClockRight) await storage.write("wasOffline", "Yes")
+      } catch (error) {
+        reportError("keeping the sign-in", error)
+      }
+    },
+
+    async findKeptAccount() {
+      const role = (await new PreferencesHelper().getUserRole()) === "admin" ? "admin" : "user"
+      self.updateKeptAccount(await findKeptAccount(role))
+    },
+
+    login: (namespace: string, userName: string, password: string, isTest = false): Promise<void> =>
+      signInRepresentative(self.rootStore, { namespace, userName, password }, isTest),
+    loginAsAdmin: (namespace: string, userName: string, password: string): Promise<void> =>
+      signInAdmin(self.rootStore, { namespace, userName, password }),
+
+    /** Tells the back office where this phone's notifications go, unless it knows. */
+    async updateOneSignal(pushToken: string, notificationId: string) {
+      try {
+        const { userRole, notifications_id, admin_id } = await new PreferencesHelper().getAdapterUser()
+        if (notifications_id === notificationId) return
+        const { api } = self.environment
+        if (userRole === "admin") await api.updateAdminOneSignalInfo(admin_id ?? "", notificationId)
+        else await api.putOneSignalInfo(pushToken, notificationId)
+      } catch {
+        // It is told again when the identifiers are next asked for.
+      }
+    },
+
+    deleteFileOrDirectory,
+    deleteAndLogout: deleteAccount,
+    restartApplication: restartApp,
+  }))
+  .actions((self) => {
+    const signOut = async () => {
+      try {
+        self.rootStore.preferencesStore.updateIsLogin(false)
+        await self.deleteAndLogout()
+        await self.restartApplication()
+      } catch (error) {
+        showAlert({ message: error instanceof Error ? error.message : String(error) })
+      }
+    }
+
+    return {
+      async logoutUser() {
+        if (!(await new VisitHelper().thereIsOngoingVisit())) return signOut()
+        showAlert({
+          message: translate("mapViewScreen.thereIsCurrentVisit"),
+          buttons: [
+            { text: translate("common.yes"), onPress: signOut },
+            { text: translate("common.no"), style: "cancel" },
+          ],
+          cancelable: true,
+        })
+      },
+    }
+  })

@@ -1,3 +1,16 @@
+import { storage } from "../../platform/storage"
 import { storeModel } from "../store-model"
 
-export const LanguageStoreModel = storeModel("LanguageStore").props({ locale: "en" })
+/** The language that was chosen on this phone, as it stood when the application started. */
+export const LanguageStoreModel = storeModel("LanguageStore")
+  .props({ locale: "" })
+  .actions((self) => ({
+    setLocale(locale: string) {
+      self.locale = locale
+    },
+  }))
+  .actions((self) => ({
+    async afterCreate() {
+      self.setLocale((await storage.read("localLang").catch(() => null)) || "en")
+    },
+  }))

@@ -1,3 +1,3 @@
 import { plannedStore } from "../store-model"
 
-export const ProductSelectionStoreModel = plannedStore("ProductSelectionStore")
+export const ProductSelectionStoreModel = plannedStore("ProductSelectionStore", "updateSelectedProducts")

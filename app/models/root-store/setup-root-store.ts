@@ -14,7 +14,7 @@ const restore = async (environment: Environment) => {
 }
 
 /** The first screen depends on who is signed in, so the sign-in store has to know it before. */
-const handOverAccounts = async ({ authStore }: RootStore) => {
+const handOverAccounts = async ({ authStore, representativeStore }: RootStore) => {
   const users = new UserHelper()
   const admins = new AdminHelper()
   const admin = await admins.getAdmin()
@@ -26,7 +26,10 @@ const handOverAccounts = async ({ authStore }: RootStore) => {
   }
 
   if (!(await storage.read("login"))) return
-  if (await users.isUserLoggedIn()) authStore.updateIsLogin(true)
+  if (await users.isUserLoggedIn()) {
+    authStore.updateIsLogin(true)
+    await representativeStore.getAndUpdateCurrentRepData()
+  }
   if (await admins.isAdminLoggedIn()) {
     authStore.updateModules(admin.modules)
     authStore.updateIsLoginAsAdmin(true)

@@ -1,3 +1,3 @@
 import { plannedStore } from "../store-model"
 
-export const StoreCheckStoreModel = plannedStore("StoreCheckStore")
+export const StoreCheckStoreModel = plannedStore("StoreCheckStore", "getAndSaveMsl")

@@ -1,0 +1,99 @@
+import { DB } from "../../database"
+import { AdminHelper, type StoredAdmin } from "../../helpers/admin-helper"
+import { type StoredUser, UserHelper } from "../../helpers/user-helper"
+import { translate } from "../../i18n"
+import { reportError } from "../../platform/crash-reporter"
+import { files } from "../../platform/files"
+import { location } from "../../platform/location"
+import { push } from "../../platform/push"
+import { storage } from "../../platform/storage"
+import { supportChat } from "../../platform/support-chat"
+import { withinTime } from "../../services/api/transport/time-limit"
+import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
+import { BASE_PATH, MEDIA_DIRECTORY_NAME } from "../../utils/media-folder"
+
+export type Role = "user" | "admin"
+export type PhoneAccount = { readonly role: Role; readonly namespace: string; readonly userName: string }
+
+const phoneAccount = (role: Role, { namespace, user_name }: StoredUser | StoredAdmin): PhoneAccount => ({
+  role,
+  namespace: namespace ?? "",
+  userName: user_name ?? "",
+})
+
+const isSameName = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase()
+export const isSameAccount = (one: PhoneAccount, other: PhoneAccount) =>
+  one.role === other.role &&
+  isSameName(one.namespace, other.namespace) &&
+  isSameName(one.userName, other.userName)
+
+/** Fails when there was nothing to ask, so that nobody takes that for an empty queue. */
+const isWorkWaiting = async () => Boolean(await new UnSyncedHelper().thereIsUnsyncedRequests())
+
+/** A folder that isn't there is as good as deleted. */
+export const deleteFileOrDirectory = () => files.delete(`${BASE_PATH}/${MEDIA_DIRECTORY_NAME}`)
+
+/**
+ * Takes everything of the account from the phone. Every step is tried, whatever becomes of the others; it fails only
+ * when records are left.
+ */
+export const deleteAccount = async () => {
+  let areRecordsGone = false
+  const steps: Readonly<Record<string, () => unknown>> = {
+    "sign-in key": () => storage.remove("login"),
+    records: async () => {
+      areRecordsGone = await new UserHelper().deleteAllSchemas()
+    },
+    location: () => location.stop(),
+    // With records left the local database stays open, for another attempt.
+    "device sync": () => (areRecordsGone ? DB.removeAllListener() : DB.getRealmSync()?.close()),
+    "support chat": () => withinTime(5000, "The support chat doesn't answer", () => supportChat.signOut()),
+    media: deleteFileOrDirectory,
+    push: () => push.signOut(),
+  }
+  for (const [name, step] of Object.entries(steps)) {
+    try {
+      await step()
+    } catch (error) {
+      reportError(`signing out: ${name}`, error)
+    }
+  }
+  if (!areRecordsGone) throw new Error(translate("loginScreen.dataNotDeleted"))
+}
+
+const signOutBySystem = (role: Role) =>
+  role === "admin" ? new AdminHelper().logoutAdminBySys() : new UserHelper().logoutUser()
+
+/**
+ * The end of a sign-in that got in and then failed. Nothing of it stays, unless work waits here that only this account
+ * can send: then it is signed out by the system, as it was before.
+ */
+export const giveUpSignIn = async (role: Role) => {
+  if (await isWorkWaiting()) await signOutBySystem(role)
+  else await deleteAccount()
+}
+
+/** The account that the system signed out: no other may sign in before it. */
+export const findKeptAccount = async (role: Role) => {
+  const [users, admins] = [new UserHelper(), new AdminHelper()]
+  const account = phoneAccount(role, await (role === "admin" ? admins.getAdmin() : users.getUser()))
+  if (await (role === "admin" ? admins.isAdminLoggedOutBySys() : users.isUserLoggedOutBySystem()))
+    return account
+
+  // The application may have ended in the middle of a sign-in, with work waiting.
+  if (!account.userName || (await storage.read("login")) || !(await isWorkWaiting())) return undefined
+  await signOutBySystem(role)
+  return account
+}
+
+/**
+ * Makes the phone this account's own. A sign-in that broke off may have left records of somebody else, and the two must
+ * never mix. Work that still waits there keeps everybody else out.
+ */
+export const takeOverPhone = async (account: PhoneAccount) => {
+  const [user, admin] = [await new UserHelper().getUser(), await new AdminHelper().getAdmin()]
+  const known = [phoneAccount("user", user), phoneAccount("admin", admin)]
+  if (known.every((other) => !other.namespace || isSameAccount(account, other))) return
+  if (await isWorkWaiting()) throw new Error(translate("loginScreen.loginWithSameAccount"))
+  if (!(await new UserHelper().deleteAllSchemas())) throw new Error(translate("loginScreen.dataNotDeleted"))
+}

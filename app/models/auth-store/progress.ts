@@ -1,0 +1,89 @@
+import { types } from "mobx-state-tree"
+import { storeModel } from "../store-model"
+
+const loginStatus = types.enumeration("LoginStatus", [
+  "connect",
+  "login",
+  "syncing",
+  "update",
+  "done",
+  "hideModal",
+  "idle",
+])
+export type LoginStatus = typeof loginStatus.Type
+
+const loginStep = types.enumeration("LoginStep", [
+  "idle",
+  "validating",
+  "clients",
+  "rep",
+  "tags",
+  "specialities",
+  "sales",
+  "retailExecution",
+  "products",
+  "mslProducts",
+  "measureUnits",
+  "taxes",
+  "pricelist",
+  "priceListItems",
+  "inventories",
+  "warehouses",
+  "services",
+  "customFields",
+  "itemStatus",
+  "assetTypes",
+  "clientContacts",
+  "clientLocations",
+  "assets",
+  "assetUnits",
+  "workOrderCategories",
+  "workOrders",
+  "workOrderRequests",
+  "plans",
+  "preparedAccount",
+  "done",
+])
+export type LoginStep = typeof loginStep.Type
+
+/** How far a sign-in has come. Every pull reports here; who pulls outside of a sign-in is heard by nobody. */
+export const SignInProgress = storeModel("SignInProgress")
+  .props({
+    loginStatus: types.optional(loginStatus, "idle"),
+    loginStepsMessage: types.optional(loginStep, "idle"),
+    /** Why the last sign-in failed. */
+    error: "",
+    /** Per cent. */
+    progress: 0,
+    /** Such as "300/1250". */
+    progressCount: "",
+  })
+  .views((self) => ({
+    get isError() {
+      return self.status === "error"
+    },
+  }))
+  .actions((self) => ({
+    setLoginStatus(status: LoginStatus) {
+      self.loginStatus = status
+    },
+    setLoginMessagesStatus(step: LoginStep) {
+      self.loginStepsMessage = step
+    },
+    thowAnError(message: string) {
+      self.error = message
+    },
+    updateProgress(progress: number) {
+      self.progress = progress
+    },
+    updateProgressCount(count: string) {
+      self.progressCount = count
+    },
+    resetState() {
+      self.status = "idle"
+    },
+    updateUi(total: number, done: number) {
+      self.progress = total ? Math.round((100 * done) / total) : 0
+      self.progressCount = `${done}/${total}`
+    },
+  }))

@@ -1,0 +1,86 @@
+import { useState } from "react"
+import { Pressable, StyleSheet, View } from "react-native"
+import { Dialog } from "../../components/dialog"
+import { Icon } from "../../components/icon"
+import { Slider } from "../../components/slider"
+import { Text } from "../../components/text"
+import { type TxKey, translate } from "../../i18n"
+import { useStores } from "../../models"
+import { color } from "../../theme"
+
+const defaultWidth = 576
+
+type WidthDialogProps = { isVisible: boolean; onClose: () => void }
+
+/** Asks how wide receipts are. */
+export const WidthDialog = ({ isVisible, onClose }: WidthDialogProps) => (
+  <Dialog isVisible={isVisible} onDismiss={onClose}>
+    <WidthCard onClose={onClose} />
+  </Dialog>
+)
+
+const WidthCard = ({ onClose }: Pick<WidthDialogProps, "onClose">) => {
+  const { settingsStore } = useStores()
+  const [width, setWidth] = useState(settingsStore.printerWidth)
+
+  const save = (chosen: number) => {
+    onClose()
+    void settingsStore.setPrinterWidth(chosen)
+  }
+  const reset = () => {
+    settingsStore.updatePrinterWidth(defaultWidth)
+    save(defaultWidth)
+  }
+
+  return (
+    <View role="dialog" aria-label={translate("settingsScreen.enterPageWidth")} style={styles.card}>
+      <View style={styles.head}>
+        <Text role="heading" tx="settingsScreen.enterPageWidth" style={styles.title} />
+        <Pressable role="button" aria-label={translate("common.close")} hitSlop={12} onPress={onClose}>
+          <Icon name="close" />
+        </Pressable>
+      </View>
+      <Slider
+        label={translate("settingsScreen.enterPageWidth")}
+        value={width}
+        minimumValue={200}
+        maximumValue={830}
+        step={1}
+        onValueChange={setWidth}
+        color={color.darkPurple}
+      />
+      <Text style={styles.width}>{width}</Text>
+      <View style={styles.buttons}>
+        <Button tx="settingsScreen.resetToDefault" onPress={reset} />
+        <Button tx="common.save" isMain onPress={() => save(width)} />
+      </View>
+    </View>
+  )
+}
+
+const Button = ({ tx, isMain, onPress }: { tx: TxKey; isMain?: boolean; onPress: () => void }) => (
+  <Pressable role="button" onPress={onPress} style={[styles.button, isMain && styles.main]}>
+    <Text tx={tx} style={[styles.buttonText, isMain && styles.mainText]} />
+  </Pressable>
+)
+
+const styles = StyleSheet.create({
+  card: { width: "88%", gap: 16, padding: 20, borderRadius: 12, backgroundColor: color.light },
+  head: { flexDirection: "row", alignItems: "center", justifyContent: "space-between" },
+  title: { fontSize: 18, fontWeight: "bold" },
+  width: { fontSize: 28, fontWeight: "bold", textAlign: "center" },
+  buttons: { flexDirection: "row", gap: 12 },
+  button: {
+    flex: 1,
+    alignItems: "center",
+    justifyContent: "center",
+    minHeight: 48,
+    padding: 8,
+    borderRadius: 8,
+    borderWidth: 1,
+    borderColor: color.darkPurple,
+  },
+  main: { backgroundColor: color.darkPurple },
+  buttonText: { fontSize: 15, textAlign: "center", color: color.darkPurple },
+  mainText: { color: color.light },
+})

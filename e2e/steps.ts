@@ -1,0 +1,52 @@
+import { expect, type Page } from "@playwright/test"
+import { ar } from "../app/i18n/ar"
+import { en } from "../app/i18n/en"
+
+export type Lang = "en" | "ar"
+export const texts = { en, ar }
+
+/** Opens the application in a language, as on a phone on which it was chosen. */
+export const openApp = async (page: Page, lang: Lang = "en") => {
+  await page.addInitScript((chosen) => localStorage.setItem("localLang", chosen), lang)
+  await page.goto("/")
+}
+
+type Credentials = {
+  /** The company. Give each journey one of its own: then it never meets the others. */
+  namespace: string
+  user?: string
+  password?: string
+  isAdmin?: boolean
+  lang?: Lang
+}
+
+/** Types into the sign-in screen and presses its button. */
+export const submitSignIn = async (page: Page, credentials: Credentials) => {
+  const { namespace, isAdmin = false, password = "orvanta", lang = "en" } = credentials
+  const screen = texts[lang].loginScreen
+  const { user = isAdmin ? "admin@demo.example" : "rep" } = credentials
+  await page.getByRole("textbox", { name: screen.namespace }).fill(namespace)
+  await page.getByRole("textbox", { name: screen.username }).fill(user)
+  await page.getByRole("textbox", { name: screen.password }).fill(password)
+  if (isAdmin) await page.getByRole("checkbox", { name: screen.loginAsAdmin }).check()
+  await page.getByRole("button", { name: screen.login, exact: true }).click()
+}
+
+/** Opens the application and signs in. At the end the first screen is there, with all data pulled. */
+export const signIn = async (page: Page, credentials: Credentials) => {
+  const { lang = "en" } = credentials
+  await openApp(page, lang)
+  await submitSignIn(page, credentials)
+  await expect(page.getByRole("textbox", { name: texts[lang].loginScreen.namespace })).toHaveCount(0, {
+    timeout: 30_000,
+  })
+}
+
+/** Tells the stand-in back office what to do, as `docs/back-office.md` describes it: `"POST faults", { call: … }`. */
+export const control = async (page: Page, namespace: string, what: string, body?: object) => {
+  const office = await page.evaluate(() => globalThis.orvantaSettings?.backOffice)
+  const [method = "GET", path] = what.split(" ")
+  const answer = await page.request.fetch(`${office}/control/${namespace}/${path}`, { method, data: body })
+  expect(answer.ok()).toBe(true)
+  return answer.json()
+}

@@ -95,9 +95,15 @@ export class VisitHelper {
     return isWritten((db) => db.deleteAll("Visit"))
   }
 
-  /** The end of a visit on the phone: it goes with all that was kept for it. */
-  forgetCurrentVisit() {
-    return written(forget)
+  /** The end of a visit on the phone: it goes with all that was kept for it. With an id, only if it is that visit. */
+  forgetCurrentVisit(visitId?: string | null) {
+    return written((db) => {
+      if (!visitId || db.get("Visit", _id)?.visit_id === visitId) forget(db)
+    })
+  }
+
+  linkWorkOrder(workorder: string) {
+    return written((db) => db.save("Visit", { _id: running(db)._id, workorder }))
   }
 
   /** Answers the visit with the new mark, also when it has no such job. */
@@ -153,7 +159,7 @@ export class VisitHelper {
     })
   }
 
-  getVisitFeedback() {
+  async getVisitFeedback() {
     return database().list("VisitFeedback").toArray()
   }
 

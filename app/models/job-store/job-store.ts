@@ -1,3 +1,70 @@
-import { plannedStore } from "../store-model"
+import { ClientHelper } from "../../helpers/client-helper"
+import { UserHelper } from "../../helpers/user-helper"
+import { VisitHelper } from "../../helpers/visit-helper"
+import { translate } from "../../i18n"
+import { reportError } from "../../platform/crash-reporter"
+import { showAlert } from "../../utils/toast"
+import { getSavedJobsCategoriesForStart } from "../../utils/visit-jobs"
+import { setters } from "../extensions/setters"
+import { storeModel } from "../store-model"
 
-export const JobStoreModel = plannedStore("JobStore", "refreshJobs")
+/** Keeps the jobs of the running visit as the back office wants them. */
+export const JobStoreModel = storeModel("JobStore")
+  .props({ refreshingClientJobs: false })
+  .views((self) => ({
+    get hasError() {
+      return self.status === "error"
+    },
+    get isDone() {
+      return self.status === "done"
+    },
+  }))
+  .actions((self) => setters(self, { updateRefreshingJobs: "refreshingClientJobs" }))
+  .actions((self) => {
+    /** Nothing without an answer for both: then the jobs stay as they are. */
+    const fetchJobs = async (clientId: string) => {
+      const { api } = self.environment
+      const found = await api.getClientById(clientId)
+      const me = await api.getCurrentUserData()
+      if (found.kind !== "ok" || me.kind !== "ok") return undefined
+      const { job_category, job_option } = me.user
+      await new ClientHelper().updateClientObjectById(clientId, found.client)
+      await new UserHelper().addOrUpdateUserData({ job_category, job_option })
+      return getSavedJobsCategoriesForStart(found.client, me.user)
+    }
+
+    const refresh = async (visitId: string, clientId: string): Promise<void> => {
+      const fresh = await fetchJobs(clientId).catch((error) =>
+        reportError("fetching the visit's jobs", error),
+      )
+      if (!fresh) return
+      const { visitStore } = self.rootStore
+      try {
+        const visitJobsCategories = await new VisitHelper().replaceJobs(visitId, fresh)
+        const visit = visitStore.currentVisitData
+        if (visitJobsCategories && visit.visitId === visitId)
+          visitStore.updateCurrentVisitData({ ...visit, visitJobsCategories })
+      } catch (error) {
+        reportError("refreshing the visit's jobs", error)
+        showAlert({ message: translate("common.error") })
+      }
+    }
+
+    let latest: { readonly visitId: string; readonly work: Promise<void> } | undefined
+    return {
+      /** One refresh at a time: whoever asks meanwhile gets that one. */
+      async refreshJobs(): Promise<void> {
+        const { visitId, visitClient } = self.rootStore.visitStore.currentVisitData
+        if (!visitId || !visitClient) return
+        if (latest?.visitId === visitId) return latest.work
+        const own = { visitId, work: refresh(visitId, visitClient.id) }
+        latest = own
+        self.updateRefreshingJobs(true)
+        await own.work
+        // The next visit may have asked already.
+        if (latest !== own) return
+        latest = undefined
+        self.updateRefreshingJobs(false)
+      },
+    }
+  })

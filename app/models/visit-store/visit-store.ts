@@ -1,39 +1,13 @@
-import { types } from "mobx-state-tree"
-import type { ValuesOf } from "../../database/engine/types"
-import { plannedStore } from "../store-model"
+import type { getJobNavigationParams } from "../../utils/visit-jobs"
+import { activityEnvelope } from "./activity-envelope"
+import { KeptVisit } from "./kept-visit"
+import { visitEnd } from "./visit-end"
+import { visitStart } from "./visit-start"
 
-/** The running visit, without fields when there is none. */
-type CurrentVisit = {
-  readonly visitId?: string
-  /** Its start in milliseconds, as text. */
-  readonly visitTime?: string
-  readonly visitClient?: {
-    readonly id: string
-    readonly name: string
-    readonly tags: readonly ValuesOf<"Tag">[]
-  }
-  readonly visitType?: string
-  readonly journeyId?: string | null
-  readonly visitJobsCategories?: readonly ValuesOf<"SavedJobCategory">[]
-  readonly is_client_disabled?: boolean
-}
-
-export const VisitStoreModel = plannedStore(
-  "VisitStore",
-  "getVisitFromRealm",
-  "getVisitFeedback",
-  "getVisitFeedbackOptionsFromRealm",
-  "setActiveRoute",
-  "updateProductLines",
-  "endVisit",
-)
-  .props({ currentVisitData: types.frozen<CurrentVisit>({}) })
+/** The visit: the representative is with a client, and everything that he does there belongs to it. */
+export const VisitStoreModel = KeptVisit.actions(visitStart)
+  .actions(visitEnd)
   .actions((self) => ({
-    updateCurrentVisitData(visit: CurrentVisit) {
-      self.currentVisitData = visit
-    },
-    /** Nothing when the visit can't end. */
-    async generateEndVisitData(_feedbackId?: string): Promise<object | undefined> {
-      return undefined
-    },
+    activityEnvelope: (job?: Partial<ReturnType<typeof getJobNavigationParams>["request"]>) =>
+      activityEnvelope(self.rootStore, job),
   }))

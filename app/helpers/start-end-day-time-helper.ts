@@ -1,0 +1,25 @@
+import type { ValuesOf } from "../database/engine/types"
+import { database, written } from "../database/records"
+
+const id = "day"
+
+/** The working day. */
+export const StartEndDayTimeHelper = {
+  /** Changes only the given fields. */
+  updateStartEndOfDayTimeWroking: (day: Omit<ValuesOf<"StartEndTime">, "id">) =>
+    written((db) => db.save("StartEndTime", { ...day, id })),
+
+  /** Without a stored day, one that nobody has started. */
+  async getStartEndOfDayTimeWorking() {
+    const day = database().get("StartEndTime", id)
+    return {
+      startTime: day?.startTime ?? 0,
+      endTime: day?.endTime ?? 0,
+      timeZone: day?.timeZone ?? "Asia/Amman",
+      startTimes: day?.startTimes ?? [],
+      endTimes: day?.endTimes ?? [],
+      open: day?.open ?? false,
+      odometer: day?.odometer ?? 0,
+    }
+  },
+}

@@ -1,0 +1,71 @@
+import { SavedJobHelper } from "../../helpers/saved-job-helper"
+import { translate } from "../../i18n"
+import { getBatteryLevel } from "../../utils/device"
+import { generateSyncId } from "../../utils/ids"
+import { getUserData } from "../../utils/user-data"
+import type { getJobNavigationParams } from "../../utils/visit-jobs"
+import type { RootStore } from "../root-store/root-store"
+import type { CurrentVisit } from "./visit-state"
+
+type Client = NonNullable<CurrentVisit["visitClient"]>
+
+/** Who did something in a visit, for whom, when and where. */
+export type ActivityEnvelope = {
+  geo_tag: { lat: number; lng: number }
+  client: string
+  client_name: string
+  /** The client's. Some activities send tags of their own. */
+  tags: Client["tags"]
+  visit_id: string
+  user?: string | null
+  user_name?: string | null
+  sync_id: string
+  /** In milliseconds. */
+  time: number
+  /** In percent. */
+  battery_level: number
+}
+
+type Job = ReturnType<typeof getJobNavigationParams>["request"]
+/** What an activity tells of the visit's job that it was done for. Without a job it has none of these. */
+type JobFields = Partial<Job> & {
+  /** In milliseconds as text, 0 when the job was never opened. */
+  job_start_time?: string | number
+  job_end_time?: string
+}
+
+/** What every write about a visit tells beside its own content. */
+export const envelopeOf = async (
+  { mapStore }: RootStore,
+  { visitId, visitClient }: CurrentVisit,
+): Promise<ActivityEnvelope> => {
+  if (!visitId || !visitClient) throw new Error(translate("activitiesTab.noVisitFound"))
+  // The moment and the place are those of the call, however long the phone takes to tell the rest.
+  const time = Date.now()
+  const { latitude: lat, longitude: lng } = mapStore.myLocation
+  const battery_level = await getBatteryLevel()
+  const { userId, userName } = await getUserData({ getUserId: true, getUserName: true })
+  return {
+    geo_tag: { lat, lng },
+    client: visitClient.id,
+    client_name: visitClient.name,
+    tags: visitClient.tags,
+    visit_id: visitId,
+    user: userId,
+    user_name: userName,
+    sync_id: generateSyncId(),
+    time,
+    battery_level,
+  }
+}
+
+/** For an activity of the running visit. Takes the `request` of `getJobNavigationParams`. Fails without a visit. */
+export const activityEnvelope = async (
+  stores: RootStore,
+  { job, job_id, job_category_id }: Partial<Job> = {},
+): Promise<ActivityEnvelope & JobFields> => {
+  const envelope = await envelopeOf(stores, stores.visitStore.currentVisitData)
+  if (!job) return envelope
+  const job_start_time = (await new SavedJobHelper().getStartTimeForJob(job_id ?? "")) ?? 0
+  return { ...envelope, job, job_id, job_category_id, job_start_time, job_end_time: String(envelope.time) }
+}

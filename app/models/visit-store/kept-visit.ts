@@ -1,0 +1,127 @@
+import type { Instance } from "mobx-state-tree"
+import { plainCopy } from "../../database/engine/records"
+import type { RecordOf } from "../../database/engine/types"
+import { ClientHelper } from "../../helpers/client-helper"
+import { PlansHelper } from "../../helpers/plans-helper"
+import { UserHelper } from "../../helpers/user-helper"
+import { VisitHelper } from "../../helpers/visit-helper"
+import { reportError } from "../../platform/crash-reporter"
+import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
+import { crossArray } from "../../utils/lists"
+import { type CurrentVisit, currentVisitOf, VisitState } from "./visit-state"
+
+type Lines = {
+  readonly crossProductLines?: readonly RecordOf<"ProductLine">[]
+  readonly selected_product_lines?: readonly string[]
+}
+
+/** The running visit as the phone keeps it, and what is chosen for it. */
+export const KeptVisit = VisitState.actions((self) => {
+  const visits = new VisitHelper()
+
+  /** Nobody waits for these to succeed: without a result, what is shown stays. */
+  const quietly = async <Result>(place: string, work: () => Promise<Result>): Promise<Result | undefined> => {
+    try {
+      return await work()
+    } catch (error) {
+      reportError(place, error)
+      return undefined
+    }
+  }
+  const orError = async <Result>(place: string, work: () => Promise<Result>): Promise<Result | undefined> =>
+    quietly(place, () =>
+      work().catch((error) => {
+        self.setStatus("error")
+        throw error
+      }),
+    )
+
+  const updateProductLines = async (ids: readonly string[]): Promise<void> => {
+    self.setProductLines(ids)
+    await new UserHelper().addOrUpdateUserData({ selected_product_lines: ids })
+  }
+
+  return {
+    updateProductLines,
+
+    /** Shows the stored visit, or that there is none. */
+    getVisitFromRealm: () =>
+      quietly("showing the visit", async (): Promise<CurrentVisit | undefined> => {
+        const visit = await visits.getCurrentVisit()
+        // A phone can die between queueing the end and forgetting the visit: it doesn't come back to life.
+        const isOver = new UnSyncedHelper().getEndedVisits().includes(visit?.visit_id ?? "")
+        if (isOver) await visits.forgetCurrentVisit(visit?.visit_id)
+        const current = visit?.visit_time && !isOver ? currentVisitOf(visit) : undefined
+        self.rootStore.mapStore.updateVisitStatus(current ? "in_visit" : "")
+        self.updateCurrentVisitData(current ?? {})
+        return current
+      }),
+
+    /** Shows the visit as `updateCurrentVisitJobStatus` answers it. */
+    updateVisitData: (visit: RecordOf<"Visit">) =>
+      orError("showing the visit's jobs", async () => {
+        const { visitId } = self.currentVisitData
+        // An activity can be sent for so long that the next visit is running.
+        if (!visitId || visitId === visit.visit_id) self.updateCurrentVisitData(currentVisitOf(visit))
+      }),
+
+    /** The stored client of the visit. Nothing, and an error as status, when there is none. */
+    async goToCurrentVisit() {
+      const visit = await visits.getCurrentVisit()
+      if (!visit) self.setStatus("error")
+      return visit?.visit_client
+    },
+
+    /** Ties the visit to the selected work order, or to none. */
+    linkVisit: (mode: "link" | "unlink" = "link") =>
+      orError("linking a work order", async (): Promise<void> => {
+        const workorder = (mode === "link" && self.rootStore.serviceStore.selectedWorkOrder._id) || ""
+        await visits.linkWorkOrder(workorder)
+        self.updateCurrentVisitData({ ...self.currentVisitData, workorder })
+      }),
+
+    /** Writes belong to the route of the client's open trip from now on. */
+    setActiveRoute: (clientId: string) =>
+      quietly("choosing the route", async () => {
+        self.updateActiveRoute((await new PlansHelper().findAndSetActiveRoute(clientId)) ?? "")
+      }),
+
+    /** The lines that the representative and the selected client share. The only one is chosen at once. */
+    getAndSaveCrossProductLines: async (): Promise<Lines> =>
+      (await quietly("comparing product lines", async (): Promise<Lines> => {
+        const { lines, selected_product_lines = [] } = await new UserHelper().getUser()
+        const clientId = self.rootStore.mapStore.selectedClient?.client_id ?? ""
+        const client = await new ClientHelper().getRealmClientById(clientId)
+        const crossProductLines = plainCopy(crossArray(lines, client.lines, "_id"))
+        const [only, ...others] = crossProductLines
+        await updateProductLines(only && others.length === 0 ? [only._id] : selected_product_lines)
+        self.updateCrossProductLines(crossProductLines)
+        return { crossProductLines, selected_product_lines }
+      })) ?? {},
+
+    /** Asks the back office what can be said of a visit at its end. */
+    getVisitFeedback: () =>
+      quietly("fetching the feedback options", async (): Promise<void> => {
+        const answer = await self.environment.api.getVisitFeedback()
+        if (answer.kind === "ok") await visits.replaceVisitFeedback(answer.visitFeedback)
+      }),
+
+    getVisitFeedbackOptionsFromRealm: () =>
+      quietly("reading the feedback options", async () => {
+        self.updateVisitFeedbackOptions(await visits.getVisitFeedback())
+      }),
+
+    /** How often the selected client, or the one who is visited, was visited this month. */
+    getFreqencyReports: () =>
+      orError("fetching the frequency report", async (): Promise<void> => {
+        const clientId = () =>
+          self.rootStore.mapStore.selectedClient?.client_id ?? self.currentVisitData.visitClient?.id
+        const asked = clientId()
+        // Rows of another client would pass for his.
+        self.updateFrequencyReports([])
+        const { frequencyReports } = await self.environment.api.fetchFrequencyReports(asked)
+        if (clientId() === asked) self.updateFrequencyReports(frequencyReports)
+      }),
+  }
+})
+export type KeptVisit = Instance<typeof KeptVisit>

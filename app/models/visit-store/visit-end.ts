@@ -1,0 +1,170 @@
+import { BeforeAfterHelper } from "../../helpers/before-after-helper"
+import { ClientHelper } from "../../helpers/client-helper"
+import { MediaHelper } from "../../helpers/media-helper"
+import { OtherHelper } from "../../helpers/other-helper"
+import { PlansHelper } from "../../helpers/plans-helper"
+import { RetailExecutionHelper } from "../../helpers/retail-execution-helper"
+import { SalesHelper } from "../../helpers/sales-helper"
+import { VisitHelper } from "../../helpers/visit-helper"
+import { translate } from "../../i18n"
+import { reportError } from "../../platform/crash-reporter"
+import { location } from "../../platform/location"
+import { formatRequestToRealm, UnSyncedHelper } from "../../services/offline/un-synced-helper"
+import { showAlert, showToast } from "../../utils/toast"
+import { type ActivityEnvelope, envelopeOf } from "./activity-envelope"
+import { isAllowedHere } from "./geofence"
+import type { KeptVisit } from "./kept-visit"
+
+/** The end of a visit as the back office gets it. Some names of `meta` promise something else than they carry. */
+export type EndOfVisit = Omit<ActivityEnvelope, "geo_tag"> & {
+  end_geo_tag: ActivityEnvelope["geo_tag"]
+  /** As text, unlike the end. */
+  start_time: string
+  end_time: number
+  total_time: number
+  end_accuracy: number
+  meta: Readonly<Record<string, unknown>>
+  selected_product_lines?: readonly string[]
+  /** What the representative said of the visit, "0" for nothing. */
+  option_id: string
+  call_start_time: string | null
+  call_end_time: string | null
+  /** Only when nobody ended it. */
+  auto_closed_by_geofence?: boolean
+  auto_closed_by_geofence_reason?: string
+}
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
+
+/** The end of a visit: it waits in the queue, and the phone forgets the visit. */
+export const visitEnd = (self: KeptVisit) => {
+  const visits = new VisitHelper()
+  let isEnding = false
+
+  /** Whoever is looked at, the visit ends at its own client. */
+  const userCanEndVisit = async (): Promise<boolean> => {
+    const { mapStore, settingsStore } = self.rootStore
+    const clientId =
+      self.currentVisitData.visitClient?.id ??
+      (await visits.getCurrentVisitAsPureObject())?.visit_client.client_id ??
+      mapStore.selectedClient?.client_id ??
+      ""
+    try {
+      const client = await new ClientHelper().selectClient(clientId)
+      return isAllowedHere(self.rootStore, client, settingsStore.isGeofencingEnabledOnEndVisit)
+    } catch (error) {
+      showToast(`${messageOf(error)}error on visit end:: ${clientId}`, null, 5000, "danger")
+      reportError(`error on visit end:: ${clientId}`, error)
+      return false
+    }
+  }
+
+  const endOfVisit = async (option_id: string): Promise<EndOfVisit> => {
+    const { mapStore, networkInfoStore, settingsStore } = self.rootStore
+    const visit = self.currentVisitData
+    const start_time = visit.visitTime ?? ""
+    const end_accuracy = mapStore.myLocationAccuracy
+    const meta = {
+      end_visit_in_fence: settingsStore.isGeofencingEnabled,
+      geo_fence_setting_radius: settingsStore.radius,
+      offline_mode: !networkInfoStore.isConnected,
+      geo_fence_setting_visit_end: mapStore.gettingGeofenceState,
+      client_verifed: mapStore.selectedClient?.location_verified ?? false,
+    }
+    const { geo_tag, ...envelope } = await envelopeOf(self.rootStore, visit)
+    const isLineChosen = settingsStore.visit.manual_product_line_selection
+    const { selected_product_lines } = isLineChosen ? await self.getAndSaveCrossProductLines() : {}
+    return {
+      ...envelope,
+      end_geo_tag: geo_tag,
+      start_time,
+      end_time: envelope.time,
+      total_time: envelope.time - Number(start_time),
+      end_accuracy,
+      meta,
+      selected_product_lines,
+      option_id,
+      ...(await OtherHelper.getStartEndCall()),
+    }
+  }
+
+  /** What the visit leaves behind. One failure must not keep the rest, which would pass for the next visit's. */
+  const clearUp = async ({ visit_id, client }: EndOfVisit): Promise<void> => {
+    const { mapStore, productSelectionStore, representativeStore, serviceStore } = self.rootStore
+    const steps: (() => unknown)[] = [
+      () => visits.forgetCurrentVisit(visit_id),
+      () => self.updateCurrentVisitData({}),
+      () => mapStore.updateVisitStatus(""),
+      () => serviceStore.selectedWorkOrder._id || mapStore.updateSelectedClientData(null),
+      () => new PlansHelper().setIscomplete(client),
+      () => location.removeGeofence(),
+      () => new BeforeAfterHelper().clearBeforeAfterData(),
+      () => representativeStore.repData.permissions.repCanMakeCall && OtherHelper.resetStartEndCall(),
+      () => new RetailExecutionHelper().resetRetailExecutionTemplate(),
+      () => new MediaHelper().resetMedia(),
+      () => SalesHelper.resetSalesBasket(),
+      () => productSelectionStore.updateSelectedProducts([]),
+      () => self.updateProductLines([]),
+    ]
+    for (const step of steps) {
+      try {
+        await step()
+      } catch (error) {
+        reportError(`error on endVisit store: VID: ${visit_id}`, error)
+      }
+    }
+  }
+
+  return {
+    userCanEndVisit,
+
+    /**
+     * What `endVisit` needs. Nothing when the visit can't end here, which the user has been told. Outside the geofence
+     * it can where visits also end by themselves, unless the caller knows better.
+     */
+    async generateEndVisitData(
+      optionId = "0",
+      canEndOutside = self.rootStore.representativeStore.repData.permissions.autoCloseVisitWhenOutOfGeofence,
+    ): Promise<EndOfVisit | undefined> {
+      self.setStatus("pending")
+      try {
+        if ((await userCanEndVisit()) || canEndOutside) return await endOfVisit(optionId)
+        showAlert({ title: translate("clientScreen.cannotEndVisit") })
+      } catch (error) {
+        showToast(messageOf(error), null, 1500, "warning")
+      }
+      self.setStatus("done")
+      return undefined
+    },
+
+    /**
+     * Answers whether this call has ended the visit. If not, the visit goes on with all that belongs to it. There is
+     * nothing left to do for the caller.
+     */
+    async endVisit(end: EndOfVisit): Promise<boolean> {
+      if (isEnding) return false
+      isEnding = true
+      self.updateCanPressStart(false)
+      self.setStatus("pending")
+      try {
+        const stored = await visits.getCurrentVisitAsPureObject()
+        // The geofence and the representative can each end the same visit.
+        if (end.visit_id !== (stored?.visit_id ?? self.currentVisitData.visitId)) return false
+        const answer = await new UnSyncedHelper().addUnsyncedRequest(
+          formatRequestToRealm(end, "visit", "end_visit"),
+        )
+        if (answer !== true) throw answer
+        await clearUp(end)
+        return true
+      } catch (error) {
+        reportError(`error on endVisit store: VID: ${self.currentVisitData.visitId}`, error)
+        showToast(translate("common.errorOccurredTryAgain"), null, 5000, "danger")
+        return false
+      } finally {
+        isEnding = false
+        self.updateCanPressStart(true)
+        self.setStatus("done")
+      }
+    },
+  }
+}

@@ -1,0 +1,151 @@
+import type { SelectedClient } from "../../helpers/client-helper"
+import { ProductHelper } from "../../helpers/product-helper"
+import { VisitHelper } from "../../helpers/visit-helper"
+import { translate } from "../../i18n"
+import { reportError } from "../../platform/crash-reporter"
+import { generateUUID } from "../../utils/ids"
+import { showAlert } from "../../utils/toast"
+import { getSavedJobsCategoriesForStart } from "../../utils/visit-jobs"
+import { type ActivityEnvelope, envelopeOf } from "./activity-envelope"
+import { isAllowedHere } from "./geofence"
+import type { KeptVisit } from "./kept-visit"
+
+type StartOfVisit = ActivityEnvelope & {
+  client_geo_location: { lat: number | null; lng: number | null }
+  start_geo_tag: ActivityEnvelope["geo_tag"]
+  start_time: number
+  start_accuracy: number
+  meta: Readonly<Record<string, unknown>>
+  workorder?: string
+}
+
+/** The start of a visit: the phone knows of it at once, the back office when it can be reached. */
+export const visitStart = (self: KeptVisit) => {
+  let isStarting = false
+
+  const selectedClient = (): SelectedClient => {
+    const client = self.rootStore.mapStore.selectedClient
+    if (!client) throw new Error("No client is selected")
+    return client
+  }
+
+  const userCanStartVisit = (): boolean => {
+    try {
+      const { isGeofencingEnabledOnStartVisit } = self.rootStore.settingsStore
+      return isAllowedHere(self.rootStore, selectedClient(), isGeofencingEnabledOnStartVisit)
+    } catch (error) {
+      reportError("userCanStartVisit", error)
+      return false
+    }
+  }
+
+  /** A visit outside the geofence would end at once where visits end by themselves. */
+  const wouldEndByItself = ({ latitude, longitude }: SelectedClient): boolean => {
+    const { mapStore, representativeStore } = self.rootStore
+    const { autoCloseVisitWhenOutOfGeofence } = representativeStore.repData.permissions
+    return autoCloseVisitWhenOutOfGeofence && !mapStore.gettingGeofenceState && !!latitude && !!longitude
+  }
+
+  const refuse = () => {
+    self.setCanSartOption("CannotStart")
+    self.setStatus("idle")
+    showAlert({
+      title: translate("common.warning"),
+      message: translate("clientScreen.cannotStartVisit"),
+      buttons: [{ text: "OK" }],
+      cancelable: false,
+    })
+  }
+
+  const generateVisitData = async (client = selectedClient()): Promise<StartOfVisit> => {
+    const { mapStore, networkInfoStore, serviceStore, settingsStore } = self.rootStore
+    const start_accuracy = mapStore.myLocationAccuracy
+    const meta = {
+      geo_fence_setting_visit_start: settingsStore.isGeofencingEnabledOnStartVisit,
+      geo_fence_setting_radius: settingsStore.radius,
+      offline_mode: !networkInfoStore.isConnected,
+      start_visit_in_fence: mapStore.gettingGeofenceState,
+      client_verified: client.location_verified,
+    }
+    const envelope = await envelopeOf(self.rootStore, {
+      visitId: generateUUID(),
+      visitClient: { id: client.client_id, name: client.name ?? "", tags: client.tags },
+    })
+    if (!envelope.user) throw new Error("Nobody is signed in")
+    return {
+      ...envelope,
+      client_geo_location: { lat: client.latitude, lng: client.longitude },
+      start_geo_tag: envelope.geo_tag,
+      start_time: envelope.time,
+      start_accuracy,
+      meta,
+      workorder: serviceStore.selectedWorkOrder._id,
+    }
+  }
+
+  const record = async (client: SelectedClient): Promise<StartOfVisit> => {
+    const start = await generateVisitData(client)
+    await self.updateProductLines([])
+    // A line that is the only one needs no choosing.
+    await self.getAndSaveCrossProductLines()
+    await self.setActiveRoute(client.client_id)
+    await new VisitHelper().createOrUpdateVisit(
+      {
+        visit_id: start.visit_id,
+        visit_client: { client_id: client.client_id },
+        visit_time: start.start_time,
+        visit_type: "VISIT",
+        visit_jobs_categories: getSavedJobsCategoriesForStart(
+          client,
+          self.rootStore.representativeStore.repData,
+        ),
+        assigned_products: await new ProductHelper().getProductsByIds(client.assigned_products),
+        workorder: start.workorder,
+      },
+      "START",
+    )
+    await self.getVisitFromRealm()
+    return start
+  }
+
+  /** The visit runs already, and may be over before the back office has answered. */
+  const follow = async (start: StartOfVisit, target: string): Promise<void> => {
+    const isRunning = () => self.currentVisitData.visitId === start.visit_id
+    const { retailExecutionStore, storeCheckStore } = self.rootStore
+    // What can't be sent now waits in the queue.
+    await self.environment.api.startVisit(start)
+    if (isRunning()) await storeCheckStore.getAndSaveMsl()
+    if (isRunning() && target !== "none") await retailExecutionStore.syncRetailExecution()
+  }
+
+  return {
+    userCanStartVisit,
+    generateVisitData,
+
+    /** Visits the selected client. With "none" the caller stays where he is. */
+    async startVisit(target = "clientScreen"): Promise<void> {
+      if (isStarting) return
+      isStarting = true
+      let start: StartOfVisit | undefined
+      try {
+        // Another one would take its place, and it would never end.
+        if (self.currentVisitData.visitId) return
+        self.setStatus("pending")
+        if (!userCanStartVisit() || wouldEndByItself(selectedClient())) refuse()
+        else {
+          if (target !== "none") self.rootStore.navigationStore.navigateTo(target)
+          start = await record(selectedClient())
+          self.setStatus("done")
+        }
+      } catch (error) {
+        reportError("starting a visit", error)
+        self.setStatus("done")
+      } finally {
+        isStarting = false
+        self.updateCanPressStart(true)
+      }
+      if (start)
+        await follow(start, target).catch((error) => reportError("after the start of a visit", error))
+    },
+  }
+}

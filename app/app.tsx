@@ -37,6 +37,7 @@ export const App = () => {
 
   useEffect(() => {
     push.start(constants.ONE_SIGNAL_ID)
+    DB.initApp()
     notifications.createChannel().catch(() => {})
     prepare()
       .then(setPrepared, (error) => reportError("starting the application", error))

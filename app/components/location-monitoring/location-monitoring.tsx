@@ -5,8 +5,9 @@ import { useStores } from "../../models"
 
 /** Checks anew whether positions can be trusted whenever that may have changed. */
 export const LocationMonitoring = observer(function LocationMonitoring() {
-  const { mapStore, networkInfoStore, preferencesStore } = useStores()
+  const { mapStore, networkInfoStore, preferencesStore, representativeStore } = useStores()
   const { isConnected } = networkInfoStore
+  const requiredPermission = representativeStore.repData.settings?.location_permission
 
   useEffect(() => {
     const subscription = AppState.addEventListener("change", (state) => {
@@ -18,9 +19,10 @@ export const LocationMonitoring = observer(function LocationMonitoring() {
     return () => subscription.remove()
   }, [mapStore, preferencesStore])
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what the company requires can change too.
   useEffect(() => {
     if (isConnected) void preferencesStore.punksHandler()
-  }, [isConnected, preferencesStore])
+  }, [isConnected, requiredPermission, preferencesStore])
 
   return null
 })

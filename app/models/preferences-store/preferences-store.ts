@@ -1,5 +1,11 @@
 import { types } from "mobx-state-tree"
+import { reportError } from "../../platform/crash-reporter"
+import { location } from "../../platform/location"
+import { isTimeAutomatic } from "../../utils/location"
 import { withEnvironment } from "../extensions/with-environment"
+import { locationState } from "./location-state"
+
+const freshPosition = { timeoutSeconds: 20, maximumAgeMs: 0, desiredAccuracyMeters: 20, samples: 1 }
 
 const role = types.enumeration("Role", ["user", "admin"])
 
@@ -25,5 +31,22 @@ export const PreferencesStoreModel = types
     updateIsTablet(isTablet: boolean) {
       self.isTablet = isTablet
     },
-    async punksHandler() {},
+
+    /** Finds out whether positions can be trusted, and reports it. A check that fails leaves the last result. */
+    async punksHandler() {
+      try {
+        const { mapStore, representativeStore } = self.rootStore
+        const required = representativeStore.repData.settings?.location_permission
+        const state = locationState(
+          await location.getProviderState(),
+          required === "while_using" ? required : "always_allow",
+          await isTimeAutomatic(),
+        )
+        // A mocked position shows when one is taken. It may take long, indoors for ever: the report doesn't wait.
+        if (state === "LOCATION_ON") location.getCurrentPosition(freshPosition).catch(() => {})
+        await mapStore.sendLocationServicesStateEvent(state)
+      } catch (error) {
+        reportError("checking the location service", error)
+      }
+    },
   }))

@@ -1,6 +1,7 @@
 import { defineConfig } from "@playwright/test"
 
-const port = 4510
+/** Several runs at once need a port each: JOURNEYS_PORT. */
+const port = Number(process.env.JOURNEYS_PORT ?? 4510)
 export default defineConfig({
   testDir: "e2e",
   timeout: 60_000,
@@ -29,7 +30,7 @@ export default defineConfig({
     },
   },
   webServer: {
-    command: `node --import tsx scripts/demo.ts --port ${port} --back-office-port 4610`,
+    command: `node --import tsx scripts/demo.ts --port ${port} --back-office-port ${port + 100} --folder dist/web-${port}`,
     url: `http://localhost:${port}`,
     timeout: 300_000,
     stdout: "pipe",

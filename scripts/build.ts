@@ -12,14 +12,13 @@ const inputs = [
   "metro.config.js",
   "package-lock.json",
 ]
-const output = "dist/web"
-const mark = `${output}/.built-from`
 
-/** Builds the application for the browser, unless the last build still holds. Answers the folder. */
-export function buildForBrowser() {
+/** Builds the application for the browser, unless the last build in the folder still holds. */
+export function buildForBrowser(output: string) {
+  const mark = `${output}/.built-from`
   const settings = Object.entries(process.env).filter(([name]) => name.startsWith("EXPO_PUBLIC_"))
   const now = JSON.stringify([settings.sort(), inputs.flatMap(filesBelow)])
-  if (existsSync(mark) && readFileSync(mark, "utf8") === now) return output
+  if (existsSync(mark) && readFileSync(mark, "utf8") === now) return
 
   console.log("Building the application …")
   rmSync(output, { recursive: true, force: true })
@@ -34,7 +33,6 @@ export function buildForBrowser() {
   )
   if (built.status !== 0) throw new Error(`The build failed:\n${built.stdout}\n${built.stderr}`)
   writeFileSync(mark, now)
-  return output
 }
 
 function filesBelow(path: string): [string, number, number][] {

@@ -12,12 +12,15 @@ async function main() {
       port: { type: "string", default: "4500" },
       "back-office-port": { type: "string", default: "4600" },
       clients: { type: "string", default: "200" },
+      /** Where the built application lies. Two that run at once need two. */
+      folder: { type: "string", default: "dist/web" },
       /** Also reachable from other devices in the network, such as a real phone. */
       lan: { type: "boolean" },
     },
   })
   const host = options.lan ? "0.0.0.0" : "127.0.0.1"
-  const folder = buildForBrowser()
+  const { folder } = options
+  buildForBrowser(folder)
   const clients = Number(options.clients)
   const backOffice = await startBackOffice({
     port: Number(options["back-office-port"]),

@@ -2,10 +2,12 @@ import { plainCopy } from "../database/engine/records"
 import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { recordIds } from "../database/record-ids"
 import { database, written } from "../database/records"
+import type { Api } from "../services/api"
 import { attempt } from "./attempt"
 import { ClientHelper } from "./client-helper"
 import { isWritten } from "./is-written"
 import { jobsWithProgress } from "./saved-job-helper"
+import { UserHelper } from "./user-helper"
 
 const _id = recordIds.CURRENT_VISIT_ID
 
@@ -137,6 +139,33 @@ export class VisitHelper {
 
   async updateIsClientDisabledFlag(is_client_disabled: boolean) {
     await isWritten((db) => db.updateAll("Visit", { is_client_disabled }))
+  }
+
+  /**
+   * Whether the visit's client was disabled, or given to somebody else, since the visit began. A pull may have taken him
+   * from the phone, so he is asked for by the id that he had before.
+   */
+  checkIfCurrentVisitClientDeletedAndReact(api: Api, clientId?: string) {
+    return attempt(async () => {
+      const visitedId = (await this.getCurrentVisitAsPureObject())?.visit_client.client_id
+      const isGone = await this.refreshClient(api, clientId ?? visitedId)
+      if (!visitedId) return false
+      const isDisabled = isGone || database().get("Client", visitedId)?.disabled === true
+      await this.updateIsClientDisabledFlag(isDisabled)
+      return isDisabled
+    }, false)
+  }
+
+  /** Stores the client as the back office knows him now. Answers whether he is lost to the representative. */
+  private async refreshClient(api: Api, clientId?: string) {
+    const answer = clientId ? await api.getClientById(clientId) : undefined
+    if (answer?.kind !== "ok") return false
+    const { user_id } = await new UserHelper().getUser()
+    const { client } = answer
+    const disabled = client.disabled || !client.assignedTo.some(({ _id }) => _id === user_id)
+    // The next full pull takes him away, unless the back office lists him again.
+    await new ClientHelper().addClients([Object.assign(client, { toBeDeleted: true, disabled })])
+    return disabled
   }
 
   getJobCategoriesFromCurrentVisit(): Promise<RecordOf<"SavedJobCategory">[] | undefined> {

@@ -60,9 +60,10 @@ export const KeptVisit = VisitState.actions((self) => {
     /** Shows the visit as `updateCurrentVisitJobStatus` answers it. */
     updateVisitData: (visit: RecordOf<"Visit">) =>
       orError("showing the visit's jobs", async () => {
-        const { visitId } = self.currentVisitData
-        // An activity can be sent for so long that the next visit is running.
-        if (!visitId || visitId === visit.visit_id) self.updateCurrentVisitData(currentVisitOf(visit))
+        const current = currentVisitOf(visit)
+        const running = await visits.getCurrentVisitAsPureObject()
+        // An activity can take so long that its visit is over.
+        if (running?.visit_id === visit.visit_id) self.updateCurrentVisitData(current)
       }),
 
     /** The stored client of the visit. Nothing, and an error as status, when there is none. */
@@ -77,7 +78,8 @@ export const KeptVisit = VisitState.actions((self) => {
       orError("linking a work order", async (): Promise<void> => {
         const workorder = (mode === "link" && self.rootStore.serviceStore.selectedWorkOrder._id) || ""
         await visits.linkWorkOrder(workorder)
-        self.updateCurrentVisitData({ ...self.currentVisitData, workorder })
+        if (self.currentVisitData.visitId)
+          self.updateCurrentVisitData({ ...self.currentVisitData, workorder })
       }),
 
     /** Writes belong to the route of the client's open trip from now on. */
@@ -94,7 +96,10 @@ export const KeptVisit = VisitState.actions((self) => {
         const client = await new ClientHelper().getRealmClientById(clientId)
         const crossProductLines = plainCopy(crossArray(lines, client.lines, "_id"))
         const [only, ...others] = crossProductLines
-        await updateProductLines(only && others.length === 0 ? [only._id] : selected_product_lines)
+        const visited = self.currentVisitData.visitClient
+        // The choice belongs to the visit, also while another client is looked at.
+        const isChosen = only && others.length === 0 && (!visited || visited.id === clientId)
+        await updateProductLines(isChosen ? [only._id] : selected_product_lines)
         self.updateCrossProductLines(crossProductLines)
         return { crossProductLines, selected_product_lines }
       })) ?? {},

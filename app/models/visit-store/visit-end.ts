@@ -71,17 +71,26 @@ export const visitEnd = (self: KeptVisit) => {
       geo_fence_setting_visit_end: mapStore.gettingGeofenceState,
       client_verifed: mapStore.selectedClient?.location_verified ?? false,
     }
-    const { geo_tag, ...envelope } = await envelopeOf(self.rootStore, visit)
+    const { geo_tag, sync_id, battery_level, client, client_name, user, user_name, time, visit_id, tags } =
+      await envelopeOf(self.rootStore, visit)
     const isLineChosen = settingsStore.visit.manual_product_line_selection
     const { selected_product_lines } = isLineChosen ? await self.getAndSaveCrossProductLines() : {}
     return {
-      ...envelope,
       end_geo_tag: geo_tag,
       start_time,
-      end_time: envelope.time,
-      total_time: envelope.time - Number(start_time),
-      end_accuracy,
+      end_time: time,
+      sync_id,
+      battery_level,
+      client,
       meta,
+      client_name,
+      user,
+      user_name,
+      time,
+      visit_id,
+      tags,
+      total_time: time - Number(start_time),
+      end_accuracy,
       selected_product_lines,
       option_id,
       ...(await OtherHelper.getStartEndCall()),
@@ -93,8 +102,10 @@ export const visitEnd = (self: KeptVisit) => {
     const { mapStore, productSelectionStore, representativeStore, serviceStore } = self.rootStore
     const steps: (() => unknown)[] = [
       () => visits.forgetCurrentVisit(visit_id),
-      () => self.updateCurrentVisitData({}),
-      () => mapStore.updateVisitStatus(""),
+      () => {
+        self.updateCurrentVisitData({})
+        mapStore.updateVisitStatus("")
+      },
       () => serviceStore.selectedWorkOrder._id || mapStore.updateSelectedClientData(null),
       () => new PlansHelper().setIscomplete(client),
       () => location.removeGeofence(),

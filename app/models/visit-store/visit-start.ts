@@ -10,12 +10,13 @@ import { type ActivityEnvelope, envelopeOf } from "./activity-envelope"
 import { isAllowedHere } from "./geofence"
 import type { KeptVisit } from "./kept-visit"
 
+/** The start of a visit as the back office gets it. */
 type StartOfVisit = ActivityEnvelope & {
   client_geo_location: { lat: number | null; lng: number | null }
   start_geo_tag: ActivityEnvelope["geo_tag"]
+  meta: Readonly<Record<string, unknown>>
   start_time: number
   start_accuracy: number
-  meta: Readonly<Record<string, unknown>>
   workorder?: string
 }
 
@@ -39,12 +40,12 @@ export const visitStart = (self: KeptVisit) => {
     }
   }
 
-  /** A visit outside the geofence would end at once where visits end by themselves. */
-  const wouldEndByItself = ({ latitude, longitude }: SelectedClient): boolean => {
-    const { mapStore, representativeStore } = self.rootStore
-    const { autoCloseVisitWhenOutOfGeofence } = representativeStore.repData.permissions
-    return autoCloseVisitWhenOutOfGeofence && !mapStore.gettingGeofenceState && !!latitude && !!longitude
-  }
+  const visitsEndByThemselves = (): boolean =>
+    self.rootStore.representativeStore.repData.permissions.autoCloseVisitWhenOutOfGeofence
+
+  /** Where visits end by themselves, one outside the geofence would end at once. */
+  const wouldEndAtOnce = ({ latitude, longitude }: SelectedClient): boolean =>
+    visitsEndByThemselves() && !self.rootStore.mapStore.gettingGeofenceState && !!latitude && !!longitude
 
   const refuse = () => {
     self.setCanSartOption("CannotStart")
@@ -67,18 +68,30 @@ export const visitStart = (self: KeptVisit) => {
       start_visit_in_fence: mapStore.gettingGeofenceState,
       client_verified: client.location_verified,
     }
-    const envelope = await envelopeOf(self.rootStore, {
-      visitId: generateUUID(),
-      visitClient: { id: client.client_id, name: client.name ?? "", tags: client.tags },
-    })
-    if (!envelope.user) throw new Error("Nobody is signed in")
+    const { geo_tag, sync_id, battery_level, user, user_name, time, visit_id, tags } = await envelopeOf(
+      self.rootStore,
+      {
+        visitId: generateUUID(),
+        visitClient: { id: client.client_id, name: client.name ?? "", tags: client.tags },
+      },
+    )
+    if (!user) throw new Error("Nobody is signed in")
     return {
-      ...envelope,
       client_geo_location: { lat: client.latitude, lng: client.longitude },
-      start_geo_tag: envelope.geo_tag,
-      start_time: envelope.time,
-      start_accuracy,
+      start_geo_tag: geo_tag,
       meta,
+      start_time: time,
+      sync_id,
+      battery_level,
+      client: client.client_id,
+      client_name: client.name ?? "",
+      geo_tag,
+      user,
+      user_name,
+      time,
+      visit_id,
+      tags,
+      start_accuracy,
       workorder: serviceStore.selectedWorkOrder._id,
     }
   }
@@ -110,12 +123,17 @@ export const visitStart = (self: KeptVisit) => {
 
   /** The visit runs already, and may be over before the back office has answered. */
   const follow = async (start: StartOfVisit, target: string): Promise<void> => {
-    const isRunning = () => self.currentVisitData.visitId === start.visit_id
-    const { retailExecutionStore, storeCheckStore } = self.rootStore
-    // What can't be sent now waits in the queue.
-    await self.environment.api.startVisit(start)
-    if (isRunning()) await storeCheckStore.getAndSaveMsl()
-    if (isRunning() && target !== "none") await retailExecutionStore.syncRetailExecution()
+    const { mapStore, retailExecutionStore, storeCheckStore } = self.rootStore
+    // The client can still be selected from the visit before, whose end took the geofence away.
+    const isWatched = mapStore.selectedClient?.location_verified || visitsEndByThemselves()
+    await Promise.allSettled([
+      // What can't be sent now waits in the queue.
+      self.environment.api.startVisit(start),
+      storeCheckStore.getAndSaveMsl(),
+      isWatched && mapStore.addGeofence(),
+    ])
+    const isRunning = self.currentVisitData.visitId === start.visit_id
+    if (isRunning && target !== "none") await retailExecutionStore.syncRetailExecution()
   }
 
   return {
@@ -128,10 +146,10 @@ export const visitStart = (self: KeptVisit) => {
       isStarting = true
       let start: StartOfVisit | undefined
       try {
-        // Another one would take its place, and it would never end.
-        if (self.currentVisitData.visitId) return
         self.setStatus("pending")
-        if (!userCanStartVisit() || wouldEndByItself(selectedClient())) refuse()
+        // Another one would take the place of the running visit, which would never end.
+        if (self.currentVisitData.visitId) self.setStatus("done")
+        else if (!userCanStartVisit() || wouldEndAtOnce(selectedClient())) refuse()
         else {
           if (target !== "none") self.rootStore.navigationStore.navigateTo(target)
           start = await record(selectedClient())

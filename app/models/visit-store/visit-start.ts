@@ -1,5 +1,6 @@
 import type { SelectedClient } from "../../helpers/client-helper"
 import { ProductHelper } from "../../helpers/product-helper"
+import { UserHelper } from "../../helpers/user-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
 import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
@@ -108,10 +109,7 @@ export const visitStart = (self: KeptVisit) => {
         visit_client: { client_id: client.client_id },
         visit_time: start.start_time,
         visit_type: "VISIT",
-        visit_jobs_categories: getSavedJobsCategoriesForStart(
-          client,
-          self.rootStore.representativeStore.repData,
-        ),
+        visit_jobs_categories: getSavedJobsCategoriesForStart(client, await new UserHelper().getUser()),
         assigned_products: await new ProductHelper().getProductsByIds(client.assigned_products),
         workorder: start.workorder,
       },

@@ -14,7 +14,7 @@ import { PlannedScreen } from "../screens/planned-screen"
 const overAll = {
   // Home and clients
   searchScreen: undefined,
-  clientScreen: undefined,
+  clientScreen: () => require("../screens/client-screen").ClientScreen,
   addClientScreen: undefined,
   multiSelectTagsScreen: undefined,
   mapViewClientScreen: undefined,

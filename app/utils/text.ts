@@ -37,3 +37,6 @@ export const allowedMediaTypes = [
   "xls",
   "xlsx",
 ] as const
+
+/** A telephone number, a date or a span of time, which an Arabic sentence around it would otherwise reorder. */
+export const leftToRight = (text: string) => `\u2066${text}\u2069`

@@ -1,4 +1,5 @@
 import { CommonActions, createNavigationContainerRef, type ParamListBase } from "@react-navigation/native"
+import { development } from "../development"
 
 /** The navigator, for whoever isn't inside one. */
 export const navigationRef = createNavigationContainerRef<ParamListBase>()
@@ -26,3 +27,7 @@ const go = (routeName: string) => {
   else if (routes.includes("drawerStack"))
     navigationRef.dispatch(CommonActions.navigate("drawerStack", { screen: routeName }, { pop: true }))
 }
+
+// For looking at a screen to which nothing leads yet, or only a long way.
+const reachable = ["searchScreen", "clientScreen"]
+development.event("open screen", Object.fromEntries(reachable.map((name) => [name, name])), navigate)

@@ -1,0 +1,1 @@
+export { type Tab, TabView } from "./tab-view"

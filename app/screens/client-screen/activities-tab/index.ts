@@ -1,0 +1,1 @@
+export { ActivitiesTab, type ActivitiesTabProps } from "./activities-tab"

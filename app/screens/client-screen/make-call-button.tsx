@@ -1,0 +1,106 @@
+import { memo, useEffect, useState } from "react"
+import { ActivityIndicator, Pressable, StyleSheet } from "react-native"
+import { Text } from "../../components/text"
+import { translate } from "../../i18n"
+import { useStores } from "../../models"
+import { color } from "../../theme"
+import { msToTime, showAlert, showToast } from "../../utils"
+
+/** Tells when a phone call with the client began and ended: once in each visit. */
+export const MakeCallButton = memo(function MakeCallButton({ repCanMakeCall }: { repCanMakeCall: boolean }) {
+  return repCanMakeCall && <CallButton />
+})
+
+const CallButton = () => {
+  const { visitStore } = useStores()
+  const [start, setStart] = useState<string | null>(null)
+  const [end, setEnd] = useState<string | null>(null)
+  const [isLoading, setIsLoading] = useState(true)
+
+  const keeping = async (work: () => Promise<void>) => {
+    setIsLoading(true)
+    try {
+      await work()
+    } catch (error) {
+      showToast((error as Error).message, null, 1000, "danger")
+    }
+    setIsLoading(false)
+  }
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: read once, then the button knows better
+  useEffect(() => {
+    void keeping(async () => {
+      const { call_start_time, call_end_time } = await visitStore.getStartEndCall()
+      setStart(call_start_time)
+      setEnd(call_end_time)
+    })
+  }, [])
+
+  const startCallOnPress = () =>
+    keeping(async () => {
+      const time = `${Date.now()}`
+      await visitStore.setStartCall(time)
+      setStart(time)
+    })
+  const endCallOnPress = () =>
+    keeping(async () => {
+      const time = `${Date.now()}`
+      await visitStore.setEndCall(time)
+      setEnd(time)
+    })
+
+  const ask = () => {
+    const [title, message, text, act] = start
+      ? (["endCall", "endCallMessage", "endCallButton", endCallOnPress] as const)
+      : (["startCall", "startCallMessage", "startCallButton", startCallOnPress] as const)
+    showAlert({
+      title: translate(`clientScreen.${title}`),
+      message: translate(`clientScreen.${message}`),
+      buttons: [
+        { text: translate("common.cancel"), style: "cancel" },
+        { text: translate(`clientScreen.${text}`), onPress: () => void act() },
+      ],
+    })
+  }
+
+  const backgroundColor = !start
+    ? color.palette.mountainMeadow
+    : end
+      ? color.palette.flamingo
+      : color.palette.buttercup
+  return (
+    <Pressable role="button" disabled={!!end} onPress={ask} style={[styles.button, { backgroundColor }]}>
+      {isLoading ? (
+        <ActivityIndicator size="small" color={color.dark} />
+      ) : !start ? (
+        <Text tx="clientScreen.startCall" style={styles.text} />
+      ) : end ? (
+        <Text style={styles.text}>{msToTime(Number(end) - Number(start))}</Text>
+      ) : (
+        <Elapsed since={Number(start)} />
+      )}
+    </Pressable>
+  )
+}
+
+/** Apart, since it draws itself each second. */
+const Elapsed = ({ since }: { since: number }) => {
+  const [now, setNow] = useState(Date.now)
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), 1000)
+    return () => clearInterval(timer)
+  }, [])
+  return <Text style={styles.text}>{msToTime(now - since)}</Text>
+}
+
+const styles = StyleSheet.create({
+  button: {
+    minWidth: 112,
+    minHeight: 44,
+    alignItems: "center",
+    justifyContent: "center",
+    paddingHorizontal: 12,
+    borderRadius: 22,
+  },
+  text: { fontSize: 13, fontWeight: "bold", color: color.dark },
+})

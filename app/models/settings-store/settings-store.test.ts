@@ -65,6 +65,16 @@ test("groups that came apply, whatever is missing, and the others stay", async (
   expect(second.salesSetting.currency).toBe("USD")
 })
 
+test("a start with neither stored settings nor an answer goes on with the defaults", async () => {
+  const { world, start } = await phone("settings-none")
+  world.fail({ call: "GET /sso/settings", status: 500 })
+  const settings = start()
+  await settings.loadAndSaveSettings(false)
+  expect(settings).toMatchObject({ isGeofencingEnabled: true, radius: 350, salesSetting: {} })
+  await settings.loadAndSaveSettings(false)
+  expect(settings.salesSetting.currency).toBe("JOD")
+})
+
 test("a release check shows at the next start, and one that fails changes nothing", async () => {
   const { world, start } = await phone("release")
   const settings = start()
@@ -99,6 +109,14 @@ test("the live tracking follows the switch without network, and the back office 
       .list("UnSynced")
       .map(({ type }) => type),
   ).toEqual(["events-log"])
+})
+
+test("the live tracking is as it was last switched, whichever answer comes first", async () => {
+  const { world, start } = await phone("tracking-twice")
+  world.fail({ call: "POST /sales/events-log", delayMs: 50 })
+  const settings = start()
+  await Promise.all([settings.changeLiveTrackingState(true), settings.changeLiveTrackingState(false)])
+  expect(settings.isLocationMonitoringEnabled).toBe(false)
 })
 
 test("the width of receipts outlasts a restart", async () => {

@@ -67,12 +67,18 @@ export const SettingsModel = storeModel("SettingsStore")
       self.printerWidth = width
     },
   }))
+  .volatile(() => ({
+    /** The representative's last word on being followed. */
+    isTrackingWished: false,
+  }))
   .actions((self) => ({
     /** Shows the stored settings. Fails before the first ones were stored. */
     getAndUpdateSettings: flow(function* () {
-      const { geofencing, live_location, salesSettings, visit } = plainCopy(
-        yield* toGenerator(new SettingsHelper().getSettings()),
-      )
+      const stored = new SettingsHelper().getSettings().catch((reason) => {
+        // A flow that fails without a reason never ends.
+        throw reason ?? new Error("No settings are stored yet")
+      })
+      const { geofencing, live_location, salesSettings, visit } = plainCopy(yield* toGenerator(stored))
       self.updateStore({
         geofencing: geofencing && {
           id: geofencing._id,
@@ -110,17 +116,21 @@ export const SettingsModel = storeModel("SettingsStore")
           id: user_id,
         }),
       )
-      if (answer.kind === "ok") yield new RealeaseHelper().createOrUpdateRealeaseStatus(answer.result)
+      // The sign-in page of a public network answers too.
+      const isStatus = answer.kind === "ok" && answer.result && typeof answer.result === "object"
+      if (isStatus) yield new RealeaseHelper().createOrUpdateRealeaseStatus(answer.result)
     }),
 
     /** The switch follows the representative at once; without network the back office hears of it later. */
     changeLiveTrackingState: flow(function* (isOn: boolean) {
+      self.isTrackingWished = isOn
       try {
         yield self.environment.api.postLiveTrackingState(
           isOn ? "PERMISSION_ON" : "PERMISSION_OFF",
           Date.now(),
         )
-        self.updateLocationMonitoringState(isOn)
+        // Off, on and off again: a slow network may answer in another order.
+        self.updateLocationMonitoringState(self.isTrackingWished)
       } catch (error) {
         reportError("switching the live tracking", error)
       }

@@ -60,7 +60,7 @@ export const ProfileScreen = observer(function ProfileScreen() {
           </Text>
           <Text style={styles.company}>{authStore.realmUser?.namespace}</Text>
           <View style={styles.row}>
-            <Icon type="Feather" name="user" color={color.dim} />
+            <Icon type="Feather" name="user" color={color.palette.MainGray} />
             <Text style={styles.value}>{username || "N/A"}</Text>
           </View>
           {customFields.length > 0 && <Text style={styles.subtitle}>Custom Feilds</Text>}
@@ -97,7 +97,7 @@ type FieldValueProps = { label: string; value: unknown; isPhoto: boolean; onView
 
 const FieldValue = ({ label, value, isPhoto, onView }: FieldValueProps) => {
   if (value === undefined || value === null || value === "")
-    return <Icon type="Feather" name="minus" color={color.dim} />
+    return <Icon type="Feather" name="minus" color={color.palette.MainGray} />
   const text = [value].flat().join(", ")
   if (!isPhoto) return <Text style={styles.value}>{text}</Text>
   return (
@@ -136,17 +136,24 @@ const styles = StyleSheet.create({
     backgroundColor: color.light,
   },
   name: { marginTop: 12, fontSize: 24, fontWeight: "bold", textAlign: "center" },
-  company: { marginBottom: 12, fontSize: 15, color: color.dim, textAlign: "center" },
+  company: { marginBottom: 12, fontSize: 15, color: color.palette.MainGray, textAlign: "center" },
   row: {
     flexDirection: "row",
     alignItems: "center",
     gap: 16,
     minHeight: 56,
+    paddingVertical: 8,
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: color.line,
   },
-  subtitle: { marginTop: 16, marginBottom: 8, fontSize: 13, fontWeight: "bold", color: color.dim },
-  label: { flex: 1, fontSize: 15, color: color.dim },
-  value: { flexShrink: 1, fontSize: 16 },
+  subtitle: {
+    marginTop: 16,
+    marginBottom: 8,
+    fontSize: 13,
+    fontWeight: "bold",
+    color: color.palette.MainGray,
+  },
+  label: { flexGrow: 1, flexShrink: 1, fontSize: 15, color: color.palette.MainGray },
+  value: { flexShrink: 1, maxWidth: "60%", fontSize: 16 },
   thumbnail: { width: 50, height: 50, borderRadius: 6, backgroundColor: color.greyBackground },
 })

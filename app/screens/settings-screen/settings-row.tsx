@@ -37,12 +37,14 @@ export const SettingsRow = ({
     {value !== undefined && <Text style={styles.value}>{value}</Text>}
     {isOn !== undefined && (
       <View aria-hidden pointerEvents="none">
-        <Switch value={isOn} trackColor={track} thumbColor={color.light} />
+        <Switch value={isOn} trackColor={track} thumbColor={color.light} {...browserOnly} />
       </View>
     )}
   </Pressable>
 )
 
+// A browser gives the thumb of a switch that is on a colour of its own.
+const browserOnly = { activeThumbColor: color.light }
 const track = { true: color.darkPurple, false: color.grayChateau }
 
 const styles = StyleSheet.create({
@@ -57,5 +59,5 @@ const styles = StyleSheet.create({
   },
   pressed: { backgroundColor: color.greyBackground },
   label: { flex: 1, fontSize: 16 },
-  value: { fontSize: 16, color: color.dim },
+  value: { fontSize: 16, color: color.palette.MainGray },
 })

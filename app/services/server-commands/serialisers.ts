@@ -1,6 +1,6 @@
 import type { ValuesOf } from "../../database/engine/types"
 import { recordIds } from "../../database/record-ids"
-import { storedPermissions } from "../../database/records"
+import { database, storedPermissions } from "../../database/records"
 import { storedClient } from "../../helpers/clients-helper"
 import { imageToBase64, storeImageToLocalStorage } from "../../utils/files"
 import type { companySettings } from "../api/company-settings"
@@ -64,12 +64,15 @@ export const serializeSettings = async (
   }
 }
 
-/** The picture as base64 text; its address when it can't be had now. */
+/** The picture as base64 text. When it can't be had now, the one that the phone has, or else its address. */
 const storedLogo = async (address: string) => {
   if (!address) return address
   try {
     return await imageToBase64(await storeImageToLocalStorage(address, "namespace"))
   } catch {
-    return address
+    const kept = database().get("Settings", recordIds.SETTING_APP)?.salesSettings?.logo
+    return kept && !isAddress(kept) ? kept : address
   }
 }
+
+const isAddress = (logo: string) => logo.includes(":")

@@ -99,21 +99,29 @@ describe("the representative", () => {
   })
 })
 
-test("settings arrive with the logo itself, or with its address while it can't be had", async () => {
+test("settings arrive with the logo itself; one that can't be had leaves the earlier one", async () => {
   await signedInPhone("settings")
   const { settings } = office.world("settings").tables
   const stored = () => database().get("Settings", "SETTING_APP")
 
-  await updateSettingsData()
   const [document] = settings.filter(({ sales }) => Boolean(sales))
+  const sales = document!.sales as object
+  const logo = `${office.url}/nowhere.jpg`
+  const lost = { _id: document!._id, sales: { ...sales, logo, invoice_footer: null } }
+  settings.put(lost)
+  await updateSettingsData()
+  expect(stored()?.salesSettings).toMatchObject({ logo, invoice_footer: "" })
+
+  settings.put({ _id: document!._id, sales })
+  await updateSettingsData()
   expect(stored()).toMatchObject({
     live_location: { _id: "liveLocation" },
     geofencing: { _id: "geofencing" },
   })
-  expect(stored()?.salesSettings?.logo).toMatch(/^[\w+/]+=*$/)
+  const picture = stored()?.salesSettings?.logo
+  expect(picture).toMatch(/^[\w+/]+=*$/)
 
-  const logo = `${office.url}/nowhere.jpg`
-  settings.put({ _id: document!._id, sales: { ...(document!.sales as object), logo, invoice_footer: null } })
+  settings.put(lost)
   await updateSettingsData()
-  expect(stored()?.salesSettings).toMatchObject({ logo, invoice_footer: "" })
+  expect(stored()?.salesSettings).toMatchObject({ logo: picture, invoice_footer: "" })
 })

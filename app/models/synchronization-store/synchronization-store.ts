@@ -1,6 +1,7 @@
 import { reaction } from "mobx"
 import { addDisposer, flow, toGenerator, types } from "mobx-state-tree"
 import { ClientHelper } from "../../helpers/client-helper"
+import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { TagsHelper } from "../../helpers/tags-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { reportError } from "../../platform/crash-reporter"
@@ -59,6 +60,8 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
     const replay = flow(function* (): Flow {
       self.syncing = true
       try {
+        // Signed out by the system, the work waits for its owner: without a token all of it would be refused.
+        if (!(yield* toGenerator(new PreferencesHelper().getAdapterUser("access_token")))) return
         do {
           self.isThereMore = false
           yield queue.syncUnSyncedRequests(
@@ -89,7 +92,12 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
       /** Sends what waits, whatever is known of the network. A replay that is running starts over at its end. */
       syncUnsycedRequests: flow(function* (): Flow {
         self.isThereMore = true
-        if (!self.syncing) yield replay()
+        try {
+          if (!self.syncing) yield replay()
+        } catch (error) {
+          // The network monitor waits for this before it tells anybody that the network is back.
+          reportError("error in syncUnsycedRequests", error)
+        }
       }),
     }
   })
@@ -123,9 +131,9 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
     getAndSaveTags: flow(function* (): Flow {
       const mark = String(Date.now())
       try {
-        const answer = yield* toGenerator(self.environment.api.getTags(self.rootStore.authStore.updateUi))
-        if (answer.kind !== "ok") return
-        yield new TagsHelper().updateTags(answer.tags)
+        const { updateUi } = self.rootStore.authStore
+        const { tags } = yield* toGenerator(self.environment.api.getTags(updateUi))
+        yield new TagsHelper().updateTags(tags)
         yield new UserHelper().addOrUpdateUserData({ tags_last_updated: mark })
       } catch {
         self.status = "done"
@@ -134,9 +142,8 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
     getAndSaveSpecialities: flow(function* (): Flow {
       const mark = String(Date.now())
       try {
-        const answer = yield* toGenerator(self.environment.api.getClientSpecialities())
-        if (answer.kind !== "ok") return
-        yield new ClientHelper().updateSpecialities(answer.specialities)
+        const { specialities } = yield* toGenerator(self.environment.api.getClientSpecialities())
+        yield new ClientHelper().updateSpecialities(specialities)
         yield new UserHelper().addOrUpdateUserData({ specialities_last_updated: mark })
       } catch {
         self.status = "done"

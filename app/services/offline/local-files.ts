@@ -35,7 +35,7 @@ const pictureIn = (holder: Body, field: string) =>
   placesIn(holder, (value, name): value is string => name === field && isPicture(value))
 
 export const inLists = (names: readonly string[]) => (body: Body) =>
-  names.flatMap((name) => placesIn(body[name], isObject))
+  names.flatMap((name) => placesIn(body[name], isWaiting))
 
 export const inCustomFields = (body: Body) =>
   placesIn(body.customFields, (value): value is FileReference => isWaiting(value) && value.type === "media")

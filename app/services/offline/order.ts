@@ -18,22 +18,31 @@ const isOfOneRecord = (url: string) => /\/[\da-f]{24}$/i.test(url)
 /** Whether others may have to wait for this write. */
 export const isWaitedFor = ({ type, url = "" }: QueuedRequest) => type === "start_visit" || isOfOneRecord(url)
 
+type Change = { readonly sync_id: string; readonly responseData: string | null }
+
+/** The waiting changes of the same record that were made before, whatever the phone's clock said at the time. */
+export function earlierChanges({ sync_id, url = "" }: QueuedRequest): Change[] {
+  if (!isOfOneRecord(url)) return []
+  const changes = database().select("UnSynced", ["sync_id", "responseData"], "url == $0", url).toArray()
+  const place = changes.findIndex((change) => change.sync_id === sync_id)
+  return place < 0 ? changes : changes.slice(0, place)
+}
+
+/** Whether the back office has seen a change and doesn't want it. What passes by itself is no refusal. */
+export function isRefused({ responseData }: Change) {
+  const { status = 0 } = JSON.parse(responseData || "{}")
+  return status >= 400 && status < 500 && ![401, 408, 429].includes(status)
+}
+
 /**
  * Whether a write must wait: for the start of its visit, or for an earlier change of the same record. All others may
  * overtake each other, so that one that can't go doesn't hold up the day's work.
  */
-export function mustWait({ sync_id, type, url = "", time = 0 }: QueuedRequest, visitId: unknown) {
-  const isWaiting = (query: string, value: string, ...more: number[]) =>
-    database().select("UnSynced", ["sync_id"], `${query} AND sync_id != $0`, sync_id, value, ...more).length >
-    0
-
-  if (visitId && type !== "start_visit") {
-    const isUnstarted = isWaiting('type == "start_visit" AND payload CONTAINS $1', String(visitId))
+export function mustWait(request: QueuedRequest, visitId: unknown, earlier = earlierChanges(request)) {
+  if (visitId && request.type !== "start_visit") {
+    const isStart = 'type == "start_visit" AND payload CONTAINS $0'
+    const isUnstarted = database().select("UnSynced", ["sync_id"], isStart, String(visitId)).length > 0
     if (isUnstarted) return new HeldBack("Waits for the start of its visit", true)
   }
-  if (isOfOneRecord(url)) {
-    const isBehind = isWaiting("url == $1 AND time < $2", url, time)
-    if (isBehind) return new HeldBack("Waits for an earlier change of the same record", true)
-  }
-  return undefined
+  return earlier.length ? new HeldBack("Waits for an earlier change of the same record", true) : undefined
 }

@@ -1,4 +1,4 @@
-import type { RecordOf, ValuesOf } from "../../database/engine/types"
+import type { Database, RecordOf, ValuesOf } from "../../database/engine/types"
 import { database, written } from "../../database/records"
 import { remembered } from "../../database/remembered"
 import { env } from "../../env"
@@ -50,10 +50,15 @@ export function activeRoute() {
  * A reminder is changed under its own sync id. So a later change takes the place of the one that waits, with the picture
  * that only the earlier one brought.
  */
-function changed(waiting: RecordOf<"UnSynced">, request: QueuedRequest): QueuedRequest | undefined {
+function changed(db: Database, waiting: RecordOf<"UnSynced">, request: QueuedRequest) {
   const body = request.type === "reminders" && JSON.parse(request.payload ?? "{}")
   if (!body?.isUpdate) return undefined
-  const { cover_photo } = body.cover_photo?.length ? body : JSON.parse(waiting.payload)
+  const isPictureNew = body.cover_photo?.length > 0
+  const { cover_photo } = isPictureNew ? body : JSON.parse(waiting.payload)
+  if (isPictureNew) {
+    const files = cover_photo.map(({ _id }: LocalMedia) => _id)
+    db.deleteAll("UnsyncedMedia", "module_media_id == $0 AND NOT _id IN $1", request.sync_id, files)
+  }
   return { ...request, payload: JSON.stringify({ ...body, cover_photo }), time: waiting.time }
 }
 
@@ -86,7 +91,7 @@ export class QueueStorage {
     const answer = await answering(async () => {
       await written((db) => {
         const waiting = db.get("UnSynced", request.sync_id)
-        const stored = waiting ? changed(waiting, request) : request
+        const stored = waiting ? changed(db, waiting, request) : request
         // Nothing can be sent without a body. Without a time no list shows it, so that none has to look at bodies.
         if (stored) db.save("UnSynced", stored.payload ? stored : { ...stored, time: 0 })
       })
@@ -146,11 +151,16 @@ export class QueueStorage {
     })
   }
 
-  /** Removes a write that was accepted. One that was changed since it left stays: its older body arrived. */
-  removeAccepted(syncId: string, payload: string) {
+  /**
+   * Removes a write that was accepted. One that was changed since it left stays: its older body arrived. Outdated are
+   * earlier changes of the same record that were refused: sent once more, they would undo this one.
+   */
+  removeAccepted(syncId: string, payload: string, outdated: readonly string[]) {
     return answering(() =>
       written((db) => {
         db.deleteAll("UnSynced", "sync_id == $0 AND payload == $1", syncId, payload)
+        db.deleteAll("UnSynced", "sync_id IN $0", outdated)
+        db.deleteAll("UnsyncedMedia", "module_media_id IN $0", outdated)
         return !isQueued(syncId)
       }),
     )

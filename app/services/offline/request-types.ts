@@ -24,17 +24,23 @@ type RequestType = {
   toSend?: (body: Body) => Body
 }
 
+/** The server ids of files. Throws while one of them is still on the phone. */
+function uploaded(files: unknown) {
+  const ids = Object.values(files ?? []).flatMap((file) =>
+    file === null ? [] : [isObject(file) ? file._id : file],
+  )
+  if (!ids.every(isMongoId)) throw new HeldBack("Not all of its files are uploaded")
+  return ids
+}
+
 /** Lists that hold nothing but files. Without any, the request is only sent where that makes sense. */
 const fileLists = (names: readonly string[], areNeeded: boolean) => ({
   files: inLists(names),
   toSend(body: Body) {
-    const lists = names.map((name) => Object.values(body[name] ?? []).filter((file) => file !== null))
-    if (!lists.flat().every(isMongoId)) throw new HeldBack("Not all of its files are uploaded")
-    if (areNeeded && lists.every(({ length }) => length === 0)) throw new HeldBack("It has no files")
-    const sent = names.map((name, index) => [
-      name,
-      lists[index]?.length ? lists[index] : areNeeded ? body[name] : null,
-    ])
+    const lists = names.map((name) => [name, uploaded(body[name])] as const)
+    const isEmpty = lists.every(([, files]) => files.length === 0)
+    if (areNeeded && isEmpty) throw new HeldBack("It has no files")
+    const sent = lists.map(([name, files]) => [name, files.length || areNeeded ? files : null])
     return { ...body, ...Object.fromEntries(sent) }
   },
 })
@@ -99,11 +105,12 @@ function flatStoreCheck(body: Body) {
 }
 
 function answeredField(field: Body) {
-  const { _id, type } = field
-  const value = type === "Media" && field.value ? Object.values(field.value).map(idOf) : field.value
+  const { _id, type, value } = field
+  const answered = { ...field, field_id: _id }
+  if (type === "Media") {
+    const result = uploaded(value)
+    return value ? { ...answered, value: result, result } : { ...answered, result }
+  }
   const isNo = type === "Boolean" && [false, 0, "0", ""].some((no) => no === value)
-  const answers = type === "Media" ? (value ?? []) : isNo ? false : value
-  return { ...field, value, field_id: _id, result: [answers].flat(Number.POSITIVE_INFINITY) }
+  return { ...answered, result: [isNo ? false : value].flat(Number.POSITIVE_INFINITY) }
 }
-
-const idOf = (file: unknown) => (isObject(file) ? file._id : file)

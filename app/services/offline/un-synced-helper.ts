@@ -5,7 +5,8 @@ import { Reminder } from "../api/models/forms"
 import { ApiTransport } from "../api/transport/api-transport"
 import { storableResult } from "../api/transport/http-client"
 import type { Body } from "./local-files"
-import { HeldBack, mustWait } from "./order"
+import { earlierChanges, HeldBack, isRefused, mustWait } from "./order"
+import { syncMediaStorage } from "./media-storage-requests"
 import { isLent, type ListedRequest, QueueStorage } from "./queue-storage"
 import { requestTypes } from "./request-types"
 import { uploadFiles } from "./uploads"
@@ -17,6 +18,8 @@ type Outcome = "accepted" | "held up" | "not sent"
 
 /** The queue of unsent writes and its replay. Holds no state: make one where you need it. */
 export class UnSyncedHelper extends QueueStorage {
+  readonly syncMediaStorage = syncMediaStorage
+
   /**
    * Sends what waits, oldest first and one after the other. What can't go now stays, with the reason, and those behind
    * it go on. The caller sees to it that only one replay runs at a time.
@@ -34,25 +37,27 @@ export class UnSyncedHelper extends QueueStorage {
     if (requests instanceof Error) return reportError("error in syncUnSyncedRequests", requests)
 
     const heldUp = new Set<ListedRequest>()
-    const takeTurn = async (request: ListedRequest) => {
+    const takeTurn = async (request: ListedRequest, handled: number) => {
       const { sync_id, type } = request
       onItem(sync_id, true)
       try {
         const outcome = await this.sendWaiting(sync_id)
         if (outcome === "held up") heldUp.add(request)
+        else heldUp.delete(request)
         if (outcome === "accepted" && type === "reminders") await onSuccess(type)
       } catch (error) {
         reportError("error in syncUnSyncedRequests", error)
       }
+      onProgress(handled)
       onItem(sync_id, false)
     }
 
-    for (const [index, request] of requests.entries()) {
-      await takeTurn(request)
-      onProgress(index + 1)
-    }
+    for (const [index, request] of requests.entries()) await takeTurn(request, index + 1)
     // What they waited for may be gone by now: it was just being sent directly, or the phone's clock was put back.
-    for (const request of [...heldUp]) await takeTurn(request)
+    for (let before = Number.POSITIVE_INFINITY; heldUp.size < before; ) {
+      before = heldUp.size
+      for (const request of [...heldUp]) await takeTurn(request, requests.length)
+    }
   }
 
   private async sendWaiting(syncId: string): Promise<Outcome> {
@@ -60,7 +65,10 @@ export class UnSyncedHelper extends QueueStorage {
     const kind = requestTypes[request?.type ?? ""]
     if (!request || !kind || isLent(syncId)) return "not sent"
     try {
-      const reason = mustWait(request, JSON.parse(request.payload).visit_id)
+      const earlier = earlierChanges(request)
+      // A change that was refused may never be taken: the next one, which mends it perhaps, doesn't wait for it.
+      const awaited = earlier.filter((change) => !isRefused(change))
+      const reason = mustWait(request, JSON.parse(request.payload).visit_id, awaited)
       if (reason) throw reason
       if (kind.files) await uploadFiles(syncId, kind.files)
 
@@ -74,7 +82,8 @@ export class UnSyncedHelper extends QueueStorage {
         return "not sent"
       }
       if (request.type === "reminders" && verb === "post") await readReminders(url)
-      const isGone = await this.removeAccepted(syncId, payload)
+      const outdated = earlier.map(({ sync_id }) => sync_id)
+      const isGone = await this.removeAccepted(syncId, payload, outdated)
       return isGone === false ? this.sendWaiting(syncId) : "accepted"
     } catch (error) {
       const isHeldBack = error instanceof HeldBack
@@ -88,10 +97,14 @@ export class UnSyncedHelper extends QueueStorage {
   }
 }
 
-/** A new reminder is shown once the back office has given it its id. */
+/** A new reminder is shown once the back office has given it its id. The reminder itself has arrived in any case. */
 async function readReminders(url: string) {
-  const { ok, data } = await ApiTransport.queueApi.get(url, { populatedKeys: ["cover_photo"] })
-  const reminders = ok && (data as { data?: object[] }).data
-  if (reminders)
-    await ReminderHelper.createOrUpdateReminder(reminders.map((reminder) => Reminder.from(reminder)))
+  try {
+    const { ok, data } = await ApiTransport.queueApi.get(url, { populatedKeys: ["cover_photo"] })
+    const reminders = ok && (data as { data?: object[] }).data
+    if (reminders)
+      await ReminderHelper.createOrUpdateReminder(reminders.map((reminder) => Reminder.from(reminder)))
+  } catch (error) {
+    reportError("reading the reminders after a new one", error)
+  }
 }

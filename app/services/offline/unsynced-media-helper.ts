@@ -1,12 +1,16 @@
 import type { ValuesOf } from "../../database/engine/types"
-import { database } from "../../database/records"
+import { database, written } from "../../database/records"
 import { reportError } from "../../platform/crash-reporter"
 import { type Body, isObject } from "./local-files"
 
 /** The files that wait for upload before the write that they belong to can go. */
 export const UnsyncedMediaHelper = {
-  async addMedia(media: ValuesOf<"UnsyncedMedia">) {
-    await reporting("error in addMedia", () => database().save("UnsyncedMedia", media))
+  /** Anything but true means that the file isn't stored. */
+  addMedia(media: ValuesOf<"UnsyncedMedia">) {
+    return reporting("error in addMedia", async () => {
+      await written((db) => db.save("UnsyncedMedia", media))
+      return true as const
+    })
   },
 
   /** The file as it was picked, or null when it no longer waits. */
@@ -44,9 +48,9 @@ function parsed(payload: string): unknown {
   }
 }
 
-async function reporting<Value>(place: string, work: () => Value) {
+async function reporting<Value>(place: string, work: () => Value | Promise<Value>) {
   try {
-    return work()
+    return await work()
   } catch (error) {
     reportError(place, error)
     return undefined

@@ -23,9 +23,11 @@ export async function uploadFiles(syncId: string, places: (body: Body) => Place[
   const replace = (file: Place["file"], value: unknown) =>
     written((db) => {
       const changed = body()
-      const place = places(changed).find((other) => nameOf(other.file) === nameOf(file))
-      if (!place) return
-      place.put(value)
+      const isSame = (other: Place) => nameOf(other.file) === nameOf(file)
+      // Files without an id each get one of their own; after that, a file may well stand in several places.
+      const found = places(changed).filter(isSame)
+      if (found.length === 0) return
+      for (const place of nameOf(file) ? found : found.slice(0, 1)) place.put(value)
       db.save("UnSynced", { sync_id: syncId, payload: JSON.stringify(changed) })
       // Not a moment earlier: until the body names the server's copy, this is the only one that anybody knows.
       if (isObject(file) && file._id && !isObject(value)) db.delete("UnsyncedMedia", file._id)

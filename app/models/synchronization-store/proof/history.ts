@@ -6,7 +6,7 @@ import { signedInPhone } from "../../../services/api/testing"
 import { generateUUID } from "../../../utils/ids"
 import { chanceFrom } from "./chance"
 import { Clock } from "./clock"
-import { deeds, type Write } from "./deeds"
+import { activities, deeds, type Write } from "./deeds"
 import { isKept, mistakesIn } from "./judge"
 import { Line, office, world } from "./line"
 import { Run, storage } from "./phone"
@@ -68,7 +68,7 @@ export class Day {
       line.isUp = !line.isUp
       void this.run.stores.networkInfoStore.changeReachability(line.isUp)
     } else if (chance.is(visit ? 0.2 : 0.7)) this.work(visit ? "end" : "start")
-    else this.work(chance.oneOf(["note", "photo", "form", "invoice", "payment", "client", "reminder"]))
+    else this.work(chance.oneOf(activities))
   }
 
   private work(kind: Write["kind"]) {

@@ -1,7 +1,7 @@
 import { HERE } from "../../../../back-office/call"
 import { record, text } from "../../../../back-office/json"
 import { isMongoId } from "../../../utils/ids"
-import { deeds, type Write } from "./deeds"
+import { deeds, fileId, hasFile, type Write } from "./deeds"
 import { type Line, office, world } from "./line"
 import { storage } from "./phone"
 
@@ -31,56 +31,66 @@ export function isKept(write: Write) {
   return times.some((time) => time >= write.body.time)
 }
 
-/** Whether a write has to wait for ever, because the back office never takes it, or one that comes before it. */
-function isStuck(write: Write, writes: readonly Write[], { refused }: Line) {
-  const isBefore = ({ kind, body }: Write) =>
-    kind === "start"
-      ? body.visit_id !== undefined && body.visit_id === write.body.visit_id
-      : kind === "client" && write.kind === "client" && body.time < write.body.time
-  return writes.some((other) => refused.has(queuedAs(other)) && (other === write || isBefore(other)))
-}
-
 /** What isn't as it should be when all is well: each write at the back office once and whole, or waiting with a reason. */
 export async function mistakesIn(writes: readonly Write[], line: Line, shown: readonly string[]) {
   const mistakes: string[] = []
   const safe = writes.filter(({ isSafe }) => isSafe)
-  const stuck = safe.filter((write) => isStuck(write, safe, line))
+  const isRefused = (write: Write) => line.refused.has(queuedAs(write))
+  const startOf = ({ body }: Write) =>
+    safe.find(({ kind, body: { visit_id } }) => kind === "start" && visit_id && visit_id === body.visit_id)
+  /** Of several changes of a record, the last one that the back office takes. */
+  const lastTaken = ({ kind }: Write) => safe.findLast((other) => other.kind === kind && !isRefused(other))
 
-  for (const write of safe) {
+  /** The back office never takes it, or the start of its visit. A refused change goes when a later one is taken. */
+  const isStuck = (write: Write) => {
+    if (!deeds[write.kind].changes) return [write, startOf(write)].some((other) => other && isRefused(other))
+    return isRefused(write) && safe.indexOf(lastTaken(write) ?? write) <= safe.indexOf(write)
+  }
+
+  for (const [index, write] of safe.entries()) {
     const { kind, body } = write
+    const { changes, file, isQueuedFirst } = deeds[kind]
     const complain = (what: string) => mistakes.push(`${kind} ${body.sync_id} ${what}`)
-    if (stuck.includes(write)) {
+    if (isStuck(write)) {
       const reason = storage.get("UnSynced", queuedAs(write))?.responseData ?? ""
       if (!/Never|Waits for/.test(reason)) complain(`doesn't say why it waits: ${reason}`)
       if (acceptedAt(write) >= 0) complain("overtook what it has to wait for")
       continue
     }
+    if (changes && write !== lastTaken(write)) continue
+
     const rows = rowsOf(write)
-    if (rows.length !== 1) complain(`is ${rows.length} times at the back office`)
     const row = record(rows[0])
+    if (rows.length !== 1) complain(`is ${rows.length} times at the back office`)
+    else if (changes && row.time !== body.time) complain("was overwritten by an older change")
+    else if (file && hasFile(write) && (await contentOf(file(row))) !== body.sync_id)
+      complain("lost its file")
     if (kind === "start" && !row.start_time) complain("didn't arrive")
     if (kind === "end" && row.end_time !== body.time) complain("didn't arrive")
-    const { changes, file } = deeds[kind]
-    const last = safe.findLast((other) => other.kind === kind && !stuck.includes(other))
-    if (changes && write === last && row.time !== body.time) complain("was overwritten by an older change")
-    if (file && rows.length === 1 && (await contentOf(file(row))) !== body.sync_id) complain("lost its file")
-    const start = safe.find((other) => other.kind === "start" && other.body.visit_id === body.visit_id)
-    if (start && !changes && acceptedAt(write) < acceptedAt(start))
-      complain("came before the start of its visit")
+
+    const start = startOf(write)
+    if (start && acceptedAt(write) < acceptedAt(start)) complain("came before the start of its visit")
+    // The queue's own order. What is sent directly may overtake what still waits.
+    const isWaiting = (other: Write) => deeds[other.kind].isQueuedFirst && !isStuck(other)
+    const inOrder = safe.slice(0, index).filter((other) => isWaiting(other) && startOf(other) === start)
+    const overtaken = isQueuedFirst && start && inOrder.find((other) => line.isLater(other, write))
+    if (overtaken) complain(`was sent before the ${overtaken.kind}`)
   }
 
-  const expected = stuck.map(queuedAs).sort().join()
+  const expected = safe.filter(isStuck).map(queuedAs).sort().join()
   const queued = storage.select("UnSynced", ["sync_id"]).map(({ sync_id }) => sync_id)
   if (queued.sort().join() !== expected) mistakes.push(`In the queue: ${queued}, instead of ${expected}`)
   if ([...shown].sort().join() !== expected) mistakes.push(`On the screen: ${shown}, instead of ${expected}`)
-  const files = writes.filter(({ kind }) => kind === "photo" || kind === "invoice").length
+
+  const files = writes.filter(({ kind }) =>
+    ["photo", "invoice", "storeCheck", "reminder"].includes(kind),
+  ).length
   const registered = world.tables.media.size - line.filesBefore
   if (registered > files + line.refusedFiles)
     mistakes.push(`${registered} files are stored, instead of ${files}`)
-
-  const arrived = safe.filter((write) => !stuck.includes(write)).map(queuedAs)
-  const left = storage.list("UnsyncedMedia", "module_media_id IN $0", arrived).length
-  if (left) mistakes.push(`${left} files are still on the phone`)
+  const left = safe.filter((write) => !isStuck(write) && storage.get("UnsyncedMedia", fileId(write.body)))
+  for (const { kind, body } of left)
+    mistakes.push(`The file of ${kind} ${body.sync_id} is still on the phone`)
   return mistakes
 }
 

@@ -1,6 +1,7 @@
 import { backOfficeInProcess } from "../../../../back-office/server"
 import type { Chance } from "./chance"
 import type { Clock } from "./clock"
+import type { Write } from "./deeds"
 import type { Run } from "./phone"
 
 export const office = backOfficeInProcess({ clients: 5 })
@@ -27,6 +28,8 @@ export class Line {
   refusedFiles = 0
   /** What must never happen, whatever goes wrong. */
   readonly mistakes: string[] = []
+  /** Every write that was tried, or a file of it, in the order of the first attempts. */
+  private readonly tried = new Set<string>()
   private readonly underWay = new Set<string>()
   private readonly accepted = new Set<string>()
 
@@ -36,6 +39,12 @@ export class Line {
     /** How often something goes wrong, from 0 to 1. */
     public trouble: number,
   ) {}
+
+  /** Whether one write was first tried after another, or never. */
+  isLater(one: Write, other: Write) {
+    const [place, otherPlace] = [one, other].map(({ body }) => [...this.tried].indexOf(body.sync_id))
+    return place! < 0 || place! > otherPlace!
+  }
 
   /** All is well from now on. */
   mend() {
@@ -58,8 +67,10 @@ export class Line {
     run.step()
     const { body, signal } = init
     const text = typeof body === "string" ? body : ""
+    const id: string = text && (JSON.parse(text).sync_id ?? "")
+    this.tried.add(id.replace("file-", ""))
     // A file is registered again for each attempt to send it, under the same id.
-    const write: string = text && !address.includes("/media-storage?") ? JSON.parse(text).sync_id : ""
+    const write = address.includes("/media-storage?") ? "" : id
     if (write && this.underWay.has(write)) this.mistakes.push(`${write} was sent twice at the same time`)
     if (write && this.accepted.has(text)) this.mistakes.push(`${write} was sent again after its answer`)
     if (write) this.underWay.add(write)
@@ -96,6 +107,8 @@ export class Line {
       if (isFile && "status" in fault && fault.status < 500) this.refusedFiles++
       ;(isFile ? files : world).fail({ call: `${method} ${pathname}`, ...fault })
     }
+    // Somewhere on the way, a request can also be doubled.
+    if (isTrouble && !this.refused.has(write) && chance.is(0.2)) await send()
     const answer = await send()
     await clock.wait(chance.upTo(2000))
     return answer

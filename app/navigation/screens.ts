@@ -13,10 +13,10 @@ import { PlannedScreen } from "../screens/planned-screen"
 /** Open over everything else once somebody is signed in. */
 const overAll = {
   // Home and clients
-  searchScreen: undefined,
+  searchScreen: () => require("../screens/search-screen").SearchScreen,
   clientScreen: () => require("../screens/client-screen").ClientScreen,
   addClientScreen: undefined,
-  multiSelectTagsScreen: undefined,
+  multiSelectTagsScreen: () => require("../screens/multi-select-tags-screen").MultiSelectTagsScreen,
   mapViewClientScreen: undefined,
 
   // Visits and the journey plan

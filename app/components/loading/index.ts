@@ -1,1 +1,2 @@
 export { Loading } from "./loading"
+export { useLasting } from "./use-lasting"

@@ -145,6 +145,9 @@ export const clients = {
     visitCompleted: "زيارة مكتملة",
     inProgress: "قيد التنفيذ",
     lessThan1: "على بُعد أقل من متر",
+    away: "على بُعد {{distance}}",
+    km: "كم",
+    m: "م",
     noPhotoTags: "لا توجد وسوم للصور",
   },
   nearbyFilter: {

@@ -147,6 +147,9 @@ export const clients = {
     visitCompleted: "Visit Completed",
     inProgress: "In Progress",
     lessThan1: "Less than 1 m away",
+    away: "{{distance}} away",
+    km: "km",
+    m: "m",
     noPhotoTags: "No photo tags",
   },
   nearbyFilter: {

@@ -1,0 +1,1 @@
+export { MultiSelectTagsScreen, MultiSelectTagsScreenComp } from "./multi-select-tags-screen"

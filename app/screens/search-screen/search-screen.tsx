@@ -1,0 +1,183 @@
+import { type ParamListBase, useFocusEffect, useNavigation } from "@react-navigation/native"
+import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { observer } from "mobx-react-lite"
+import { useCallback, useEffect, useRef, useState } from "react"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { HeaderIconBtn } from "../../components/header-controls"
+import { Loading, useLasting } from "../../components/loading"
+import { Segments } from "../../components/segments"
+import { Text } from "../../components/text"
+import { isRTL, translate } from "../../i18n"
+import { useStores } from "../../models"
+import { reportError } from "../../platform/crash-reporter"
+import { color } from "../../theme"
+import { showToast } from "../../utils"
+import { ClientList } from "./client-list"
+import { FilterHeaderIcon } from "./filter-header-icon"
+import { Journey } from "./journey"
+
+const showFailure = (error: unknown, durationMs = 1000) =>
+  showToast((error as Error).message, null, durationMs, "danger")
+
+/** Where the representative chooses with whom to work: among all clients, or among those of today's plan. */
+export const SearchScreen = observer(function SearchScreen() {
+  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const { clientStore, mapStore, networkInfoStore, plansStore, representativeStore, searchStore, tagStore } =
+    useStores()
+  const [tab, setTab] = useState<"CLIENT" | "JOURNEY">("CLIENT")
+  const [isLoading, setIsLoading] = useState(true)
+  const isSlow = useLasting(isLoading)
+  const [isPreparingAdd, setIsPreparingAdd] = useState(false)
+  const isChoosing = useRef(false)
+
+  const filters =
+    tagStore.selectedTags.filter(({ type }) => type !== "photo").length + tagStore.selectedSpecialities.length
+  const isNarrowed =
+    searchStore.searchTerm !== "" ||
+    tagStore.selectedTags.length > 0 ||
+    tagStore.selectedSpecialities.length > 0
+
+  useEffect(() => {
+    searchStore.getTotalClientsCount().catch((error) => reportError("counting the clients", error))
+    return () => searchStore.resetStore()
+  }, [searchStore])
+
+  // The trips carry the distances of their clients, which are measured anew on the way.
+  const measuredFrom = mapStore.lastknownNearByLocation
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each measuring changes the place
+  useEffect(() => {
+    plansStore.getTodayPlans().catch((error) => reportError("reading today's plan", error))
+  }, [plansStore, measuredFrom])
+
+  useFocusEffect(
+    useCallback(() => {
+      searchStore
+        .searchClients(searchStore.searchTerm, false)
+        .catch(showFailure)
+        .finally(() => setIsLoading(false))
+    }, [searchStore]),
+  )
+
+  const _updateSelectedClient = useCallback(
+    async ({ client_id }: { client_id: string }) => {
+      if (isChoosing.current) return
+      isChoosing.current = true
+      try {
+        await mapStore._updateSelectedClient(client_id)
+        navigation.goBack()
+      } catch (error) {
+        showFailure(error, 10_000)
+        isChoosing.current = false
+      }
+    },
+    [mapStore, navigation],
+  )
+
+  const isOnline = () => {
+    if (!networkInfoStore.isConnected)
+      showToast(translate("generalErrors.noNetworkConnection"), null, 1500, "danger")
+    return networkInfoStore.isConnected
+  }
+
+  const _handlePlusIcn = async () => {
+    if (!isOnline()) return
+    if (!representativeStore.repData.permissions.repCanAddClient) {
+      return showToast(translate("searchScreen.noAddPermission"), null, 1500, "danger")
+    }
+    setIsPreparingAdd(true)
+    try {
+      await clientStore.setupAddMode()
+      if (navigation.isFocused()) navigation.navigate("addClientScreen")
+    } catch (error) {
+      showFailure(error)
+    }
+    setIsPreparingAdd(false)
+  }
+
+  const _refreshClientsAndJourney = async () => {
+    if (!isOnline()) return
+    setIsLoading(true)
+    await searchStore.refreshClientsAndJourney().catch(showFailure)
+    setIsLoading(false)
+  }
+
+  const found = isNarrowed ? `${searchStore.clients.length} / ` : ""
+  const { top } = useSafeAreaInsets()
+  return (
+    <View style={[styles.screen, { paddingTop: top }]}>
+      <View style={styles.header}>
+        {HeaderIconBtn(
+          () => navigation.goBack(),
+          isRTL() ? "chevron-right" : "chevron-left",
+          "Feather",
+          "LEFT",
+          undefined,
+          translate("common.back"),
+        )}
+        <Text role="heading" tx="searchScreen.title" style={styles.title} />
+        {HeaderIconBtn(
+          () => void _refreshClientsAndJourney(),
+          "sync",
+          "MaterialCommunityIcons",
+          "RIGHT",
+          styles.action,
+          translate("searchScreen.refreshClientList"),
+        )}
+        <FilterHeaderIcon
+          selectedTags={filters}
+          onPress={() =>
+            navigation.navigate("multiSelectTagsScreen", { segments: ["client", "area", "speciality"] })
+          }
+        />
+        {isPreparingAdd ? (
+          <ActivityIndicator color={color.primary} style={styles.preparing} />
+        ) : (
+          HeaderIconBtn(
+            () => void _handlePlusIcn(),
+            "plus",
+            "MaterialCommunityIcons",
+            "RIGHT",
+            undefined,
+            translate("clientDetails.addClient"),
+          )
+        )}
+      </View>
+      <Segments
+        segments={[
+          {
+            key: "CLIENT",
+            label: `${found}${searchStore.totalClientsCount} ${translate("searchScreen.clients")}`,
+          },
+          { key: "JOURNEY", label: translate("searchScreen.journey") },
+        ]}
+        active={tab}
+        onPress={setTab}
+        style={styles.tabs}
+      />
+      <View style={tab === "CLIENT" ? styles.list : styles.hidden}>
+        <ClientList
+          isLoading={isLoading}
+          isNarrowed={isNarrowed}
+          onRefresh={() => void _refreshClientsAndJourney()}
+          onChoose={_updateSelectedClient}
+        />
+      </View>
+      <View style={tab === "JOURNEY" ? styles.list : styles.hidden}>
+        <Journey onChoose={_updateSelectedClient} />
+      </View>
+      <Loading modalVisible={isSlow} translateKey="searchScreen.loadingClients" />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  header: { flexDirection: "row", alignItems: "center", minHeight: 56 },
+  title: { flex: 1, fontSize: 20, fontWeight: "bold" },
+  action: { fontSize: 26 },
+  preparing: { width: 48, height: 48, marginEnd: 8 },
+  tabs: { marginHorizontal: 12 },
+  list: { flex: 1 },
+  hidden: { display: "none" },
+})

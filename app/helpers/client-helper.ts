@@ -42,7 +42,7 @@ export class ClientHelper extends ClientQueries {
     await new ClientsHelper().createOrUpdateClients(
       clients.map((client) => {
         const { specialities, toBeDeleted } = client
-        return { ...storedClient(client), specialities, toBeDeleted }
+        return Object.assign(storedClient(client), { specialities, toBeDeleted })
       }),
     )
     return true

@@ -18,8 +18,10 @@ export const positionOf = ({ latitude, longitude }: Pick<RecordOf<"Client">, "la
  * A received client in the form in which the phone keeps him: the database takes the fields that it knows. Without
  * those that only some pulls bring; what isn't given stays as it is stored.
  */
-export const storedClient = ({ specialities, toBeDeleted, ...client }: Client): ValuesOf<"Client"> => ({
+export const storedClient = (client: Client): ValuesOf<"Client"> => ({
   ...client,
+  specialities: undefined,
+  toBeDeleted: undefined,
   client_id: client.id,
   description: "",
   status: "",

@@ -1,3 +1,4 @@
+import { sleep } from "../../../utils/device"
 import { ChainModel, Client, ClientFields, SpecialityModel, Tag } from "../models/clients"
 import { getGeneralApiProblem } from "../problem"
 import {
@@ -21,7 +22,7 @@ import {
 import { CURRENT_USER_ID } from "../transport/addresses"
 
 type Filter = Readonly<Record<string, unknown>>
-/** Takes the clients of one page; the next page is asked for when it is done with them. */
+/** Takes the clients of one page; the next page comes to it when it is done with them. */
 export type ClientPageHandler = (clients: Client[], isLastPage: boolean) => unknown
 
 const pageOfRecords = ({ data, total_pages }: Page<object>) => ({ data, total_pages })
@@ -57,23 +58,29 @@ async function getClients(
   let received = 0
   let failures = 0
   let request: CallRequest | undefined = first
+  let answer = send(api, first)
   while (request && failures < attemptsPerPage) {
-    const response = await send(api, request)
+    const response = await answer
     if (!response.ok) {
       if (request === first) return getGeneralApiProblem(response)
-      failures++
+      if (++failures < attemptsPerPage) answer = send(api, request)
       continue
     }
     failures = 0
-    // The back office is taken at its word; what can't be read fails the pull.
     const page = response.data as Page<object>
+    received += page.current_count ?? 0
+    if (request === first || page.total_result) progress?.(page.total_result ?? 0, received)
+
+    request = nextPage(page, 12_000)
+    if (request) {
+      // It travels while this page is being stored, which gives it no other chance to leave.
+      answer = send(api, request)
+      await sleep(0)
+    }
+    // The back office is taken at its word; what can't be read fails the pull.
     const found = page.data.map((record) => Client.from(record))
     if (handlePage) await handlePage(found, page.total_pages === page.current_page)
     else clients.push(...found)
-
-    received += page.current_count ?? 0
-    if (request === first || page.total_result) progress?.(page.total_result ?? 0, received)
-    request = nextPage(page, 12_000)
   }
   return ok({ clients, isComplete: !request })
 }

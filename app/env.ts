@@ -61,6 +61,14 @@ export const env = {
     return process.env.EXPO_PUBLIC_ORVANTA_GEOCODING_URL || `${backOffice()}/geocode/json`
   },
   GEOCODING_KEY: process.env.EXPO_PUBLIC_ORVANTA_GEOCODING_KEY || "development",
+  /**
+   * The streets of the maps: a style in the MapLibre format. An empty text leaves the maps plain. "{token}" in it, and
+   * in the style itself, stands for the access token.
+   */
+  get MAP_STYLE_URL() {
+    return process.env.EXPO_PUBLIC_ORVANTA_MAP_STYLE_URL ?? `${backOffice()}/map/style.json`
+  },
+  MAP_TOKEN: process.env.EXPO_PUBLIC_ORVANTA_MAP_TOKEN || "",
   /** A map's search page, which takes a position as `q`. */
   MAP_SEARCH_URL: process.env.EXPO_PUBLIC_ORVANTA_MAP_SEARCH_URL || "https://www.google.com/maps/search/",
   /** A picture service that answers with a picture of the size in its path, such as "/390x844". */

@@ -36,7 +36,8 @@ export function buildForBrowser(output: string) {
 }
 
 function filesBelow(path: string): [string, number, number][] {
-  if (!existsSync(path) || path.includes(".test.")) return []
+  // The build itself puts copies into `public/packages`; the lock file stands for them.
+  if (!existsSync(path) || path.includes(".test.") || path === join("public", "packages")) return []
   const { mtimeMs, size } = statSync(path)
   if (!statSync(path).isDirectory()) return [[path, size, mtimeMs]]
   return readdirSync(path)

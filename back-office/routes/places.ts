@@ -1,7 +1,11 @@
 import type { Call, Route } from "../call"
 import { districts } from "../seed/clients"
+import { streetAt, townMap } from "../town"
 
-export const placeRoutes: Route[] = [["GET /geocode/json", address, { open: true }]]
+export const placeRoutes: Route[] = [
+  ["GET /geocode/json", address, { open: true }],
+  ["GET /map/style.json", townMap, { open: true }],
+]
 
 /** The address of a point, in the form of a geocoding service: whatever is near belongs to the nearest district. */
 function address({ query }: Call) {
@@ -12,11 +16,11 @@ function address({ query }: Call) {
 
   const isArabic = query.language === "ar"
   const [english, arabic] = nearest
-  const street = 1 + (Math.round(latitude * 10_000) % 60)
+  const [street, localStreet] = streetAt(latitude, longitude)
   const parts = isArabic
-    ? { route: `شارع ${street}`, locality: "عمان", administrative_area_level_1: arabic, country: "الأردن" }
+    ? { route: localStreet, locality: "عمان", administrative_area_level_1: arabic, country: "الأردن" }
     : {
-        route: `Street ${street}`,
+        route: street,
         locality: "Amman",
         administrative_area_level_1: english,
         country: "Jordan",

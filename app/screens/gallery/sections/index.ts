@@ -4,6 +4,7 @@ import { cardSections } from "./cards"
 import { choiceSections } from "./choices"
 import { feedbackSections } from "./feedback"
 import { inputSections } from "./inputs"
+import { mapSections } from "./map"
 import { surroundingSections } from "./surroundings"
 import { textSections } from "./texts"
 import { themeSections } from "./theme"
@@ -17,5 +18,6 @@ export const sections: Section[] = [
   ...choiceSections,
   ...cardSections,
   ...captureSections,
+  ...mapSections,
   ...surroundingSections,
 ]

@@ -138,7 +138,8 @@ class TableTexts {
 
   private read(start: number) {
     const [first = "", ...others] = (searchedTexts[this.table.name] ?? []).map(quoted)
-    const texts = `concat_ws(char(31), ifnull(${first}, ''), ${others})`
+    // The empty text ends the first one, also where a record has no other.
+    const texts = `concat_ws(char(31), ifnull(${first}, ''), '', ${others})`
     const [found] = this.sql.all(
       `SELECT group_concat(${ROW}), group_concat(${texts}, char(30)) FROM ${this.table.sql}
         WHERE ${ROW} >= ? AND ${ROW} < ?`,

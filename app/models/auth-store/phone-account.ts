@@ -27,8 +27,12 @@ export const isSameAccount = (one: PhoneAccount, other: PhoneAccount) =>
   isSameName(one.namespace, other.namespace) &&
   isSameName(one.userName, other.userName)
 
-/** Fails when there was nothing to ask, so that nobody takes that for an empty queue. */
-const isWorkWaiting = async () => Boolean(await new UnSyncedHelper().thereIsUnsyncedRequests())
+/** What the phone reports by itself is nobody's work: it can wait here before the very first sign-in. */
+const isWorkWaiting = async () => {
+  const waiting = await new UnSyncedHelper().getAllUnSyncedRequests()
+  // A queue that can't be read may hold anything.
+  return waiting instanceof Error || waiting.some(({ type }) => type !== "events-log")
+}
 
 /** A folder that isn't there is as good as deleted. */
 export const deleteFileOrDirectory = () => files.delete(`${BASE_PATH}/${MEDIA_DIRECTORY_NAME}`)

@@ -8,6 +8,7 @@ import { type TxKey, translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
 import { files } from "../../platform/files"
 import { push } from "../../platform/push"
+import { withinTime } from "../../services/api/transport/time-limit"
 import { sleep } from "../../utils/device"
 import { MEDIA_DIRECTORY_NAME } from "../../utils/media-folder"
 import { showToast } from "../../utils/toast"
@@ -51,7 +52,7 @@ const signIn = async <Account>(
   { namespace, userName, password }: Credentials,
   { role, authenticate, enter, open }: Way<Account>,
 ) => {
-  const { authStore, preferencesStore } = stores
+  const { authStore, mapStore, preferencesStore, visitStore } = stores
   let isIn = false
   try {
     authStore.setLoginStatus("connect")
@@ -73,7 +74,12 @@ const signIn = async <Account>(
   } catch (error) {
     let reason = error
     // The next attempt has to wait for this: it would lose what it just stored.
-    if (isIn) await giveUpSignIn(role).catch((later) => (reason = later))
+    if (isIn) {
+      await giveUpSignIn(role).catch((later) => (reason = later))
+      // An open visit may have come already. Whoever signs in next must not find himself in it.
+      mapStore.resetStore()
+      await visitStore.getVisitFromRealm()
+    }
     await authStore.findKeptAccount().catch(() => {})
     authStore.updateProgress(0)
     authStore.thowAnError(reasonOf(reason))
@@ -96,7 +102,6 @@ const startDeviceSync = async ({ notificationsStore }: RootStore, token: string,
   // All that they could tell has just been fetched.
   await NotificationsCenterHelper.executeNotifications()
 }
-const longestWaitMs = 3000
 
 export const signInRepresentative = (stores: RootStore, credentials: Credentials, isTest: boolean) => {
   const { authStore, preferencesStore, setupStore, synchronizationStore } = stores
@@ -132,10 +137,9 @@ export const signInRepresentative = (stores: RootStore, credentials: Credentials
       showDone(stores)
 
       if (realm_token) {
-        const started = startDeviceSync(stores, realm_token, userId).catch((error) =>
-          reportError("starting the device sync", error),
+        await withinTime(3000, "It takes long", () => startDeviceSync(stores, realm_token, userId)).catch(
+          (error) => reportError("starting the device sync", error),
         )
-        await Promise.race([started, sleep(longestWaitMs)])
       }
       if (Platform.OS === "ios") {
         // There, a dialog that is still open when its screen goes would cover the next one.

@@ -1,3 +1,4 @@
+import { LANGUANGE_STORAGE_KEY } from "../../i18n/language"
 import { storage } from "../../platform/storage"
 import { storeModel } from "../store-model"
 
@@ -11,6 +12,6 @@ export const LanguageStoreModel = storeModel("LanguageStore")
   }))
   .actions((self) => ({
     async afterCreate() {
-      self.setLocale((await storage.read("localLang").catch(() => null)) || "en")
+      self.setLocale((await storage.read(LANGUANGE_STORAGE_KEY).catch(() => null)) || "en")
     },
   }))

@@ -1,4 +1,4 @@
-import { sleep } from "../../../utils/device"
+import { runInBackground } from "../../../platform/background-task"
 import { ChainModel, Client, ClientFields, SpecialityModel, Tag } from "../models/clients"
 import { getGeneralApiProblem } from "../problem"
 import {
@@ -75,7 +75,7 @@ async function getClients(
     if (request) {
       // It travels while this page is being stored, which gives it no other chance to leave.
       answer = send(api, request)
-      await sleep(0)
+      await new Promise<void>((resolve) => runInBackground(resolve))
     }
     // The back office is taken at its word; what can't be read fails the pull.
     const found = page.data.map((record) => Client.from(record))

@@ -57,6 +57,12 @@ export class Day {
       void this.run.stores.networkInfoStore.changeReachability(isReachable)
       await clock.run()
     }
+    // What is done now goes out by itself, also what comes while something else is being sent.
+    for (let left = 3; left > 0; left--) {
+      this.work(chance.oneOf(activities))
+      await clock.run(chance.upTo(3000))
+    }
+    await clock.run()
     const shown = this.run.stores.unsyncedRequestsStore.unsyncedRequests.map(({ sync_id }) => sync_id)
     return [...line.mistakes, ...(await mistakesIn(this.writes, line, shown))]
   }
@@ -76,8 +82,8 @@ export class Day {
     if (kind === "start") this.visit = generateUUID()
     const visit_id = deeds[kind].changes ? undefined : this.visit
     const body = { sync_id: generateUUID(), visit_id, time: ++clock.now }
-    // The phone's clock was ahead in the morning, and put right after the visit had begun.
-    if (kind === "start" && chance.is(0.1)) body.time += 3_600_000
+    // The phone's clock was ahead for a moment: later work seems to be older.
+    if ((kind === "start" || kind === "order") && chance.is(0.1)) body.time += 3_600_000
     if (kind === "end") this.visit = undefined
     if (chance.is(0.03)) this.line.refused.add(body.sync_id)
 

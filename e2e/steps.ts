@@ -7,7 +7,12 @@ export const texts = { en, ar }
 
 /** Opens the application in a language, as on a phone on which it was chosen. */
 export const openApp = async (page: Page, lang: Lang = "en") => {
-  await page.addInitScript((chosen) => localStorage.setItem("localLang", chosen), lang)
+  await page.addInitScript((chosen) => {
+    // This runs at each start, also after the person has chosen another language.
+    if (localStorage.getItem("localLang")) return
+    localStorage.setItem("localLang", chosen)
+    localStorage.setItem("isRTL", `${chosen === "ar"}`)
+  }, lang)
   await page.goto("/")
 }
 
@@ -48,5 +53,6 @@ export const control = async (page: Page, namespace: string, what: string, body?
   const [method = "GET", path] = what.split(" ")
   const answer = await page.request.fetch(`${office}/control/${namespace}/${path}`, { method, data: body })
   expect(answer.ok()).toBe(true)
-  return answer.json()
+  const text = await answer.text()
+  return text && JSON.parse(text)
 }

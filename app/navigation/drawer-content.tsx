@@ -25,16 +25,19 @@ export const CustomDrawerContent = observer(function CustomDrawerContent(props: 
   return (
     <View style={styles.drawer}>
       <DrawerContentScrollView {...props}>
-        <View style={styles.head}>
-          <Pressable role="link" aria-label={name || "profile"} onPress={() => open("profileScreen")}>
-            {profile_pic ? (
-              <Image source={profile_pic} style={styles.avatar} />
-            ) : (
-              <View style={[styles.avatar, styles.letterAvatar]}>
-                <Text style={styles.letter}>{name?.charAt(0).toUpperCase()}</Text>
-              </View>
-            )}
-          </Pressable>
+        <Pressable
+          role="link"
+          aria-label={name || "profile"}
+          onPress={() => open("profileScreen")}
+          style={styles.head}
+        >
+          {profile_pic ? (
+            <Image source={profile_pic} style={styles.avatar} />
+          ) : (
+            <View style={[styles.avatar, styles.letterAvatar]}>
+              <Text style={styles.letter}>{name?.charAt(0).toUpperCase()}</Text>
+            </View>
+          )}
           <View style={styles.who}>
             <Text style={styles.name} numberOfLines={2}>
               {name}
@@ -43,7 +46,7 @@ export const CustomDrawerContent = observer(function CustomDrawerContent(props: 
               {stores.authStore.realmUser?.namespace}
             </Text>
           </View>
-        </View>
+        </Pressable>
         <DrawerItemList {...props} />
       </DrawerContentScrollView>
       <View style={[styles.foot, { paddingBottom: bottom + 8 }]}>

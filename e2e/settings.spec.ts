@@ -1,0 +1,95 @@
+import { expect, type Page, test } from "@playwright/test"
+import { control, type Lang, signIn, texts } from "./steps"
+
+const openMenu = (page: Page) => page.getByRole("button", { name: "menu" }).first().click()
+const openSettings = async (page: Page, lang: Lang) => {
+  await openMenu(page)
+  await page.getByRole("button", { name: texts[lang].appDrawer.settings }).click()
+}
+
+for (const lang of ["en", "ar"] as const) {
+  const other = lang === "en" ? "ar" : "en"
+  const names = { en: "English", ar: "العربـيـة" }
+  const { common, netInfo, photoScreen, profile, settingsScreen } = texts[lang]
+
+  test(`settings: the language, the width of receipts, a full sync (${lang})`, async ({ page, context }) => {
+    await signIn(page, { namespace: `settings-${lang}`, lang })
+    await openSettings(page, lang)
+
+    const width = page.getByRole("button", { name: settingsScreen.printerSettings })
+    await expect(width).toContainText("576")
+    await width.click()
+    const slide = async (to: "start" | "end") => {
+      const line = (await page.getByRole("slider").boundingBox())!
+      const isAtRight = (to === "end") === (lang === "en")
+      await page.mouse.click(line.x + (isAtRight ? line.width - 0.1 : 0.1), line.y + line.height / 2)
+    }
+    await slide("end")
+    await expect(page.getByRole("slider")).toHaveAttribute("aria-valuenow", "830")
+    await page.getByRole("button", { name: common.close }).click()
+    await expect(width).toContainText("576")
+    await width.click()
+    await slide("start")
+    await page.getByRole("button", { name: common.save }).click()
+    await expect(width).toContainText("200")
+
+    await context.setOffline(true)
+    await page.getByRole("button", { name: settingsScreen.fullSyncSales }).click()
+    await expect(page.getByText(netInfo.poorConnection)).toBeVisible()
+    await context.setOffline(false)
+
+    await page.getByRole("button", { name: names[other] }).click()
+    await page.getByRole("button", { name: common.cancel }).click()
+    await expect(width).toBeVisible()
+    await page.getByRole("button", { name: names[other] }).click()
+    await page.getByRole("button", { name: common.confirm }).click()
+    await expect(page.locator("html")).toHaveAttribute("dir", other === "ar" ? "rtl" : "ltr")
+    await openSettings(page, other)
+    const after = page.getByRole("button", { name: texts[other].settingsScreen.printerSettings })
+    await expect(after).toContainText("200")
+    await expect(page.getByRole("button", { name: names[lang] })).toBeVisible()
+  })
+
+  test(`profile: a new photo, and one that the back office refuses (${lang})`, async ({ page }) => {
+    const namespace = `profile-${lang}`
+    await signIn(page, { namespace, lang })
+    await openMenu(page)
+    await page.getByRole("link", { name: "Layla Haddad" }).click()
+    const takePhoto = async () => {
+      await page.getByRole("button", { name: photoScreen.takePhoto }).click()
+      await expect(page.locator("video")).toHaveJSProperty("readyState", 4)
+      await page.getByRole("button", { name: photoScreen.takePhoto }).nth(1).click()
+      await page.getByRole("button", { name: common.confirm }).click()
+    }
+    const picture = page.locator("img[src^='data:image/jpeg']").last()
+
+    await takePhoto()
+    await expect(page.getByText(profile.userPhotoUpdated)).toBeVisible()
+    await expect(picture).toBeVisible()
+    const shown = await picture.getAttribute("src")
+
+    await control(page, namespace, "POST faults", { call: "PUT /sales/rep/*", status: 400 })
+    await takePhoto()
+    await expect(page.getByText(profile.userPhotoUpdateError)).toBeVisible()
+    await expect(picture).toHaveAttribute("src", shown!)
+  })
+}
+
+test("who refuses the camera stays on his profile as it was", async ({ page }) => {
+  await page.addInitScript(() => {
+    navigator.permissions.query = async () => ({ state: "denied" }) as PermissionStatus
+    navigator.mediaDevices.getUserMedia = () => {
+      document.title = "refused"
+      return Promise.reject(new DOMException("", "NotAllowedError"))
+    }
+  })
+  await signIn(page, { namespace: "profile-refused" })
+  await openMenu(page)
+  await page.getByRole("link", { name: "Layla Haddad" }).click()
+  const card = page.getByRole("heading", { name: "Layla Haddad" }).locator("..")
+  const before = await card.innerHTML()
+  await page.getByRole("button", { name: texts.en.photoScreen.takePhoto }).click()
+  await expect(page).toHaveTitle("refused")
+  await expect(page.getByRole("button", { name: texts.en.photoScreen.takePhoto })).toHaveCount(1)
+  expect(await card.innerHTML()).toBe(before)
+})

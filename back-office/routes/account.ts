@@ -38,7 +38,10 @@ function authenticate({ world, headers }: Call) {
   const name = text(email ?? headers["user-username"]).toLowerCase()
   const [person] = table.filter((row) => text(row.email ?? row.username) === name)
   const password = text(headers["user-password"])
-  if (!person || password !== PASSWORD) throw refuse("Wrong user name or password")
+  if (!person || password !== PASSWORD) {
+    const isArabic = headers.lang === "ar"
+    throw refuse(isArabic ? "اسم المستخدم أو كلمة المرور غير صحيحة" : "Wrong user name or password")
+  }
   if (person.disabled) throw refuse("This account was disabled")
 
   const tokens = issue(world, email ? "admin" : "user", person._id)

@@ -1,7 +1,7 @@
 import { Image } from "expo-image"
 import { LinearGradient } from "expo-linear-gradient"
 import { observer } from "mobx-react-lite"
-import { useRef } from "react"
+import { useRef, useState } from "react"
 import {
   KeyboardAvoidingView,
   type TextInput as PlatformTextInput,
@@ -27,7 +27,6 @@ import { ProgressDialog } from "./progress-dialog"
 import { Tick } from "./tick"
 import { useLoginForm } from "./use-login-form"
 
-/** Over the picture, and alone for as long as there is none. */
 const shade = ["rgba(46, 16, 64, 0.75)", "rgba(0, 0, 0, 0.55)"] as const
 const red = "#c0392b"
 /** An e-mail address can be this long. */
@@ -44,9 +43,8 @@ export const LoginScreen = observer(function LoginScreen() {
   return (
     <KeyboardAvoidingView behavior="padding" style={styles.screen}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
-        <View style={[styles.head, { height: height / 3 }]}>
-          <Image source={env.SIGN_IN_IMAGE_URL} style={StyleSheet.absoluteFill} />
-          <LinearGradient colors={shade} style={StyleSheet.absoluteFill} />
+        <View style={[styles.head, { height: Math.max(height / 3, 220) }]}>
+          <Backdrop />
           <Motion name="bounce" cycleMs={7000}>
             <Image source={images.logo} contentFit="contain" style={styles.logo} />
           </Motion>
@@ -138,6 +136,19 @@ export const LoginScreen = observer(function LoginScreen() {
   )
 })
 
+/** The company's picture. Without one, or without network to fetch it, the colour behind it shows. */
+const Backdrop = () => {
+  const [address, setAddress] = useState(env.SIGN_IN_IMAGE_URL)
+  return (
+    <>
+      {address !== "" && (
+        <Image source={address} onError={() => setAddress("")} style={StyleSheet.absoluteFill} />
+      )}
+      <LinearGradient colors={shade} style={StyleSheet.absoluteFill} />
+    </>
+  )
+}
+
 type FieldProps = Omit<Parameters<typeof TextInput>[0], "label" | "iconType"> & { tx: TxKey; fault?: TxKey }
 
 const Field = ({ tx, fault, ...input }: FieldProps) => (
@@ -151,6 +162,7 @@ const Field = ({ tx, fault, ...input }: FieldProps) => (
       autoCorrect={false}
       blurOnSubmit={false}
       border={fault && red}
+      inputStyle={styles.input}
     />
     {fault && <Text tx={fault} aria-live="polite" style={styles.fault} />}
   </View>
@@ -180,6 +192,7 @@ const styles = StyleSheet.create({
     boxShadow: "0 2px 12px rgba(0, 0, 0, 0.15)",
   },
   field: { marginBottom: 12 },
+  input: { color: color.text },
   fault: { marginTop: 4, fontSize: 14, color: red },
   ticks: { flexDirection: "row", flexWrap: "wrap", justifyContent: "space-between", columnGap: 16 },
   button: {

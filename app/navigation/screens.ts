@@ -94,13 +94,13 @@ const overAll = {
   repReportsScreen: undefined,
 
   // Unsent requests
-  unsyncedRequestScreen: undefined,
+  unsyncedRequestScreen: () => require("../screens/unsynced-request-screen").UnsyncedRequestScreen,
 }
 
 /** Have their place in the drawer, in tabs or before the sign-in. */
 const inPlace = {
   loginScreen: () => require("../screens/login-screen").LoginScreen,
-  homeScreen: undefined,
+  homeScreen: () => require("../screens/map-view-screen").MapViewScreen,
   timelineScreen: undefined,
   settingsScreen: () => require("../screens/settings-screen").SettingsScreen,
   profileScreen: () => require("../screens/profile-screen").ProfileScreen,

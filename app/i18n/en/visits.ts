@@ -56,6 +56,9 @@ export const visits = {
     endYourDayWithoutSyncing: "Do you still want to end your day without syncing?",
     gotoUnsyncedActivities: "Goto unsynced activities",
     endDayAnyway: "End day anyway",
+    myLocation: "My location",
+    supportChat: "Support chat",
+    showTheWay: "Show the way",
   },
   activitiesTab: {
     noVisitFound: "No active visit",

@@ -14,6 +14,9 @@ export const MapStoreModel = MapState.actions(clientSelection)
   .actions(locationEvents)
   .actions(workingDay)
   .actions((self) => ({
+    /** Answers the stored mark that the representative has been led through the first steps. */
+    keepSetup: () => OtherHelper.setSetupStatus(true),
+
     async afterCreate() {
       try {
         self.updateSetup(await OtherHelper.getSetupStatus())

@@ -1,4 +1,5 @@
 import { OtherHelper } from "../../helpers/other-helper"
+import { StartEndDayTimeHelper } from "../../helpers/start-end-day-time-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
 import { reportError } from "../../platform/crash-reporter"
 import { location } from "../../platform/location"
@@ -13,6 +14,9 @@ export const workingDay = (self: MapState) => {
   }
 
   return {
+    /** What this phone knows of the day. */
+    ...StartEndDayTimeHelper,
+
     async startWorkingDay() {
       const day = await self.environment.api.startTimeWorking({ geoPoint: geoPoint() })
       location.setOdometer(day.odometer ?? 0).catch((error) => reportError("setting the odometer", error))

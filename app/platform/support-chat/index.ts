@@ -42,6 +42,8 @@ const lookForUnread = async () => {
 
 /** The conversation with the supporters. `docs/support-chat.md` says what a provider has to answer. */
 export const supportChat = {
+  /** Without a provider there is nobody to write to. */
+  isOn: () => Boolean(env.SUPPORT_CHAT_URL),
   async signIn(id: string) {
     userId = id
     await tell("sign-in", { userId })

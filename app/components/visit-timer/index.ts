@@ -1,0 +1,1 @@
+export { VisitTimer } from "./visit-timer"

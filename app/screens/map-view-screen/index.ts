@@ -1,0 +1,1 @@
+export { MapViewScreen } from "./map-view-screen"

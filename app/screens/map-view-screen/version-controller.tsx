@@ -1,0 +1,82 @@
+import { Image } from "expo-image"
+import { useState } from "react"
+import { Pressable, StyleSheet, View } from "react-native"
+import { Dialog } from "../../components/dialog"
+import { images } from "../../components/images"
+import { Text } from "../../components/text"
+import { type TxKey, translate } from "../../i18n"
+import { links } from "../../platform/links"
+import { color } from "../../theme"
+import { getFormattedDate, linkToStore } from "../../utils"
+
+type VersionControllerProps = {
+  expired?: boolean | null
+  isSevere?: boolean | null
+  /** In milliseconds. */
+  expiresOn?: number | null
+}
+
+/** What the back office decided about the installed version: no more work with it, or an update soon. */
+export const VersionController = ({ expired, isSevere, expiresOn }: VersionControllerProps) => {
+  const [isDismissed, setIsDismissed] = useState(false)
+  const isRecommended = expired === false && !!isSevere
+  const day = expiresOn ? getFormattedDate(expiresOn, "DD/MM/YYYY") : ""
+  return (
+    <Dialog isVisible={(!!expired || isRecommended) && !isDismissed}>
+      <View role="alert" aria-modal style={styles.box}>
+        <Image source={images.logo} style={styles.logo} contentFit="contain" />
+        <Text style={styles.text}>
+          {expired
+            ? translate("mapViewScreen.updateMessage")
+            : `${translate("mapViewScreen.recommendedMessage")}${day}`}
+        </Text>
+        <View style={styles.row}>
+          {!expired && <Button tx="mapViewScreen.Dismiss" onPress={() => setIsDismissed(true)} />}
+          <Button tx="mapViewScreen.openStore" isMain onPress={() => void links.open(linkToStore())} />
+        </View>
+      </View>
+    </Dialog>
+  )
+}
+
+type ButtonProps = { tx: TxKey; isMain?: boolean; onPress: () => void }
+const Button = ({ tx, isMain = false, onPress }: ButtonProps) => (
+  <Pressable role="button" onPress={onPress} style={[styles.button, isMain && styles.mainButton]}>
+    <Text tx={tx} style={[styles.buttonText, isMain && styles.mainButtonText]} />
+  </Pressable>
+)
+
+const logoSize = 75
+const styles = StyleSheet.create({
+  box: {
+    alignItems: "center",
+    gap: 20,
+    width: "85%",
+    maxWidth: 420,
+    padding: 20,
+    paddingTop: logoSize / 2 + 16,
+    borderRadius: 12,
+    backgroundColor: color.light,
+  },
+  logo: {
+    position: "absolute",
+    top: -logoSize / 2,
+    width: logoSize,
+    height: logoSize,
+    borderRadius: logoSize / 2,
+    backgroundColor: color.light,
+  },
+  text: { fontSize: 16, lineHeight: 24, textAlign: "center" },
+  row: { flexDirection: "row", gap: 12 },
+  button: {
+    flex: 1,
+    alignItems: "center",
+    justifyContent: "center",
+    minHeight: 48,
+    borderRadius: 8,
+    backgroundColor: color.gray,
+  },
+  mainButton: { backgroundColor: color.orangeColor },
+  buttonText: { fontSize: 16, fontWeight: "bold" },
+  mainButtonText: { color: color.light },
+})

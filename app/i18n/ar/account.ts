@@ -83,7 +83,7 @@ export const account = {
     enterPageWidth: "أدخل عرض الصفحة",
     enterPageWidthBetween: "أدخل عرضًا للصفحة بين",
     printerSettings: "إعدادات الطابعة",
-    resetToDefault: "استعادة العرض الافتراضي",
+    resetToDefault: "استعادة الافتراضي",
     fullSyncSales: "مزامنة كاملة للمبيعات",
   },
   profile: {

@@ -135,7 +135,7 @@ export const maintenance = {
     serialNumber: "الرقم التسلسلي",
     localName: "الاسم المحلي",
     creationDate: "تاريخ الإنشاء",
-    createdBy: "أنشأه",
+    createdBy: "المُنشئ",
     details: "التفاصيل",
     media: "الوسائط",
     files: "الملفات",

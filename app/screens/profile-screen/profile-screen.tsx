@@ -61,7 +61,7 @@ export const ProfileScreen = observer(function ProfileScreen() {
           <Text style={styles.company}>{authStore.realmUser?.namespace}</Text>
           <View style={styles.row}>
             <Icon type="Feather" name="user" color={color.palette.MainGray} />
-            <Text style={styles.value}>{username || "N/A"}</Text>
+            <Text style={styles.value}>{username || translate("common.N/A")}</Text>
           </View>
           {customFields.length > 0 && <Text style={styles.subtitle}>Custom Feilds</Text>}
           {customFields.map(({ _id, name, key, type }) => (

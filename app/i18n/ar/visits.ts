@@ -46,7 +46,7 @@ export const visits = {
     nearByActivated: "تم تشغيل ميزة العملاء القريبين",
     nearBydeactivated: "تم إيقاف ميزة العملاء القريبين",
     inAppUse: "أثناء استخدام التطبيق",
-    inAppUseMessage: "غيّر إذن الموقع إلى «السماح دائمًا» للمتابعة",
+    inAppUseMessage: "غيّر إذن الموقع إلى «السماح طوال الوقت» للمتابعة",
     nearByClient: "العملاء القريبون",
     nearByMsg: "هذه الميزة تستهلك البطارية",
     youHaveUnsyncedActivities: "لديك حركات غير مرحلة. ننصحك بشدة بترحيلها قبل إنهاء يومك.",
@@ -107,7 +107,7 @@ export const visits = {
     areYouSureYouWantRemoveClient: "هل تريد إزالة العميل من الجولة؟",
     noSchedule: "لا توجد زيارات مجدولة",
     contactAdministrator: "تواصل مع المسؤول لتعيين خطة لك",
-    deleteClients: "اختر العملاء المراد حذفهم",
+    deleteClients: "اختر العملاء المراد إزالتهم من الجولة",
   },
   timeline: {
     title: "الحركات",

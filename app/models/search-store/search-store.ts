@@ -19,7 +19,11 @@ export const SearchModel = storeModel("Search")
     refreshing: false,
   })
   /** What the list answers. Without a search it shows the latest changes. */
-  .volatile(() => ({ search: undefined as Search | undefined }))
+  .volatile(() => ({
+    search: undefined as Search | undefined,
+    /** Is there while it isn't answered. */
+    latestQuestion: undefined as Promise<Answer> | undefined,
+  }))
   .views((self) => ({
     /** The page to ask for at the end of the list. */
     get nextPage() {
@@ -35,10 +39,30 @@ export const SearchModel = storeModel("Search")
       updateTotalPages: "totalPages",
     }),
   )
+  .actions((self) => ({
+    /** Shows the answer, unless something newer was asked meanwhile. After a failure the old list stays. */
+    show: flow(function* (search: Search | undefined, question: Promise<Answer>): Flow {
+      const before = self.search
+      self.search = search
+      self.latestQuestion = question
+      try {
+        const { clients, totalPages = self.totalPages } = yield* toGenerator(question)
+        if (question !== self.latestQuestion) return
+        self.clients = clients
+        self.totalPages = totalPages
+      } catch (error) {
+        if (question === self.latestQuestion) self.search = before
+        throw error
+      } finally {
+        if (question === self.latestQuestion) {
+          self.latestQuestion = undefined
+          self.status = "done"
+        }
+      }
+    }),
+  }))
   .actions((self) => {
     const stored = new ClientHelper()
-    /** Is there while it isn't answered. */
-    let latestQuestion: Promise<Answer> | undefined
 
     const find = (text: string, all: boolean, page: number): Promise<Answer> => {
       const { selectedTags, selectedSpecialities } = self.rootStore.tagStore
@@ -52,27 +76,7 @@ export const SearchModel = storeModel("Search")
     }
     const latestChanges = async (): Promise<Answer> => ({ clients: await stored.getRecentlyAddedClients() })
 
-    /** Shows the answer, unless something newer was asked meanwhile. After a failure the old list stays. */
-    const show = flow(function* (search: Search | undefined, question: Promise<Answer>): Flow {
-      const before = self.search
-      self.search = search
-      latestQuestion = question
-      try {
-        const { clients, totalPages = self.totalPages } = yield* toGenerator(question)
-        if (question !== latestQuestion) return
-        self.clients = clients
-        self.totalPages = totalPages
-      } catch (error) {
-        if (question === latestQuestion) self.search = before
-        throw error
-      } finally {
-        if (question === latestQuestion) {
-          latestQuestion = undefined
-          self.status = "done"
-        }
-      }
-    })
-    const showAgain = () => show(self.search, self.search ? allPagesOf(self.search) : latestChanges())
+    const showAgain = () => self.show(self.search, self.search ? allPagesOf(self.search) : latestChanges())
 
     const refreshing = async (work: () => Promise<unknown>) => {
       self.updateRefreshing(true)
@@ -89,8 +93,8 @@ export const SearchModel = storeModel("Search")
 
       /** A later page joins the list. */
       async searchClients(text: string, all = true, page = 1) {
-        // The end of a list can report itself again and again.
-        if (page > 1 && (latestQuestion || page < self.nextPage)) return
+        // The end of a list can report itself again and again. Each page comes once, after the one before it.
+        if (page > 1 && (self.latestQuestion || page !== self.nextPage)) return
         self.setStatus("pending")
         self.updateSearchTerm(text)
         const shown = page > 1 ? self.clients : []
@@ -98,10 +102,10 @@ export const SearchModel = storeModel("Search")
           ...found,
           clients: [...shown, ...found.clients],
         }))
-        await show({ text, all, pages: page }, question).catch(() => {})
+        await self.show({ text, all, pages: page }, question).catch(() => {})
       },
 
-      getRecentlyAddedClients: () => show(undefined, latestChanges()),
+      getRecentlyAddedClients: () => self.show(undefined, latestChanges()),
 
       /** After changes in the clients. Whoever searches keeps his search, and the pages that he has seen. */
       refreshClientList: () => refreshing(showAgain),
@@ -115,7 +119,7 @@ export const SearchModel = storeModel("Search")
         }),
 
       resetStore() {
-        latestQuestion = undefined
+        self.latestQuestion = undefined
         self.search = undefined
         self.status = "idle"
         self.clients = []

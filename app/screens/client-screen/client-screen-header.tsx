@@ -54,7 +54,7 @@ export const ClientScreenHeader = ({
 }: ClientScreenHeaderProps) => {
   const { top } = useSafeAreaInsets()
   const options = useRef<Pick<SheetHandle, "show">>(null)
-  const name = capitalize([...topText].slice(0, 50).join(""))
+  const name = capitalize(topText)
   const actions = [handleViewClientPress, handleEditClientPress, frequencyReportPress]
 
   return (
@@ -90,7 +90,7 @@ export const ClientScreenHeader = ({
         <View style={styles.fill}>
           {!!name && (
             <View style={styles.nameRow}>
-              <Text role="heading" style={styles.name} numberOfLines={2}>
+              <Text role="heading" style={styles.name} numberOfLines={2} maxLength={50}>
                 {name}
               </Text>
               {verified && <Icon type="MaterialIcons" name="verified" size={20} color={color.light} />}

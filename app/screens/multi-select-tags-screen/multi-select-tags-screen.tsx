@@ -64,13 +64,18 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
   }, [text, kind])
   useEffect(() => () => tagStore.resetSelectedTags(), [tagStore])
 
-  const leave = () => {
-    if (previous !== "CalendarScreen") return navigation.goBack()
-    navigation.popTo("drawerStack", {
-      screen: translate("appDrawer.calendar"),
-      params: { screen: "multiSelectClientsCalendar", initial: false },
+  // The calendar began anew when this screen came over it: it has to be led back to the choice of clients.
+  useEffect(() => {
+    if (previous !== "CalendarScreen") return
+    return navigation.addListener("beforeRemove", (event) => {
+      if (event.data.action.type !== "GO_BACK") return
+      event.preventDefault()
+      navigation.popTo("drawerStack", {
+        screen: translate("appDrawer.calendar"),
+        params: { screen: "multiSelectClientsCalendar", initial: false },
+      })
     })
-  }
+  }, [navigation, previous])
 
   const _handleClear = async () => {
     try {
@@ -87,7 +92,7 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
     try {
       await tagStore.getSelectedTags()
       await tagStore.getSelectedSpecialities()
-      leave()
+      navigation.goBack()
     } catch {
       // The choice is still there, to be submitted again.
     }
@@ -115,7 +120,7 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
       headerBackVisible: false,
       headerLeft: () =>
         HeaderIconBtn(
-          leave,
+          () => navigation.goBack(),
           isRTL() ? "chevron-right" : "chevron-left",
           "Feather",
           "LEFT",

@@ -38,12 +38,14 @@ export const ClientListItem = ({
   </Pressable>
 )
 
+export const rowHeight = 65
+
 const styles = StyleSheet.create({
   row: {
     flexDirection: "row",
     alignItems: "center",
     gap: 14,
-    height: 65,
+    height: rowHeight,
     paddingHorizontal: 16,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: color.line,

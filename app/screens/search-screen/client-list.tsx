@@ -10,7 +10,7 @@ import { type RootStore, useStores } from "../../models"
 import { color } from "../../theme"
 import { colorBasedOnAlphabet } from "../../utils"
 import { firstLetter } from "./client-avatar"
-import { ClientListItem } from "./client-list-item"
+import { ClientListItem, rowHeight } from "./client-list-item"
 
 type Client = RootStore["searchStore"]["clients"][number]
 
@@ -47,7 +47,9 @@ export const ClientList = observer(function ClientList({
 
   const onReachedEnd = () => {
     const { nextPage } = searchStore
-    if (nextPage <= totalPages) void searchStore.searchClients(searchTerm, false, nextPage)
+    // A short answer takes the place of a long one before the list is back at its beginning.
+    const isBeyondEnd = (list.current?.getAbsoluteLastScrollOffset() ?? 0) > clients.length * rowHeight
+    if (nextPage <= totalPages && !isBeyondEnd) void searchStore.searchClients(searchTerm, false, nextPage)
   }
 
   const clear = () => {

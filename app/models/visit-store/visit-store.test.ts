@@ -1,0 +1,244 @@
+import { applySnapshot } from "mobx-state-tree"
+import { Alert } from "react-native"
+import { database } from "../../database/records"
+import { BeforeAfterHelper } from "../../helpers/before-after-helper"
+import { OtherHelper } from "../../helpers/other-helper"
+import { PlansHelper } from "../../helpers/plans-helper"
+import { SavedJobHelper } from "../../helpers/saved-job-helper"
+import { VisitHelper } from "../../helpers/visit-helper"
+import { startTestOffice } from "../../services/api/testing"
+import { north, permit, phoneAtClient, until } from "./testing"
+
+jest.mock("expo-battery", () => ({ getBatteryLevelAsync: async () => 0.5 }))
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+const alerts = jest
+  .spyOn(Alert, "alert")
+  .mockImplementation((_title, _text, [button] = []) => button?.onPress?.())
+beforeEach(() => alerts.mockClear())
+
+const visitsOf = (namespace: string, method: string) =>
+  office
+    .world(namespace)
+    .calls(`${method} /sales/visit`)
+    .map(({ body }) => body as Record<string, unknown>)
+const queued = (type: string) =>
+  database()
+    .list("UnSynced", "type == $0", type)
+    .map(({ payload }) => JSON.parse(payload))
+const goOffline = (namespace: string) =>
+  office.world(namespace).fail({ call: "*", lose: "request", times: 0 })
+
+test.each([
+  { title: "349 m away", meters: 349, starts: true },
+  { title: "351 m away", meters: 351, starts: false },
+  { title: "351 m from a place that nobody has confirmed", meters: 351, isUnverified: true, starts: true },
+  { title: "351 m away without geofences", meters: 351, isFree: true, starts: true },
+  {
+    title: "where it would end by itself at once",
+    meters: 351,
+    isFree: true,
+    endsItself: true,
+    starts: false,
+  },
+])(
+  "a visit can start: $title: $starts",
+  async ({ title, meters, isUnverified, isFree, endsItself, starts }) => {
+    const { stores, door } = await phoneAtClient(title)
+    const { mapStore, settingsStore, visitStore } = stores
+    mapStore.updateMyLocation(north(door, meters))
+    if (isUnverified)
+      mapStore.updateSelectedClientData({ ...mapStore.selectedClient!, location_verified: false })
+    if (isFree) applySnapshot(settingsStore, { isGeofencingEnabled: false })
+    if (endsItself) {
+      permit(stores, { autoCloseVisitWhenOutOfGeofence: true })
+      mapStore.setGettingGeofenceState(false)
+    }
+
+    await visitStore.startVisit()
+    expect(visitsOf(title, "POST")).toHaveLength(starts ? 1 : 0)
+    expect(await new VisitHelper().thereIsOngoingVisit()).toBe(starts)
+    expect(visitStore).toMatchObject({
+      canStart: starts ? "idle" : "CannotStart",
+      canPressStart: true,
+      isLoading: false,
+    })
+    expect(alerts).toHaveBeenCalledTimes(starts ? 0 : 1)
+  },
+)
+
+/** Also in this order. */
+const expectBody = (body: object | undefined, expected: object) => {
+  expect(body).toEqual(expected)
+  expect(Object.keys(body ?? {})).toEqual(Object.keys(expected))
+}
+
+test("the back office gets the start and the end of a visit in its own form", async () => {
+  const { stores, client, door } = await phoneAtClient("payloads")
+  const { mapStore, representativeStore, settingsStore, visitStore } = stores
+  const { id: user, name: user_name } = representativeStore.repData
+  const place = { lat: door.latitude, lng: door.longitude }
+  const tags = [...client.tags]
+  mapStore.updateMyLocationAccuracy(7)
+  // The second press of an impatient thumb.
+  await Promise.all([visitStore.startVisit(), visitStore.startVisit()])
+  const [start, ...others] = visitsOf("payloads", "POST")
+  expect(others).toEqual([])
+  const visit_id = visitStore.currentVisitData.visitId
+  expectBody(start, {
+    route: null,
+    client_geo_location: place,
+    start_geo_tag: place,
+    meta: {
+      geo_fence_setting_visit_start: true,
+      geo_fence_setting_radius: 350,
+      offline_mode: false,
+      start_visit_in_fence: true,
+      client_verified: true,
+    },
+    start_time: expect.any(Number),
+    sync_id: expect.any(String),
+    battery_level: 50,
+    client: client.client_id,
+    client_name: client.name,
+    geo_tag: place,
+    user,
+    user_name,
+    time: start?.start_time,
+    visit_id,
+    tags,
+    start_accuracy: 7,
+  })
+
+  await OtherHelper.setStartCall("1")
+  applySnapshot(settingsStore, { visit: { manual_product_line_selection: true } })
+  await visitStore.updateProductLines(["line"])
+  const payload = await visitStore.generateEndVisitData("good", false)
+  await visitStore.endVisit(payload!)
+  await until(() => visitsOf("payloads", "PUT").length)
+  const [end] = visitsOf("payloads", "PUT")
+  expectBody(end, {
+    route: null,
+    end_geo_tag: place,
+    start_time: String(start?.start_time),
+    end_time: expect.any(Number),
+    sync_id: expect.any(String),
+    battery_level: 50,
+    client: client.client_id,
+    meta: {
+      end_visit_in_fence: true,
+      geo_fence_setting_radius: 350,
+      offline_mode: false,
+      geo_fence_setting_visit_end: true,
+      client_verifed: true,
+    },
+    client_name: client.name,
+    user,
+    user_name,
+    time: end?.end_time,
+    visit_id,
+    tags,
+    total_time: Number(end?.end_time) - Number(start?.start_time),
+    end_accuracy: 7,
+    selected_product_lines: ["line"],
+    option_id: "good",
+    call_start_time: "1",
+    call_end_time: null,
+  })
+})
+
+test("a visit without network survives the end of the application, and its own end is final", async () => {
+  const { stores, restart, door } = await phoneAtClient("offline")
+  await stores.visitStore.startVisit()
+  goOffline("offline")
+  const before = stores.visitStore.currentVisitData
+  const [category] = before.visitJobsCategories ?? []
+  const [opened, done] = category?.jobs ?? []
+  await new SavedJobHelper().addStartTimeToSavedJob("5", opened?._id ?? "")
+  const visit = await new VisitHelper().updateCurrentVisitJobStatus(category?._id, done?._id, true)
+  await stores.visitStore.updateVisitData(visit)
+
+  const { mapStore, synchronizationStore, visitStore } = await restart()
+  expect(mapStore.visitStatus).toBe("in_visit")
+  expect(visitStore.currentVisitData).toEqual({
+    ...before,
+    visitJobsCategories: [
+      {
+        ...category,
+        jobs: category?.jobs?.map((job) => ({
+          ...job,
+          done: job === done,
+          start_time: job === opened ? "5" : null,
+        })),
+      },
+    ],
+  })
+
+  mapStore.updateMyLocation(door)
+  const end = await visitStore.generateEndVisitData()
+  expect(await Promise.all([visitStore.endVisit(end!), visitStore.endVisit(end!)])).toEqual([true, false])
+  expect(queued("end_visit")).toMatchObject([{ visit_id: before.visitId, option_id: "0" }])
+
+  // The back office still takes the visit for open.
+  const world = office.world("offline")
+  world.forgive()
+  world.fail({ call: "PUT /sales/visit", status: 500, times: 0 })
+  await synchronizationStore.getAndSaveCurrentVisitData()
+  expect((await restart()).visitStore.currentVisitData).toEqual({})
+
+  world.forgive()
+  await synchronizationStore.syncUnsycedRequests()
+  expect(queued("end_visit")).toEqual([])
+  expect(visitsOf("offline", "POST")).toHaveLength(1)
+  expect(world.tables.visits.filter(({ visit_id }) => visit_id === before.visitId)).toMatchObject([
+    { end_time: end?.end_time },
+  ])
+})
+
+test("a visit whose end can't be stored goes on, with all that belongs to it", async () => {
+  const { stores } = await phoneAtClient("full-disk")
+  const { mapStore, visitStore } = stores
+  await visitStore.startVisit()
+  database().save("SalesCart", { id: "basket", cart: "{}" })
+  const running = visitStore.currentVisitData
+  const end = await visitStore.generateEndVisitData()
+  const db = database()
+  const disk = jest.spyOn(db, "save").mockImplementation(() => {
+    throw new Error("The disk is full")
+  })
+  expect(await visitStore.endVisit(end!)).toBe(false)
+  disk.mockRestore()
+  expect(visitStore).toMatchObject({ currentVisitData: running, canPressStart: true, isLoading: false })
+  expect(mapStore.selectedClient).not.toBeNull()
+  expect(db.list("SalesCart")).toHaveLength(1)
+  expect(await new VisitHelper().thereIsOngoingVisit()).toBe(true)
+})
+
+test("what can't be cleared up after a visit doesn't keep the rest", async () => {
+  const { stores } = await phoneAtClient("clean-up")
+  const { visitStore } = stores
+  permit(stores, { repCanMakeCall: true })
+  await visitStore.startVisit()
+  await OtherHelper.setStartCall("1")
+  const db = database()
+  db.save("SalesCart", { id: "basket", cart: "{}" })
+  db.save("Sources", { _id: "template", source_id: "template", values: "answers" })
+  const failing = [
+    jest.spyOn(PlansHelper.prototype, "setIscomplete"),
+    jest.spyOn(BeforeAfterHelper.prototype, "clearBeforeAfterData"),
+  ]
+  for (const step of failing) step.mockRejectedValue(new Error("broken"))
+
+  const end = await visitStore.generateEndVisitData()
+  expect(await visitStore.endVisit(end!)).toBe(true)
+  for (const step of failing) step.mockRestore()
+  expect(visitStore.currentVisitData).toEqual({})
+  expect([...db.list("Visit"), ...db.list("SavedJob"), ...db.list("SalesCart")]).toEqual([])
+  expect(db.get("Sources", "template")?.values).toBe("")
+  expect(await OtherHelper.getStartEndCall()).toEqual({ call_start_time: null, call_end_time: null })
+})

@@ -1,11 +1,16 @@
 import "./app/platform/boot"
 import { registerRootComponent } from "expo"
 import { preventAutoHideAsync } from "expo-splash-screen"
-import { LogBox } from "react-native"
+import { AppRegistry, LogBox } from "react-native"
 import { App } from "./app/app"
 
 LogBox.ignoreAllLogs()
+// Packages time and count their own work; nobody reads it, and on a phone each line costs.
+for (const name of ["time", "timeLog", "timeEnd", "count", "countReset"] as const) console[name] = () => {}
+
 // The application hides it when there is something to see.
 preventAutoHideAsync().catch(() => {})
 
+AppRegistry.registerComponent("orvanta", () => App)
+// Expo's native projects and its page look for the name "main".
 registerRootComponent(App)

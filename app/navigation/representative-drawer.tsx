@@ -1,7 +1,6 @@
 import { createDrawerNavigator } from "@react-navigation/drawer"
-import { useIsFocused } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import type { ComponentType, ReactNode } from "react"
+import type { ComponentType } from "react"
 import { StyleSheet, View } from "react-native"
 import { Icon, type IconType } from "../components/icon"
 import { Text } from "../components/text"
@@ -9,6 +8,7 @@ import { type TxKey, translate } from "../i18n"
 import { useStores } from "../models"
 import { color, typography } from "../theme"
 import { CustomDrawerContent } from "./drawer-content"
+import { guarded, onlyWhileOpen } from "./layouts"
 import { screen } from "./screens"
 import {
   CalendarScreenStack,
@@ -64,10 +64,6 @@ export const isEntry = (routeName: string) => entries.some(({ title }) => transl
 /** The hardware back button leaves the application from here, and from nowhere else. */
 export const canExit = (routeName: string) => routeName === translate("appDrawer.home")
 
-/** Whatever the drawer shows besides Home starts afresh each time. */
-const OnlyWhileOpen = ({ children }: { children: ReactNode }) => (useIsFocused() ? children : null)
-const layout = ({ children }: { children: ReactNode }) => <OnlyWhileOpen>{children}</OnlyWhileOpen>
-
 const Drawer = createDrawerNavigator()
 
 export const RepresentativeDrawer = () => (
@@ -75,6 +71,7 @@ export const RepresentativeDrawer = () => (
     drawerContent={(props) => <CustomDrawerContent {...props} />}
     screenOptions={{
       headerShown: false,
+      drawerAllowFontScaling: false,
       drawerActiveTintColor: color.palette.MainGray,
       drawerLabelStyle: styles.label,
     }}
@@ -84,7 +81,7 @@ export const RepresentativeDrawer = () => (
         key={title}
         name={translate(title)}
         getComponent={shows}
-        layout={title === "appDrawer.home" ? undefined : layout}
+        layout={title === "appDrawer.home" ? guarded : onlyWhileOpen}
         options={{
           drawerIcon: ({ color: tint, size }) => (
             <Icon type={iconType} name={icon} size={size} color={tint} />
@@ -101,7 +98,7 @@ export const RepresentativeDrawer = () => (
         key={name}
         name={name}
         getComponent={screen(name)}
-        layout={layout}
+        layout={onlyWhileOpen}
         options={{ drawerItemStyle: { display: "none" } }}
       />
     ))}

@@ -2,6 +2,7 @@ import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { observer } from "mobx-react-lite"
 import { useStores } from "../models"
 import { AdminTabTabs } from "./admin-tabs"
+import { guarded } from "./layouts"
 import { RepresentativeDrawer } from "./representative-drawer"
 import { screen, screensOverAll } from "./screens"
 import { ServiceTabs } from "./service-tabs"
@@ -13,7 +14,7 @@ const Stack = createNativeStackNavigator()
 export const RootStack = observer(function RootStack() {
   const { isLogin, isLoginAsAdmin } = useStores().authStore
   return (
-    <Stack.Navigator screenOptions={{ headerShown: false }} UNSTABLE_router={goesBack}>
+    <Stack.Navigator screenOptions={{ headerShown: false }} screenLayout={guarded} UNSTABLE_router={goesBack}>
       {isLogin || isLoginAsAdmin ? (
         <>
           {isLoginAsAdmin && <Stack.Screen name="adminStack" component={AdminTabTabs} />}

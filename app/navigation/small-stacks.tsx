@@ -1,5 +1,6 @@
 import type { NavigationAction, ParamListBase, Router, StackNavigationState } from "@react-navigation/native"
 import { createNativeStackNavigator } from "@react-navigation/native-stack"
+import { guarded } from "./layouts"
 import { type ScreenName, screen } from "./screens"
 
 type StackState = StackNavigationState<ParamListBase>
@@ -19,7 +20,7 @@ export const goesBack = <Action extends NavigationAction>(
 const stackOf = (names: ScreenName[], headerShown = false) => {
   const Stack = createNativeStackNavigator()
   return () => (
-    <Stack.Navigator screenOptions={{ headerShown }} UNSTABLE_router={goesBack}>
+    <Stack.Navigator screenOptions={{ headerShown }} screenLayout={guarded} UNSTABLE_router={goesBack}>
       {names.map((name) => (
         <Stack.Screen key={name} name={name} getComponent={screen(name)} />
       ))}

@@ -3,6 +3,7 @@ import type { ComponentType } from "react"
 import { Icon, type IconType } from "../components/icon"
 import { isRTL, type TxKey, translate } from "../i18n"
 import { color, typography } from "../theme"
+import { guarded } from "./layouts"
 import { type ScreenName, screen } from "./screens"
 
 export type TabRow = {
@@ -25,8 +26,11 @@ export const Tabs = ({
   options?: BottomTabNavigationOptions
 }) => (
   <Tab.Navigator
+    screenLayout={guarded}
     screenOptions={{
       headerTitleAlign: "left",
+      headerTitleAllowFontScaling: false,
+      tabBarAllowFontScaling: false,
       tabBarActiveTintColor: color.darkPurple,
       tabBarInactiveTintColor: color.palette.MainGray,
       tabBarLabelStyle: isRTL() ? { fontFamily: typography.primary } : undefined,

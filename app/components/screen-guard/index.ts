@@ -1,0 +1,1 @@
+export { ScreenGuard } from "./screen-guard"

@@ -7,6 +7,10 @@ import { showAlert } from "../../utils/toast"
 import { getSavedJobsCategoriesForStart } from "../../utils/visit-jobs"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
+import type { CurrentVisit } from "../visit-store/visit-state"
+import { JobTypeMap } from "./job-opening"
+
+type Category = NonNullable<CurrentVisit["visitJobsCategories"]>[number]
 
 /** Keeps the jobs of the running visit as the back office wants them. */
 export const JobStoreModel = storeModel("JobStore")
@@ -52,6 +56,16 @@ export const JobStoreModel = storeModel("JobStore")
 
     let latest: { readonly visitId: string; readonly work: Promise<void> } | undefined
     return {
+      /** Opens the screen on which the job is done. Nothing happens with one that is done already. */
+      async openJob(
+        category: Category,
+        job: Category["jobs"][number],
+        navigate: (route: string, params?: object) => void,
+      ): Promise<void> {
+        if (!job.done)
+          await JobTypeMap[job.type ?? -1]?.open({ stores: self.rootStore, category, job, navigate })
+      },
+
       /** One refresh at a time: whoever asks meanwhile gets that one. */
       async refreshJobs(): Promise<void> {
         const { visitId, visitClient } = self.rootStore.visitStore.currentVisitData

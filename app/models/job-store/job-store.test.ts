@@ -1,0 +1,82 @@
+import { database } from "../../database/records"
+import { SavedJobHelper } from "../../helpers/saved-job-helper"
+import { VisitHelper } from "../../helpers/visit-helper"
+import { startTestOffice } from "../../services/api/testing"
+import { phoneAtClient, until } from "../visit-store/testing"
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+const phoneInVisit = async (namespace: string) => {
+  const { stores } = await phoneAtClient(namespace)
+  const { jobStore, visitStore } = stores
+  await visitStore.startVisit()
+  const world = office.world(namespace)
+  const [category] = visitStore.currentVisitData.visitJobsCategories ?? []
+  const [first, second, ...others] = category?.jobs ?? []
+  /** The work for a job, as its screen does it. */
+  const finish = async (jobId?: string) =>
+    visitStore.updateVisitData(
+      await new VisitHelper().updateCurrentVisitJobStatus(category?._id, jobId, true),
+    )
+  const shown = () =>
+    visitStore.currentVisitData.visitJobsCategories?.flatMap(({ jobs }) =>
+      (jobs ?? []).map(({ _id, done, start_time }) => ({ _id, done, start_time })),
+    )
+  /** From now on, the back office gives the representative these jobs. */
+  const plan = (jobs: object[]) =>
+    world.tables.reps.put({
+      _id: stores.representativeStore.repData.id,
+      job_category: [{ _id: category?._id, en_name: "Today", jobs }],
+    })
+  return { stores, jobStore, visitStore, world, first, second, others, finish, shown, plan }
+}
+
+test("jobs change with the back office, and what was done in the meantime stays done", async () => {
+  const { jobStore, world, first, second, others, finish, shown, plan } = await phoneInVisit("refresh")
+  await finish(first?._id)
+  plan([{ _id: "added", is_required: true }, { _id: second?._id }, { _id: first?._id }])
+  world.fail({ call: "GET /sales/rep/*", delayMs: 50 })
+
+  // The client's screen and its list of jobs both ask when they open.
+  const refreshes = [jobStore.refreshJobs(), jobStore.refreshJobs()]
+  expect(jobStore.refreshingClientJobs).toBe(true)
+  await new SavedJobHelper().addStartTimeToSavedJob("7", second?._id ?? "")
+  await finish(second?._id)
+  await Promise.all(refreshes)
+
+  expect(shown()).toEqual([
+    { _id: "added", done: false, start_time: null },
+    { _id: second?._id, done: true, start_time: "7" },
+    { _id: first?._id, done: true, start_time: null },
+  ])
+  expect(jobStore.refreshingClientJobs).toBe(false)
+  expect(world.calls("GET /sales/rep/*")).toHaveLength(2)
+  const stored = database()
+    .list("SavedJob")
+    .map(({ _id }) => _id)
+  expect(stored).not.toContain(others[0]?._id)
+})
+
+test("without an answer the jobs stay as they are", async () => {
+  const { jobStore, world, shown } = await phoneInVisit("offline")
+  const before = shown()
+  world.fail({ call: "*", lose: "request", times: 0 })
+  await jobStore.refreshJobs()
+  expect([shown(), jobStore.refreshingClientJobs]).toEqual([before, false])
+})
+
+test("jobs that come after the end of their visit are nobody's", async () => {
+  const { jobStore, visitStore, world } = await phoneInVisit("late")
+  world.fail({ call: "GET /sales/rep/*", delayMs: 100 })
+  const refresh = jobStore.refreshJobs()
+  const end = await visitStore.generateEndVisitData()
+  await visitStore.endVisit(end!)
+  await refresh
+  expect(visitStore.currentVisitData).toEqual({})
+  expect(database().list("SavedJob")).toHaveLength(0)
+  await until(() => world.calls("PUT /sales/visit").length)
+})

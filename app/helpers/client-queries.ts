@@ -1,6 +1,7 @@
 import { searchedTexts } from "../database/engine/indexes"
 import type { QueryArgument, QueryArguments, RecordOf } from "../database/engine/types"
 import { database, TagCollection } from "../database/records"
+import { turns } from "../platform/background-task"
 import type { Coordinates } from "../platform/location/types"
 import { ifInsideGeofencing } from "../utils/location"
 import { attempt } from "./attempt"
@@ -12,9 +13,22 @@ const inRows = ["client_id", "name", "latitude", "longitude", "distance", "locat
 const inShort = ["client_id", "name", "distance"] as const
 
 export type ClientRow = Pick<RecordOf<"Client">, (typeof inRows)[number]>
+/** A client as a point on a map. */
+export type ClientPoint = ReturnType<typeof pointOf>
 type TagFilter = { readonly _id: string; readonly type: string }
 
 const idsOf = (items: readonly { readonly _id: string }[]) => items.map(({ _id }) => _id)
+
+type Place = Pick<
+  RecordOf<"Client">,
+  "client_id" | "name" | "comment" | "distance" | "latitude" | "longitude"
+>
+const pointOf = ({ client_id, name, comment, distance, latitude, longitude }: Place) => ({
+  type: "Feature" as const,
+  id: client_id,
+  properties: { name, comment, icon: "pin", distance },
+  geometry: { type: "Point" as const, coordinates: [longitude ?? 0, latitude ?? 0] },
+})
 
 /** Clients that the back office has changed at some time. */
 const updated = "disabled != true AND updated_at > ''"
@@ -98,11 +112,30 @@ export class ClientQueries {
     }, [])
   }
 
-  /** With tags, those who carry at least one of them. */
-  async getClientsOnMap(tags: readonly { readonly _id: string }[]) {
+  /** With tags, those who carry at least one of them. There can be thousands: the screen has its turns meanwhile. */
+  async getClientsOnMap(tags: readonly { readonly _id: string }[]): Promise<ClientPoint[]> {
     const fields = ["client_id", "name", "comment", "distance", "latitude", "longitude"] as const
     const carriers = tags.length ? " AND ANY tags._id IN $0" : ""
-    return database().select("Client", fields, `disabled != true${carriers}`, idsOf(tags)).slice()
+    // At 0, 0, in the ocean, are those whose place nobody knows.
+    const query = `disabled != true AND (latitude != 0 OR longitude != 0)${carriers}`
+    const found = database().select("Client", fields, query, idsOf(tags))
+    const points: ClientPoint[] = []
+    const turn = turns()
+    for (const client of found) {
+      points.push(pointOf(client))
+      if (turn.isOver()) await turn.next()
+    }
+    return points
+  }
+
+  /** Resolves as soon as any client has changed. */
+  nextChange() {
+    return new Promise<void>((resolve) => {
+      const stop = database().onChange("Client", () => {
+        stop()
+        resolve()
+      })
+    })
   }
 
   /** For admins, who also look for what disabled clients did. */

@@ -1,12 +1,12 @@
 import type { RecordOf, ValuesOf } from "../database/engine/types"
 import { database, written } from "../database/records"
-import { runInBackground } from "../platform/background-task"
+import { turns } from "../platform/background-task"
 import type { Coordinates } from "../platform/location/types"
 import type { Client } from "../services/api/models/clients"
 import { ifInsideGeofencing } from "../utils/location"
 
-/** So many clients are measured at once: a moment that no screen notices. */
-const measuredAtOnce = 100
+/** So few clients are measured in a moment, also on a slow phone. */
+const measuredAtOnce = 50
 
 /** Where a stored client is. One without a position is at no measurable distance. */
 export const positionOf = ({ latitude, longitude }: Pick<RecordOf<"Client">, "latitude" | "longitude">) => ({
@@ -50,15 +50,28 @@ export class ClientsHelper {
 
   /** Measures anew how far each client is from here, in metres. */
   async updateDistances(here: Coordinates) {
+    const turn = turns()
     let last: string | undefined = ""
     while (last !== undefined) {
-      last = this.measureAfter(last, here)
-      await new Promise<void>((resolve) => runInBackground(resolve))
+      last = this.measureAfter(last, here, turn.isOver)
+      await turn.next()
     }
   }
 
-  /** Reads and writes in one go: a client who is deleted between two steps must not come back. */
-  private measureAfter(clientId: string, here: Coordinates) {
+  /**
+   * As many as there is time for, in one transaction: each one costs the phone a write to its disk. Answers the last,
+   * from whom to go on, or nothing at the end.
+   */
+  private measureAfter(clientId: string, here: Coordinates, isTimeOver: () => boolean) {
+    return database().write(() => {
+      let last: string | undefined = clientId
+      do last = this.measureSome(last, here)
+      while (last !== undefined && !isTimeOver())
+      return last
+    })
+  }
+
+  private measureSome(clientId: string, here: Coordinates) {
     const db = database()
     const clients = db
       .select(
@@ -74,6 +87,6 @@ export class ClientsHelper {
       return distance === before ? [] : { client_id, distance }
     })
     db.saveAll("Client", moved)
-    return clients.at(-1)?.client_id
+    return clients.length < measuredAtOnce ? undefined : clients.at(-1)?.client_id
   }
 }

@@ -106,9 +106,12 @@ class TableTexts {
     })
   }
 
-  /** As one text: a phone hands that over far quicker than as many rows. */
+  /**
+   * As one text: a phone hands that over far quicker than as many rows. The plus keeps SQLite from reading whole records
+   * in their order, where it can sort what a small index holds.
+   */
   private matching({ where, values, order }: Pick<TextSearch, "where" | "values" | "order">) {
-    const rows = `SELECT t.${ROW} AS found FROM ${this.table.sql} t WHERE ${where} ORDER BY ${order}`
+    const rows = `SELECT t.${ROW} AS found FROM ${this.table.sql} t WHERE ${where} ORDER BY +${order}`
     const [answer] = this.sql.all(`SELECT group_concat(found) FROM (${rows})`, values)
     return numbers(answer?.[0])
   }

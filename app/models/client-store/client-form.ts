@@ -3,6 +3,7 @@ import type { ValuesOf } from "../../database/engine/types"
 import type { Coordinates } from "../../platform/location/types"
 import type { LocalFile } from "../../services/api/media-upload"
 import type { Client, ClientFields } from "../../services/api/models/clients"
+import { generateSyncId } from "../../utils/ids"
 
 type Named = { readonly _id: string; readonly name: string }
 type Channel = Partial<Named> & { readonly localName?: string }
@@ -85,31 +86,41 @@ export const withValues = (fields: readonly CustomField[], values: Readonly<Reco
 
 const sentValue = (value: CustomField["value"]) => (typeof value === "string" ? value : value?._id)
 
-/** The form as the back office takes it. Its files have to be uploaded before. */
-export const clientOf = (form: SnapshotOut<typeof ClientForm>) => ({
-  name: form.name,
-  client_code: form.clientCode,
-  lat: form.coordinates.latitude,
-  lng: form.coordinates.longitude,
-  street: form.street,
-  city: form.city,
-  state: form.state,
-  country: form.country,
-  formatted_address: form.formattedAddress,
-  channel: ("_id" in form.selectedChannel && form.selectedChannel._id) || null,
-  speciality: form.speciality,
-  tags: [...form.areaTags, ...form.clientTags],
-  isChain: form.isChain,
-  chain: form.chain._id || null,
-  comment: form.comment,
-  contact_name: form.contactName,
-  phone: form.phoneNumber,
-  cell_phone: form.cellPhone,
-  email: form.email,
-  website: form.website,
-  tax_number: form.tax_number,
-  // Without a value, the one that the back office has stays.
-  customFields: Object.fromEntries(
-    form.customFields.flatMap(({ key, value }) => (sentValue(value) ? [[key, sentValue(value)]] : [])),
-  ),
-})
+/**
+ * The form as the back office takes it, field by field in its order. Its files have to be uploaded before. A new client
+ * is assigned to the representative who creates him.
+ */
+export const clientOf = (form: SnapshotOut<typeof ClientForm>, creatorId?: string) => {
+  const isNew = creatorId !== undefined
+  const { speciality, street } = form
+  return {
+    name: form.name,
+    client_code: form.clientCode,
+    lat: form.coordinates.latitude,
+    lng: form.coordinates.longitude,
+    // Only a look-up of the address tells it. An empty one would erase what the back office has.
+    ...((isNew || street) && { street }),
+    city: form.city,
+    state: form.state,
+    country: form.country,
+    formatted_address: form.formattedAddress,
+    channel: ("_id" in form.selectedChannel && form.selectedChannel._id) || null,
+    ...(isNew && { speciality }),
+    tags: [...form.areaTags, ...form.clientTags],
+    isChain: form.isChain,
+    chain: (!(isNew && form.isChain) && form.chain._id) || null,
+    ...(isNew ? { assigned_to: [creatorId] } : { speciality }),
+    comment: form.comment,
+    contact_name: form.contactName,
+    phone: form.phoneNumber,
+    cell_phone: form.cellPhone,
+    email: form.email,
+    website: form.website,
+    tax_number: form.tax_number,
+    // Without a value, the one that the back office has stays.
+    customFields: Object.fromEntries(
+      form.customFields.flatMap(({ key, value }) => (sentValue(value) ? [[key, sentValue(value)]] : [])),
+    ),
+    sync_id: generateSyncId(),
+  }
+}

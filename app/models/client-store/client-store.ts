@@ -3,7 +3,7 @@ import { translate } from "../../i18n"
 import type { Coordinates } from "../../platform/location/types"
 import type { ValidationError } from "../../services/api/calls/company"
 import { formatRequestToRealm, UnSyncedHelper } from "../../services/offline/un-synced-helper"
-import { generateSyncId, isMongoId } from "../../utils/ids"
+import { isMongoId } from "../../utils/ids"
 import { getLocationFromLatLng } from "../../utils/location"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
@@ -159,18 +159,8 @@ export const ClientStoreModel = storeModel("clientStore")
         customFields.push({ ...field, value })
       }
 
-      const { street, chain, ...values } = clientOf({ ...form, customFields })
-      const body = {
-        ...values,
-        ...(isNew
-          ? {
-              street,
-              chain: form.isChain ? null : chain,
-              assigned_to: [rootStore.representativeStore.repData.id],
-            }
-          : { chain, ...(street && { street }) }),
-        sync_id: generateSyncId(),
-      }
+      const creatorId = isNew ? rootStore.representativeStore.repData.id : undefined
+      const body = clientOf({ ...form, customFields }, creatorId)
       const answer = await self.environment.api.validateOnly("client", body)
       if (Array.isArray(answer)) {
         if (answer.length === 0) throw failure({})

@@ -17,9 +17,11 @@ export const clientSelection = (self: MapState) => {
     const loading = new ClientHelper().selectClient(clientId)
     latest = loading
     const client = await loading
-    const isLatest = () => latest === loading
-    if (isLatest()) self.updateSelectedClientData(client)
-    return { client, isLatest }
+    const before = self.selectedClient
+    // Shown anew, he keeps what only the back office could tell.
+    const lastVisitDate = before?.client_id === clientId ? before.lastVisitDate : undefined
+    if (latest === loading) self.updateSelectedClientData({ ...client, lastVisitDate })
+    return client
   }
 
   const addGeofence = async () => {
@@ -51,8 +53,10 @@ export const clientSelection = (self: MapState) => {
       const here = self.myLocation
       const { representativeStore, settingsStore, visitStore } = self.rootStore
       const visited = await visitedClient()
-      const { client, isLatest } = await load(clientId || visited || "")
-      if (!isLatest()) return
+      const client = await load(clientId || visited || "")
+      // Somebody else may be selected meanwhile, or nobody.
+      const isSelected = () => self.selectedClient?.client_id === client.client_id
+      if (!isSelected()) return
       const centre = { latitude: client.latitude ?? 0, longitude: client.longitude ?? 0 }
       const radius = Math.max(settingsStore.radius, smallestRadius)
       self.updateClientLocation(centre)
@@ -64,10 +68,10 @@ export const clientSelection = (self: MapState) => {
       if (!visited)
         await location.removeGeofence().catch((error) => reportError("removing a geofence", error))
       await visitStore.setActiveRoute(client.client_id)
-      if (!isLatest()) return
+      if (!isSelected()) return
       const endsVisits = representativeStore.repData.permissions?.autoCloseVisitWhenOutOfGeofence
       if (client.location_verified || endsVisits) await addGeofence()
-      if (isLatest())
+      if (isSelected())
         self.setGettingGeofenceState(ifInsideGeofencing(here, centre, radius).isInsideGeofencing)
     },
 

@@ -1,5 +1,4 @@
 import { AppState } from "react-native"
-import { SalesHelper } from "../../helpers/sales-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
 import { translate } from "../../i18n"
@@ -29,19 +28,12 @@ export const locationEvents = (self: MapState) => {
     if (isEndingVisit) return
     isEndingVisit = true
     try {
-      navigate(translate("appDrawer.home"))
       const end = await visitStore.generateEndVisitData("0")
+      // Refused or failed, which is told there, and the visit goes on.
       if (!end) return
-      await visitStore.endVisit({
-        ...end,
-        auto_closed_by_geofence: true,
-        auto_closed_by_geofence_reason: reason,
-      })
-      // What fails there is reported there, and the visit goes on.
-      if (Object.keys(visitStore.currentVisitData).length > 0) return
-      void SalesHelper.resetSalesBasket()
-      await visitStore.updateProductLines([])
-      visitStore.setStatus("done")
+      navigate(translate("appDrawer.home"))
+      const automatic = { auto_closed_by_geofence: true, auto_closed_by_geofence_reason: reason }
+      if (!(await visitStore.endVisit({ ...end, ...automatic }))) return
 
       const [title, message] = [
         translate("notifications.geofenceNotificationTitle"),

@@ -1,4 +1,5 @@
 import { ClientHelper } from "../../helpers/client-helper"
+import type { ClientPoint } from "../../helpers/client-queries"
 import { ClientsHelper } from "../../helpers/clients-helper"
 import { PlansHelper } from "../../helpers/plans-helper"
 import { translate } from "../../i18n"
@@ -30,6 +31,20 @@ export const nearBy = (self: MapState) => {
     }
   }
 
+  /** The points on the map, and the tags for which they were read. */
+  let shown: { question: string; points: Promise<readonly ClientPoint[]>; isOutdated: boolean } | undefined
+  const readPoints = (question: string, tags: Parameters<ClientHelper["getClientsOnMap"]>[0]) => {
+    const clients = new ClientHelper()
+    const reading = { question, points: clients.getClientsOnMap(tags), isOutdated: false }
+    void clients.nextChange().then(() => {
+      reading.isOutdated = true
+    })
+    reading.points.catch(() => {
+      if (shown === reading) shown = undefined
+    })
+    return reading
+  }
+
   return {
     /** Measures all distances anew, one time after the other. */
     veryIntensiveTask,
@@ -49,17 +64,18 @@ export const nearBy = (self: MapState) => {
       self.updateShowNearByClients(isOn)
     },
 
-    /** The clients as points on a map; nothing while near-by mode is off. */
-    async getNearByClientsFromRealm() {
+    /**
+     * The clients as points on a map; nothing while near-by mode is off. The same list as before means that nothing has
+     * changed.
+     */
+    async getNearByClientsFromRealm(): Promise<readonly ClientPoint[] | undefined> {
       if (!self.showNearByClients) return undefined
       const tags = self.rootStore.tagStore.selectedTags.filter(({ type }) => type !== "photo")
-      const clients = await new ClientHelper().getClientsOnMap(tags)
-      return clients.map(({ client_id, name, comment, distance, latitude, longitude }) => ({
-        type: "Feature" as const,
-        id: client_id,
-        properties: { name, comment, icon: "pin", distance },
-        geometry: { type: "Point" as const, coordinates: [longitude ?? 0, latitude ?? 0] },
-      }))
+      const question = tags.map(({ _id }) => _id).join()
+      // While all distances change, the map would draw itself anew at each rest.
+      if (shown?.question !== question || (shown.isOutdated && !isMeasuring))
+        shown = readPoints(question, tags)
+      return shown.points
     },
   }
 }

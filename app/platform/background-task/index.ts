@@ -11,3 +11,18 @@ export const runInBackground = (task: () => unknown) => {
   if (AppState.currentState === "active") setTimeout(run, 0)
   else run()
 }
+
+/** Half a frame: nobody notices that the screen waits so long. */
+const turnMs = 8
+
+/** For long work that shares its time with the screen: it goes on until its turn is over, and then waits for the next. */
+export const turns = () => {
+  let start = Date.now()
+  return {
+    isOver: () => Date.now() - start >= turnMs,
+    async next() {
+      await new Promise<void>((resolve) => runInBackground(resolve))
+      start = Date.now()
+    },
+  }
+}

@@ -1,7 +1,12 @@
-import { written } from "../database/records"
+import { database, written } from "../database/records"
 
 /** The retail-execution templates with their answers. Holds no state: make one where you need it. */
 export class RetailExecutionHelper {
+  /** Whether something was answered and not submitted. */
+  async isThereValuesInSources() {
+    return database().select("Sources", ["_id"], 'values != "" AND values != "[]"').length > 0
+  }
+
   /** Empties the answers of all templates. */
   async resetRetailExecutionTemplate() {
     await written((db) => db.updateAll("Sources", { values: "" }, 'values != ""'))

@@ -32,3 +32,6 @@ export const plannedStore = <Action extends string = never>(name: string, ...act
       typeof nothingYet
     >
   })
+
+/** What opens a screen once its data are there. */
+export type Open = () => void

@@ -1,3 +1,3 @@
 import { plannedStore } from "../store-model"
 
-export const FormStoreModel = plannedStore("FormStore", "refreshForms")
+export const FormStoreModel = plannedStore("FormStore", "refreshForms", "updateSelectedFormData")

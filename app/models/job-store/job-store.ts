@@ -7,10 +7,7 @@ import { showAlert } from "../../utils/toast"
 import { getSavedJobsCategoriesForStart } from "../../utils/visit-jobs"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
-import type { CurrentVisit } from "../visit-store/visit-state"
-import { JobTypeMap } from "./job-opening"
-
-type Category = NonNullable<CurrentVisit["visitJobsCategories"]>[number]
+import { JobTypeMap, type VisitJob, type VisitJobs } from "./job-opening"
 
 /** Keeps the jobs of the running visit as the back office wants them. */
 export const JobStoreModel = storeModel("JobStore")
@@ -58,8 +55,8 @@ export const JobStoreModel = storeModel("JobStore")
     return {
       /** Opens the screen on which the job is done. Nothing happens with one that is done already. */
       async openJob(
-        category: Category,
-        job: Category["jobs"][number],
+        category: VisitJobs,
+        job: VisitJob,
         navigate: (route: string, params?: object) => void,
       ): Promise<void> {
         if (!job.done)

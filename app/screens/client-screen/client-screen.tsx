@@ -153,23 +153,9 @@ export const ClientScreen = observer(function ClientScreen() {
           )
         }
       />
-      <EndOfVisit />
-    </View>
-  )
-})
-
-/** Apart, since only this bar has to know of the network and the geofence. */
-const EndOfVisit = observer(function EndOfVisit() {
-  const { mapStore, networkInfoStore, settingsStore } = useStores()
-  return (
-    <View pointerEvents="box-none" style={styles.footer}>
-      <Footer
-        isConnected={networkInfoStore.isConnected}
-        isGeofencingEnabled={settingsStore.isGeofencingEnabled}
-        radius={settingsStore.radius}
-        location_verified={mapStore.selectedClient?.location_verified ?? false}
-        gettingGeofenceState={mapStore.gettingGeofenceState}
-      />
+      <View pointerEvents="box-none" style={styles.footer}>
+        <Footer />
+      </View>
     </View>
   )
 })

@@ -1,1 +1,1 @@
-export { ActivitiesTab, type ActivitiesTabProps } from "./activities-tab"
+export { ActivitiesTab } from "./activities-tab"

@@ -1,14 +1,79 @@
-/** What the end of a visit tells the back office about the circumstances. */
-export type FooterProps = {
-  isConnected: boolean
-  isGeofencingEnabled: boolean
-  /** Of the company's geofences, in metres. */
-  radius: number
-  /** The selected client's place is verified. */
-  location_verified: boolean
-  /** The phone is inside the client's geofence. */
-  gettingGeofenceState: boolean
-}
+import { observer } from "mobx-react-lite"
+import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { Icon } from "../../../components/icon"
+import { SingleListSelect } from "../../../components/single-list-select"
+import { Text } from "../../../components/text"
+import { VisitTimer } from "../../../components/visit-timer"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { msToTime } from "../../../utils"
+import { useEndOfVisit } from "./use-end-of-visit"
 
-/** The bar that ends a visit is still to come. */
-export const Footer = (_props: FooterProps) => null
+const green = "rgb(76,217,100)"
+
+/** Tells that a visit runs, and ends it. */
+export const Footer = observer(function Footer() {
+  const { mapStore, salesStore, visitStore } = useStores()
+  const { _handleEndVisit, _endVisit, isVisible, hideOptions } = useEndOfVisit()
+  const { visitClient, visitTime } = visitStore.currentVisitData
+  if (!visitTime || visitClient?.id !== mapStore.selectedClient?.client_id) return null
+
+  const isBusy = visitStore.isLoading || salesStore.loadingSubmitInvoice
+  return (
+    <View style={styles.bar}>
+      <Icon name="time" size={28} color={color.light} />
+      <View style={styles.texts}>
+        <Text tx="activitiesTab.activeVisit" style={styles.label} />
+        <VisitTimer visitTime={visitTime} fullTime={msToTime(Date.now() - Number(visitTime))} />
+      </View>
+      <Pressable
+        role="button"
+        disabled={isBusy}
+        aria-busy={isBusy}
+        onPress={() => void _handleEndVisit()}
+        hitSlop={5}
+        style={styles.button}
+      >
+        {isBusy ? (
+          <ActivityIndicator size="small" color={green} />
+        ) : (
+          <Text tx="activitiesTab.endVisit" style={styles.buttonText} />
+        )}
+      </Pressable>
+      <SingleListSelect
+        isVisible={isVisible}
+        title={translate("activitiesTab.selectVisitFeedbackOption")}
+        data={visitStore.visitFeedbackOptions}
+        id="_id"
+        name="label"
+        hideCancel
+        closeModal={hideOptions}
+        handleSubmit={({ _id }) => void _endVisit(_id)}
+      />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 10,
+    minHeight: 56,
+    paddingHorizontal: 16,
+    backgroundColor: green,
+  },
+  texts: { flex: 1 },
+  label: { fontSize: 13, lineHeight: 18, color: color.light },
+  button: {
+    alignItems: "center",
+    justifyContent: "center",
+    minWidth: 120,
+    height: 40,
+    paddingHorizontal: 16,
+    borderRadius: 8,
+    backgroundColor: color.light,
+  },
+  buttonText: { fontSize: 15, fontWeight: "bold" },
+})

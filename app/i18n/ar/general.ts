@@ -125,6 +125,13 @@ export const general = {
     lookingNearby: "جارٍ البحث عن عملاء قريبين",
     visitEndedAutomatically: "انتهت الزيارة تلقائيًا لخروجك من النطاق الجغرافي",
   },
+  backgroundLocation: {
+    recording: "يُستخدم موقعك خلال يوم عملك",
+    allowTitle: "هل تسمح لأورفانتا باستخدام موقع هذا الجهاز في الخلفية؟",
+    allowMessage:
+      "لتسجيل نشاطك أثناء عمل التطبيق في الخلفية، اختر «{backgroundPermissionOptionLabel}» في إذن الموقع",
+    allowAction: "اختيار «{backgroundPermissionOptionLabel}»",
+  },
   componentsTranslations: {
     showMenu: "عرض القائمة",
     selectPeriod: "اختر الفترة",

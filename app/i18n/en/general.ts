@@ -131,6 +131,14 @@ export const general = {
     lookingNearby: "Looking for nearby clients",
     visitEndedAutomatically: "Visit ended automatically by geofence.",
   },
+  backgroundLocation: {
+    recording: "Your location is in use for your working day",
+    // The phone's own name of the choice takes the place of the word in braces.
+    allowTitle: "Allow Orvanta to access to this device's location in the background?",
+    allowMessage:
+      "In order to track your activity in the background, please enable {backgroundPermissionOptionLabel} location permission",
+    allowAction: "Change to {backgroundPermissionOptionLabel}",
+  },
   componentsTranslations: {
     showMenu: "Show menu",
     selectPeriod: "Select period",

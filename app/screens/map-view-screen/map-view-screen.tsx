@@ -3,6 +3,7 @@ import { Image } from "expo-image"
 import { observer } from "mobx-react-lite"
 import { type RefObject, useEffect } from "react"
 import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { Geofence } from "../../components/geofence"
 import { Icon } from "../../components/icon"
 import { images } from "../../components/images"
 import { CustomMarker, GeoFenceCircleShape, type MapHandle, MapView } from "../../components/map"
@@ -39,6 +40,7 @@ const Home = () => {
       <OverMap home={home} />
       <MenuButtons />
       <WorkingDay />
+      <Geofence />
       <Version />
     </View>
   )

@@ -1,0 +1,1 @@
+export { Geofence } from "./geofence"

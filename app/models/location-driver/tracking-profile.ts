@@ -1,0 +1,85 @@
+import { env } from "../../env"
+import type { StoredUser } from "../../helpers/user-helper"
+import { translate } from "../../i18n"
+import { device } from "../../platform/device"
+import type { TrackingProfile } from "../../platform/location/types"
+import type { RootStore } from "../root-store/root-store"
+
+/** Which phone the positions come from. */
+export const deviceBlock = () => ({
+  device: {
+    uuid: device.model.replace(/[\s.,]/g, "-"),
+    model: device.model,
+    platform: device.systemName,
+    manufacturer: device.manufacturer,
+    version: device.systemVersion,
+    framework: "react-native",
+  },
+})
+
+/** How positions reach the service that shows the company its representatives on the map. */
+export const liveLocation = ({ authStore }: RootStore) => {
+  // Only representatives are followed.
+  const { namespace, name, user_id } = (authStore.realmUser as StoredUser | null) ?? {}
+  return {
+    url: `${env.LIVE_URL}/api/v1/bulk/live-location`,
+    headers: {
+      // Without the usual word in front: this service wants nothing but the token.
+      Authorization: authStore.accessToken,
+      "Content-Type": "application/json",
+      "x-name-space": namespace ?? "",
+    },
+    user: user_id ?? "",
+    user_name: name ?? "",
+  }
+}
+
+/** What each position tells of the work at hand. */
+const extras = ({ mapStore, visitStore }: RootStore, user: string, user_name: string) => {
+  const { visitId, visitClient } = visitStore.currentVisitData
+  return {
+    user_name,
+    user,
+    status: mapStore.visitStatus,
+    active_visit: mapStore.visitStatus === "in_visit",
+    geofencing_action: mapStore.gettingGeofenceState,
+    visit_id: visitId ?? null,
+    client_name: visitClient?.name ?? null,
+    event: "heartbeat",
+  }
+}
+
+/** How this phone records its way: for the company where both sides have agreed to it, or only for its own screens. */
+export const trackingProfile = (stores: RootStore): TrackingProfile => {
+  const { representativeStore, settingsStore } = stores
+  const { location_permission } = representativeStore.repData.settings
+  const common = {
+    permission: (location_permission ?? "always_allow") === "always_allow" ? "Always" : "WhenInUse",
+    notification: { title: "Orvanta", body: translate("backgroundLocation.recording") },
+  } as const
+  if (!settingsStore.isLiveLocationEnabled || !settingsStore.isLocationMonitoringEnabled)
+    return { ...common, accuracy: "medium", distanceFilter: 0, interval: 5000 }
+
+  const { url, headers, user, user_name } = liveLocation(stores)
+  return {
+    ...common,
+    accuracy: "high",
+    distanceFilter: 5,
+    interval: 2000,
+    rationale: {
+      title: translate("backgroundLocation.allowTitle"),
+      message: translate("backgroundLocation.allowMessage"),
+      positiveAction: translate("backgroundLocation.allowAction"),
+      negativeAction: translate("common.cancel"),
+    },
+    upload: {
+      url,
+      headers,
+      account: user,
+      params: deviceBlock(),
+      extras: extras(stores, user, user_name),
+      batchFrom: 10,
+      batchUpTo: 40,
+    },
+  }
+}

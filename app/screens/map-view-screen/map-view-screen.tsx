@@ -77,6 +77,7 @@ type OnMap = { map: RefObject<MapHandle | null> }
 
 const Me = observer(function Me({ map }: OnMap) {
   const { myLocation } = useStores().mapStore
+  if (!isPlace(myLocation)) return null
   return <CustomMarker {...myLocation} markerColor="#60A5FA" camera={map} target="myLocation" />
 })
 

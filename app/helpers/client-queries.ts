@@ -128,13 +128,11 @@ export class ClientQueries {
     return points
   }
 
-  /** Resolves as soon as any client has changed. */
-  nextChange() {
-    return new Promise<void>((resolve) => {
-      const stop = database().onChange("Client", () => {
-        stop()
-        resolve()
-      })
+  /** Tells once that any client has changed. */
+  onNextChange(listener: () => void) {
+    const stop = database().onChange("Client", () => {
+      stop()
+      listener()
     })
   }
 

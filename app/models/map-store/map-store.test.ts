@@ -190,11 +190,37 @@ test("near-by mode measures all clients anew after half a kilometre, one time af
   mapStore.myHeadlessTask()
   await until(() => mapStore.lastknownNearByLocation.latitude > here.latitude)
   expect(distances()).toEqual([4900, 100, 0])
-  const points = await mapStore.getNearByClientsFromRealm()
-  expect(points?.map(({ id, properties }) => [id, properties.distance])).toEqual([
-    ["near", 4900],
-    ["far", 100],
+})
+
+test("points on the map are read again only when a client or the chosen tags have changed", async () => {
+  const { mapStore, tagStore } = await phone("points")
+  const tag = (_id: string, type: string) => ({ _id, tag: _id, type })
+  database().saveAll("Client", [
+    { client_id: "near", tags: [tag("Dairy", "client")], distance: 30, comment: "Ring twice" },
+    { client_id: "far", tags: [tag("North", "area")] },
+    { client_id: "closed", tags: [tag("Dairy", "client")] },
+    { client_id: "nowhere", latitude: 0, longitude: 0 },
   ])
+  const points = () => mapStore.getNearByClientsFromRealm()
+  const ids = async () => (await points())?.map(({ id }) => id)
+  expect(await points()).toBeUndefined()
+  await mapStore.enabledDisabledNearBy()
+
+  const first = await points()
+  expect(first?.map(({ id }) => id)).toEqual(["near", "far", "unverified"])
+  expect(first?.[0]).toEqual({
+    type: "Feature",
+    id: "near",
+    properties: { name: "near", comment: "Ring twice", icon: "pin", distance: 30 },
+    geometry: { type: "Point", coordinates: [here.longitude, here.latitude] },
+  })
+  expect(await points()).toBe(first)
+
+  for (const id of ["Dairy", "North"]) await tagStore.updateTagById(id)
+  await tagStore.getSelectedTags()
+  expect(await ids()).toEqual(["near", "far"])
+  database().delete("Client", "far")
+  expect(await ids()).toEqual(["near"])
 })
 
 test("each change of the location state is told once", async () => {

@@ -36,7 +36,7 @@ export const nearBy = (self: MapState) => {
   const readPoints = (question: string, tags: Parameters<ClientHelper["getClientsOnMap"]>[0]) => {
     const clients = new ClientHelper()
     const reading = { question, points: clients.getClientsOnMap(tags), isOutdated: false }
-    void clients.nextChange().then(() => {
+    clients.onNextChange(() => {
       reading.isOutdated = true
     })
     reading.points.catch(() => {

@@ -110,7 +110,7 @@ export const TagModel = storeModel("Tag")
         self.clientSpecialities = []
       },
 
-      /** Fetches what changed. Without network the picker shows what the phone has. */
+      /** Fetches what changed. When that fails, the lists of the picker stay. */
       async onPullToRefreshTags() {
         const user = new UserHelper()
         const { tags_last_updated } = await user.getUser()

@@ -13,12 +13,18 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-jest.spyOn(Alert, "alert").mockImplementation((_title, _text, [button] = []) => button?.onPress?.())
+const alerts = jest
+  .spyOn(Alert, "alert")
+  .mockImplementation((_title, _text, [button] = []) => button?.onPress?.())
 const configure = jest.spyOn(location, "configure")
+
+beforeEach(() => alerts.mockClear())
 
 let stop = () => {}
 afterEach(async () => {
   stop()
+  // Nobody waits for a position any more.
+  testDevice.give(fixAt({ latitude: 0, longitude: 0 }))
   await location.stop()
 })
 
@@ -39,7 +45,7 @@ const tracked = async (namespace: string) => {
   stores.mapStore.updateMyLocation({ latitude: 0, longitude: 0 })
   stop = driveLocation(stores)
   await until(() => testDevice.isWatched())
-  for (let sample = 0; sample < 2; sample++) testDevice.give(fixAt(door))
+  testDevice.give(fixAt(door))
   await until(() => stores.mapStore.myLocation.latitude)
   configure.mockClear()
 
@@ -47,7 +53,6 @@ const tracked = async (namespace: string) => {
   const profiles = () => configure.mock.calls.map(([profile]) => profile as TrackingProfile)
   const ends = () => world.calls("PUT /sales/visit").map(({ body }) => body)
   const moveTo = (place: Coordinates, accuracy?: number) => location.receive([fixAt(place, accuracy)])
-  const isRecording = async () => (await location.configure({} as TrackingProfile)).enabled
   return { ...phone, world, profiles, ends, moveTo }
 }
 
@@ -70,4 +75,87 @@ test("the company sees where its representative is, and in which visit", async (
   for (let meters = 0; meters < 10; meters++) await moveTo(north(door, meters))
   const [, { body: batch } = {}] = world.calls("POST /live/*")
   expect(batch).toMatchObject({ device: { framework: "react-native" }, location: { length: 10 } })
+})
+
+type Phone = Awaited<ReturnType<typeof tracked>>
+
+test.each([
+  {
+    reason: "out_of_geofence",
+    allows: { autoCloseVisitWhenOutOfGeofence: true },
+    leave: ({ door, moveTo }: Phone) => moveTo(north(door, 1000)),
+  },
+  {
+    reason: "location_turned_off",
+    allows: { autoCloseVisitWhenOutOfGeofence: true },
+    leave: ({ stores }: Phone) => stores.mapStore.sendLocationServicesStateEvent("LOCATION_OFF"),
+  },
+  {
+    reason: "low_accuracy",
+    allows: { endVisitWhenLowAccuracy: true },
+    leave: ({ door, moveTo }: Phone) => moveTo(door, 100),
+  },
+])("a visit ends by itself, once: $reason", async ({ reason, allows, leave }) => {
+  const phone = await tracked(reason)
+  const { stores, ends, door, moveTo } = phone
+  permit(stores, allows)
+  await moveTo(door)
+  await stores.visitStore.startVisit()
+  const { visitId } = stores.visitStore.currentVisitData
+
+  await Promise.all([leave(phone), leave(phone)])
+  await until(() => ends().length && alerts.mock.calls.length)
+  expect(ends()).toMatchObject([
+    { visit_id: visitId, auto_closed_by_geofence: true, auto_closed_by_geofence_reason: reason },
+  ])
+  expect([stores.visitStore.currentVisitData, stores.mapStore.visitStatus]).toEqual([{}, ""])
+  expect(alerts).toHaveBeenCalledTimes(1)
+  expect(testDevice.isRecording()).toBe(reason !== "location_turned_off")
+})
+
+test("whoever may not end a visit here is told so once, however rough the positions stay", async () => {
+  const { stores, ends, door, moveTo } = await tracked("refused")
+  permit(stores, { endVisitWhenLowAccuracy: true })
+  await stores.visitStore.startVisit()
+  for (const meters of [1000, 1001, 1002]) await moveTo(north(door, meters), 500)
+  await until(() => alerts.mock.calls.length)
+  await until(() => !stores.visitStore.isLoading)
+  expect([alerts.mock.calls.length, ends()]).toEqual([1, []])
+})
+
+test("a made-up position counts for nothing and ends the recording, until positions can be trusted", async () => {
+  const { stores, door } = await tracked("mocked")
+  await location.receive([fixAt(north(door, 500), 5, { mock: true })])
+  await until(() => !testDevice.isRecording())
+  expect(stores.mapStore).toMatchObject({ locationServices: "MOCKED", myLocation: door })
+  await stores.mapStore.sendLocationServicesStateEvent("LOCATION_ON")
+  await until(() => testDevice.isRecording())
+})
+
+test("uploads go on with a new token when the old one has expired", async () => {
+  const { stores, world, door, moveTo, profiles } = await tracked("token")
+  const { accessToken } = stores.authStore
+  world.received = []
+  world.changeTokens({ expire: true })
+  for (let meters = 0; meters < 10; meters++) await moveTo(north(door, meters))
+  await until(() => profiles().length)
+  const token = stores.authStore.accessToken
+  expect(token).not.toBe(accessToken)
+  expect(await new UserHelper().getAccessToken()).toBe(token)
+  const renewals = world.calls("GET /sales/authenticate")
+  expect(renewals).toMatchObject([
+    { headers: { "x-name-space": "token", refresh_token: expect.any(String) } },
+  ])
+  expect(renewals[0]?.headers).not.toHaveProperty("authorization")
+  await until(() =>
+    world
+      .calls("POST /live/*")
+      .some(({ headers, status }) => headers.authorization === token && status < 300),
+  )
+})
+
+test("the way is also recorded where the first position is long in coming", async () => {
+  const { stores } = await phoneAtClient("indoors")
+  stop = driveLocation(stores)
+  await until(() => testDevice.isRecording())
 })

@@ -110,7 +110,9 @@ export const driveLocation = (stores: RootStore): (() => void) => {
 
   const _startLocationTracking = async () => {
     await record()
-    await onLocation(await location.getCurrentPosition(firstPosition))
+    const position = await location.getCurrentPosition(firstPosition)
+    if (!isDriving) return
+    await onLocation(position)
     await _sendSingleLiveLocationTick()
   }
 

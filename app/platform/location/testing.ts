@@ -43,6 +43,7 @@ export const handheldDevice = (openDatabase = openInMemory) => {
   return {
     location,
     isWatched: () => watchers.size > 0,
+    isRecording: () => isRecording,
     /** Gives a fix to whoever waits for one; `location.receive` gives those that are recorded. */
     give(fix: Fix) {
       for (const watcher of watchers) watcher(fix)

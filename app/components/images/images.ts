@@ -7,6 +7,8 @@ export const images = {
   photo: require("../../assets/img/photo.png"),
   storeCheck: require("../../assets/img/storeCheck.png"),
   note: require("../../assets/img/note.png"),
+  visit: require("../../assets/img/visit.png"),
+  feedback: require("../../assets/img/feedback.jpg"),
   salesOrder: require("../../assets/img/salesOrder.png"),
   addInvoice: require("../../assets/img/addInvoice.png"),
   addReturn: require("../../assets/img/addReturn.png"),

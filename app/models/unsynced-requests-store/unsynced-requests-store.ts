@@ -6,6 +6,19 @@ import { UnsyncedMediaHelper } from "../../services/offline/unsynced-media-helpe
 import type { Flow } from "../extensions/with-environment"
 import { storeModel } from "../store-model"
 
+const longestShown = 300
+
+/** The value of a JSON text without the megabytes of its pictures. */
+function shown(text: string | null): unknown {
+  const shortened = (_name: string, value: unknown) =>
+    typeof value === "string" && value.length > longestShown ? `${value.slice(0, longestShown)} …` : value
+  try {
+    return JSON.parse(text || "{}", shortened)
+  } catch {
+    return shortened("", text)
+  }
+}
+
 /** The queue as the representative sees it, and its support log. */
 export const UnsyncedRequestsStoreModel = storeModel("UnsyncedRequestsStore")
   .props({
@@ -62,12 +75,11 @@ export const UnsyncedRequestsStoreModel = storeModel("UnsyncedRequestsStore")
         self.setSentToServerLoading(false)
       }),
 
-      /** What a request sends, and the last answer to it. */
+      /** What a request sends, and the last answer to it, to be looked at. */
       async getDetails(syncId: string) {
         const request = await queue.getUnsyncedRequest(syncId)
-        if (!request || request instanceof Error) return {}
-        const { payload, responseData } = request
-        return { payload: JSON.parse(payload || "{}"), responseData: JSON.parse(responseData || "{}") }
+        if (!request || request instanceof Error) return { payload: {}, responseData: {} }
+        return { payload: shown(request.payload), responseData: shown(request.responseData) }
       },
 
       getMediaPayloadById: (id: string) => UnsyncedMediaHelper.getMediaPayloadById(id),

@@ -1,4 +1,4 @@
-import { database } from "../../database/records"
+import { database, written } from "../../database/records"
 import type { QueuedRequest } from "./queue-storage"
 
 /** Says why a write can't go now. It stays in the queue, and nothing is wrong with the queue. */
@@ -18,10 +18,8 @@ const isOfOneRecord = (url: string) => /\/[\da-f]{24}$/i.test(url)
 /** Whether others may have to wait for this write. */
 export const isWaitedFor = ({ type, url = "" }: QueuedRequest) => type === "start_visit" || isOfOneRecord(url)
 
-type Change = { readonly sync_id: string; readonly responseData: string | null }
-
 /** The waiting changes of the same record that were made before, whatever the phone's clock said at the time. */
-export function earlierChanges({ sync_id, url = "" }: QueuedRequest): Change[] {
+function earlierChanges({ sync_id, url = "" }: QueuedRequest) {
   if (!isOfOneRecord(url)) return []
   const changes = database().select("UnSynced", ["sync_id", "responseData"], "url == $0", url).toArray()
   const place = changes.findIndex((change) => change.sync_id === sync_id)
@@ -29,20 +27,43 @@ export function earlierChanges({ sync_id, url = "" }: QueuedRequest): Change[] {
 }
 
 /** Whether the back office has seen a change and doesn't want it. What passes by itself is no refusal. */
-export function isRefused({ responseData }: Change) {
+function isRefused({ responseData }: { responseData: string | null }) {
   const { status = 0 } = JSON.parse(responseData || "{}")
   return status >= 400 && status < 500 && ![401, 408, 429].includes(status)
+}
+
+/**
+ * A change that was refused may never be taken. So it makes way for the next one of the same record, which says anew how
+ * that should be. Sent once more after it, the refused one would undo it.
+ */
+export async function replaceRefused(request: QueuedRequest) {
+  const earlier = earlierChanges(request)
+  if (earlier.length === 0 || !earlier.every(isRefused)) return
+  const refused = earlier.map(({ sync_id }) => sync_id)
+  await written((db) => {
+    db.deleteAll("UnSynced", "sync_id IN $0", refused)
+    db.deleteAll("UnsyncedMedia", "module_media_id IN $0", refused)
+  })
 }
 
 /**
  * Whether a write must wait: for the start of its visit, or for an earlier change of the same record. All others may
  * overtake each other, so that one that can't go doesn't hold up the day's work.
  */
-export function mustWait(request: QueuedRequest, visitId: unknown, earlier = earlierChanges(request)) {
+export function mustWait(
+  request: QueuedRequest,
+  visitId: unknown,
+  /** Visits whose work has been held up: when the start arrives meanwhile, nothing of them overtakes the rest. */
+  unstarted = new Set<unknown>(),
+) {
   if (visitId && request.type !== "start_visit") {
     const isStart = 'type == "start_visit" AND payload CONTAINS $0'
-    const isUnstarted = database().select("UnSynced", ["sync_id"], isStart, String(visitId)).length > 0
-    if (isUnstarted) return new HeldBack("Waits for the start of its visit", true)
+    const starts = () => database().select("UnSynced", ["sync_id"], isStart, String(visitId))
+    if (unstarted.has(visitId) || starts().length > 0) {
+      unstarted.add(visitId)
+      return new HeldBack("Waits for the start of its visit", true)
+    }
   }
-  return earlier.length ? new HeldBack("Waits for an earlier change of the same record", true) : undefined
+  const isBehind = earlierChanges(request).length > 0
+  return isBehind ? new HeldBack("Waits for an earlier change of the same record", true) : undefined
 }

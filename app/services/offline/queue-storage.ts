@@ -151,16 +151,11 @@ export class QueueStorage {
     })
   }
 
-  /**
-   * Removes a write that was accepted. One that was changed since it left stays: its older body arrived. Outdated are
-   * earlier changes of the same record that were refused: sent once more, they would undo this one.
-   */
-  removeAccepted(syncId: string, payload: string, outdated: readonly string[]) {
+  /** Removes a write that was accepted. One that was changed since it left stays: its older body arrived. */
+  removeAccepted(syncId: string, payload: string) {
     return answering(() =>
       written((db) => {
         db.deleteAll("UnSynced", "sync_id == $0 AND payload == $1", syncId, payload)
-        db.deleteAll("UnSynced", "sync_id IN $0", outdated)
-        db.deleteAll("UnsyncedMedia", "module_media_id IN $0", outdated)
         return !isQueued(syncId)
       }),
     )

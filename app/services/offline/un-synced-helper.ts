@@ -5,8 +5,8 @@ import { Reminder } from "../api/models/forms"
 import { ApiTransport } from "../api/transport/api-transport"
 import { storableResult } from "../api/transport/http-client"
 import type { Body } from "./local-files"
-import { earlierChanges, HeldBack, isRefused, mustWait } from "./order"
 import { syncMediaStorage } from "./media-storage-requests"
+import { HeldBack, mustWait, replaceRefused } from "./order"
 import { isLent, type ListedRequest, QueueStorage } from "./queue-storage"
 import { requestTypes } from "./request-types"
 import { uploadFiles } from "./uploads"
@@ -36,39 +36,41 @@ export class UnSyncedHelper extends QueueStorage {
     const requests = await this.getAllUnSyncedRequests()
     if (requests instanceof Error) return reportError("error in syncUnSyncedRequests", requests)
 
-    const heldUp = new Set<ListedRequest>()
-    const takeTurn = async (request: ListedRequest, handled: number) => {
-      const { sync_id, type } = request
-      onItem(sync_id, true)
-      try {
-        const outcome = await this.sendWaiting(sync_id)
-        if (outcome === "held up") heldUp.add(request)
-        else heldUp.delete(request)
-        if (outcome === "accepted" && type === "reminders") await onSuccess(type)
-      } catch (error) {
-        reportError("error in syncUnSyncedRequests", error)
+    /** Answers those that are held up by others. */
+    const takeTurns = async (turns: readonly ListedRequest[], tell = (_handled: number) => {}) => {
+      const unstarted = new Set<unknown>()
+      const heldUp: ListedRequest[] = []
+      for (const [index, request] of turns.entries()) {
+        const { sync_id, type } = request
+        onItem(sync_id, true)
+        try {
+          const outcome = await this.sendWaiting(sync_id, unstarted)
+          if (outcome === "held up") heldUp.push(request)
+          if (outcome === "accepted" && type === "reminders") await onSuccess(type)
+        } catch (error) {
+          reportError("error in syncUnSyncedRequests", error)
+        }
+        tell(index + 1)
+        onItem(sync_id, false)
       }
-      onProgress(handled)
-      onItem(sync_id, false)
+      return heldUp
     }
 
-    for (const [index, request] of requests.entries()) await takeTurn(request, index + 1)
-    // What they waited for may be gone by now: it was just being sent directly, or the phone's clock was put back.
-    for (let before = Number.POSITIVE_INFINITY; heldUp.size < before; ) {
-      before = heldUp.size
-      for (const request of [...heldUp]) await takeTurn(request, requests.length)
+    let heldUp = await takeTurns(requests, onProgress)
+    // They get another turn as long as that helps: what they waited for may be gone by then.
+    for (let before = requests.length; heldUp.length < before; ) {
+      before = heldUp.length
+      heldUp = await takeTurns(heldUp)
     }
   }
 
-  private async sendWaiting(syncId: string): Promise<Outcome> {
+  private async sendWaiting(syncId: string, unstarted: Set<unknown>): Promise<Outcome> {
     const request = database().get("UnSynced", syncId)
     const kind = requestTypes[request?.type ?? ""]
     if (!request || !kind || isLent(syncId)) return "not sent"
     try {
-      const earlier = earlierChanges(request)
-      // A change that was refused may never be taken: the next one, which mends it perhaps, doesn't wait for it.
-      const awaited = earlier.filter((change) => !isRefused(change))
-      const reason = mustWait(request, JSON.parse(request.payload).visit_id, awaited)
+      await replaceRefused(request)
+      const reason = mustWait(request, JSON.parse(request.payload).visit_id, unstarted)
       if (reason) throw reason
       if (kind.files) await uploadFiles(syncId, kind.files)
 
@@ -82,13 +84,13 @@ export class UnSyncedHelper extends QueueStorage {
         return "not sent"
       }
       if (request.type === "reminders" && verb === "post") await readReminders(url)
-      const outdated = earlier.map(({ sync_id }) => sync_id)
-      const isGone = await this.removeAccepted(syncId, payload, outdated)
-      return isGone === false ? this.sendWaiting(syncId) : "accepted"
+      const isGone = await this.removeAccepted(syncId, payload)
+      return isGone === false ? this.sendWaiting(syncId, unstarted) : "accepted"
     } catch (error) {
       const isHeldBack = error instanceof HeldBack
       if (!isHeldBack) reportError(`error in sending "${request.type}"`, error)
-      const responseData = JSON.stringify({ ok: false, problem: "NOT_SENT", message: String(error) })
+      const message = error instanceof Error ? error.message : String(error)
+      const responseData = JSON.stringify({ ok: false, problem: "NOT_SENT", message })
       // The body is stored in the same record: writing the same again would cost megabytes.
       if (responseData !== request.responseData)
         await this.updateUnsyncedRequestData(syncId, { responseData })

@@ -38,14 +38,12 @@ export async function mistakesIn(writes: readonly Write[], line: Line, shown: re
   const isRefused = (write: Write) => line.refused.has(queuedAs(write))
   const startOf = ({ body }: Write) =>
     safe.find(({ kind, body: { visit_id } }) => kind === "start" && visit_id && visit_id === body.visit_id)
-  /** Of several changes of a record, the last one that the back office takes. */
-  const lastTaken = ({ kind }: Write) => safe.findLast((other) => other.kind === kind && !isRefused(other))
-
-  /** The back office never takes it, or the start of its visit. A refused change goes when a later one is taken. */
-  const isStuck = (write: Write) => {
-    if (!deeds[write.kind].changes) return [write, startOf(write)].some((other) => other && isRefused(other))
-    return isRefused(write) && safe.indexOf(lastTaken(write) ?? write) <= safe.indexOf(write)
-  }
+  /** Of several changes of a record the last one counts, also when it is refused. */
+  const isLast = (write: Write) => write === safe.findLast(({ kind }) => kind === write.kind)
+  const isOutdated = (write: Write) => Boolean(deeds[write.kind].changes) && !isLast(write)
+  /** The back office never takes it, or the start of its visit. */
+  const isStuck = (write: Write) =>
+    !isOutdated(write) && [write, startOf(write)].some((other) => other && isRefused(other))
 
   for (const [index, write] of safe.entries()) {
     const { kind, body } = write
@@ -57,7 +55,7 @@ export async function mistakesIn(writes: readonly Write[], line: Line, shown: re
       if (acceptedAt(write) >= 0) complain("overtook what it has to wait for")
       continue
     }
-    if (changes && write !== lastTaken(write)) continue
+    if (isOutdated(write)) continue
 
     const rows = rowsOf(write)
     const row = record(rows[0])

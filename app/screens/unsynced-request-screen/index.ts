@@ -1,0 +1,1 @@
+export { UnsyncedRequestScreen } from "./unsynced-request-screen"

@@ -56,3 +56,15 @@ export const control = async (page: Page, namespace: string, what: string, body?
   const text = await answer.text()
   return text && JSON.parse(text)
 }
+
+/** After a first sign-in: through the explanations and into the working day, until the map and the menu are free. */
+export const startDay = async (page: Page, lang: Lang = "en") => {
+  const { common, mapViewScreen, setupScreen } = texts[lang]
+  const press = (name: string) => page.getByRole("button", { name, exact: true }).click()
+  await press(common.next)
+  await press(common.next)
+  await press(setupScreen.gettingStart)
+  await press(mapViewScreen.StartDay)
+  await page.getByRole("alertdialog").getByRole("button", { name: mapViewScreen.startDay }).click()
+  await expect(page.getByText(mapViewScreen.workday)).toBeVisible()
+}

@@ -5,6 +5,7 @@ import { tmpdir } from "node:os"
 import { join } from "node:path"
 import { performance } from "node:perf_hooks"
 import { reaction } from "mobx"
+import { AppState } from "react-native"
 import { DB } from "../app/database"
 import { openDatabase } from "../app/database/engine/database"
 import { schemas, schemaVersion } from "../app/database/schemas"
@@ -29,6 +30,9 @@ afterAll(() => {
   office.kill()
   rmSync(folder, { recursive: true })
 })
+
+// Somebody looks at the dialog.
+AppState.currentState = "active"
 
 let phones = 0
 const newPhone = () => {

@@ -7,7 +7,22 @@ export const imageToBase64 = (path: string) => files.readAsBase64(path)
  * The same as a data URI. It says "jpeg" whatever the file is: uploads know local content by this beginning, and
  * its true kind travels beside it.
  */
-export const fileToDataUri = async (path: string) => `data:image/jpeg;base64,${await imageToBase64(path)}`
+export const fileToDataUri = async (path: string) => {
+  const dataUri = `data:image/jpeg;base64,${await imageToBase64(path)}`
+  sources.set(markOf(dataUri), path)
+  return dataUri
+}
+
+/** The files that data URIs were made of in this run. */
+const sources = new Map<string, string>()
+/** Tells two pictures apart without keeping their long texts. */
+const markOf = (address: string) => `${address.length} ${address.slice(-120)}`
+
+/** Where a picture lies as a file: showing that takes far less memory than showing its text. */
+export const lightAddressOf = (address: string) => {
+  const source = sources.get(markOf(address))
+  return source?.startsWith("/") ? `file://${source}` : (source ?? address)
+}
 
 /** Keeps a picture among the application's own files and answers its path. A failure leaves an earlier one whole. */
 export const storeImageToLocalStorage = (address: string, name: string) =>

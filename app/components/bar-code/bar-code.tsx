@@ -2,6 +2,7 @@ import { type BarcodeType, CameraView } from "expo-camera"
 import { useEffect, useRef, useState } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
 import Animated, { ZoomIn } from "react-native-reanimated"
+import { initialWindowMetrics } from "react-native-safe-area-context"
 import { permissions } from "../../platform/permissions"
 import { color, typography } from "../../theme"
 import { FullWindow } from "../full-window"
@@ -106,7 +107,8 @@ const styles = StyleSheet.create({
     borderRadius: 24,
     backgroundColor: "rgba(0, 0, 0, 0.6)",
   },
-  guidance: { top: 30, marginHorizontal: 16 },
+  // Below the phone's own camera hole, where it has one.
+  guidance: { top: Math.max(30, (initialWindowMetrics?.insets.top ?? 0) + 8), marginHorizontal: 16 },
   hide: { bottom: 80, minHeight: 48 },
   pressed: { opacity: 0.6 },
 })

@@ -1,4 +1,3 @@
-import { Image } from "expo-image"
 import { useRef, useState } from "react"
 import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions } from "react-native"
 import { Gesture, GestureDetector } from "react-native-gesture-handler"
@@ -15,6 +14,7 @@ import { isRTL, translate } from "../../i18n"
 import { color } from "../../theme"
 import { FullWindow } from "../full-window"
 import { Icon } from "../icon"
+import { Photo } from "../photo"
 
 type ImageViewerProps = {
   isVisible: boolean
@@ -188,8 +188,8 @@ const Picture = ({ address, isCurrent, isWhole, left, place, shownPlace, view, o
   })
   return (
     <Animated.View aria-hidden={!isCurrent} style={[styles.picture, position]}>
-      <Image
-        source={address}
+      <Photo
+        address={address}
         contentFit="contain"
         allowDownscaling={!isWhole}
         onLoad={({ source }) => {

@@ -1,4 +1,3 @@
-import { Image } from "expo-image"
 import { useRef, useState } from "react"
 import {
   type NativeScrollEvent,
@@ -24,6 +23,7 @@ import { showToast } from "../../utils/toast"
 import { BottomSheet, type SheetHandle } from "../bottom-sheet"
 import { Icon } from "../icon"
 import { ImageViewer } from "../image-viewer"
+import { Photo } from "../photo"
 import { Text } from "../text"
 import { addressOf, fileIconOf, isPicture, type MediaItem } from "./media-item"
 
@@ -174,14 +174,14 @@ const MediaRow = ({ items, style, onOpen, onRemove }: MediaRowProps) => {
           <View key={item._id}>
             <Pressable
               role="button"
-              aria-label={isPicture(item) ? translate("photoScreen.title") : item.name}
+              aria-label={isPicture(item) ? translate("camera.photo") : item.name}
               onPress={() => onOpen(item)}
               style={styles.tile}
             >
               {isPicture(item) ? (
-                <Image source={addressOf(item)} priority="high" style={styles.picture} />
+                <Photo address={addressOf(item)} priority="high" style={styles.picture} />
               ) : (
-                <Icon {...fileIconOf(item)} size={60} />
+                <Icon {...fileIconOf(item)} size={tileSize} />
               )}
             </Pressable>
             <Pressable

@@ -1,10 +1,10 @@
-import { Image } from "expo-image"
 import { memo, useRef } from "react"
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import Animated, { type CSSTransitionProperties } from "react-native-reanimated"
 import { translate } from "../../i18n"
 import { color } from "../../theme"
 import { Icon } from "../icon"
+import { Photo } from "../photo"
 import { Text } from "../text"
 
 const viewPresets = {
@@ -66,7 +66,7 @@ const PhotoCard = memo(function PhotoCard({
       <View style={[styles.card, { backgroundColor: tint }]}>
         {hasPhoto && (
           <Pressable aria-label={name} onPress={onImagePress} style={StyleSheet.absoluteFill}>
-            <Image source={imageSource} cachePolicy="none" style={styles.photo} />
+            <Photo address={imageSource.uri} cachePolicy="none" style={styles.photo} />
           </Pressable>
         )}
         <View style={styles.badge}>

@@ -1,10 +1,10 @@
-import { Image } from "expo-image"
 import { useRef, useState } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
 import { translate } from "../../i18n"
 import { color, typography } from "../../theme"
 import { FullWindow } from "../full-window"
 import { Icon } from "../icon"
+import { Photo } from "../photo"
 import { Text } from "../text"
 import { SignaturePad } from "./signature-pad"
 
@@ -42,13 +42,8 @@ export const SignatureCanvas = ({
         <Text tx="signature.sign" style={styles.buttonText} />
       </Pressable>
       {!!signature && (
-        <View style={styles.card}>
-          <Image
-            source={signature}
-            contentFit="fill"
-            aria-label={translate("invoiceReturnScreen.signature")}
-            style={StyleSheet.absoluteFill}
-          />
+        <View role="img" aria-label={translate("invoiceReturnScreen.signature")} style={styles.card}>
+          <Photo address={signature} contentFit="fill" style={StyleSheet.absoluteFill} />
         </View>
       )}
       {isOpen && (

@@ -38,7 +38,13 @@ export const SignaturePad = ({ onSave, onEmpty }: SignaturePadProps) => {
   }
 
   return (
-    <View style={[styles.frame, window.width >= 768 && styles.frameOnTablet]}>
+    <View
+      style={[
+        styles.frame,
+        window.width >= 768 && styles.frameOnTablet,
+        window.width > 1024 && styles.frameOnDesk,
+      ]}
+    >
       <View
         ref={canvas}
         collapsable={false}
@@ -78,15 +84,16 @@ const styles = StyleSheet.create({
     minWidth: 250,
     minHeight: 140,
     padding: 20,
-    gap: 8,
     borderWidth: 1,
     borderColor: "#e8e8e8",
     backgroundColor: color.light,
     boxShadow: "0 1px 4px rgba(0, 0, 0, 0.27)",
   },
   frameOnTablet: { margin: "10%" },
+  frameOnDesk: { flex: 0, width: 700, height: 400, margin: "auto" },
   canvas: {
     flex: 1,
+    margin: 8,
     borderWidth: 2,
     borderRadius: 4,
     borderColor: color.gray,

@@ -72,9 +72,11 @@ export const Sketch = ({ ref, brush, label }: SketchProps) => {
   return (
     <GestureDetector gesture={drawing}>
       <View role="img" aria-label={label} collapsable={false} style={StyleSheet.absoluteFill}>
-        <Svg width="100%" height="100%" style={styles.untouchable}>
-          <Strokes strokes={strokes} />
-        </Svg>
+        <View style={styles.drawing}>
+          <Svg width="100%" height="100%">
+            <Strokes strokes={strokes} />
+          </Svg>
+        </View>
       </View>
     </GestureDetector>
   )
@@ -130,4 +132,4 @@ const Line = memo(function Line({ path, color, thickness, opacity, isEraser }: S
   )
 })
 
-const styles = StyleSheet.create({ untouchable: { pointerEvents: "none" } })
+const styles = StyleSheet.create({ drawing: { ...StyleSheet.absoluteFill, pointerEvents: "none" } })

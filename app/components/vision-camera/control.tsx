@@ -1,6 +1,6 @@
 import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from "react-native"
 import { color } from "../../theme"
-import { Icon, type IconType, iconLabel } from "../icon"
+import { Icon, type IconType } from "../icon"
 
 type ControlProps = {
   icon: string
@@ -8,25 +8,20 @@ type ControlProps = {
   /** Of the glyph; the circle is as big as it needs. */
   size?: number
   /** What a screen reader calls it. */
-  label?: string
+  label: string
+  /** Of a control that switches something on and off. */
+  isOn?: boolean
   disabled?: boolean
   onPress: () => void
   style?: StyleProp<ViewStyle>
 }
 
 /** A round button that can be made out over any picture. */
-export const Control = ({
-  icon,
-  type,
-  size = 24,
-  label = iconLabel(icon),
-  disabled,
-  onPress,
-  style,
-}: ControlProps) => (
+export const Control = ({ icon, type, size = 24, label, isOn, disabled, onPress, style }: ControlProps) => (
   <Pressable
-    role="button"
+    role={isOn === undefined ? "button" : "switch"}
     aria-label={label}
+    aria-checked={isOn}
     disabled={disabled}
     hitSlop={7}
     onPress={onPress}

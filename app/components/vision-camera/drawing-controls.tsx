@@ -1,6 +1,7 @@
 import { type RefObject, useState } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
 import Animated, { FadeIn, FadeOut } from "react-native-reanimated"
+import { translate } from "../../i18n"
 import { color } from "../../theme"
 import type { Brush, SketchHandle } from "../sketch"
 import { Slider } from "../slider"
@@ -51,7 +52,7 @@ export const DrawingControls = ({ sketch, brush, onChange }: DrawingControlsProp
             ))}
           </View>
           <Slider
-            label="thickness"
+            label={translate("camera.thickness")}
             value={thickness}
             minimumValue={5}
             maximumValue={35}
@@ -59,7 +60,7 @@ export const DrawingControls = ({ sketch, brush, onChange }: DrawingControlsProp
             onValueChange={(value) => onChange({ ...brush, thickness: value })}
           />
           <Slider
-            label="opacity"
+            label={translate("camera.opacity")}
             value={opacity}
             minimumValue={0}
             maximumValue={1}
@@ -72,10 +73,15 @@ export const DrawingControls = ({ sketch, brush, onChange }: DrawingControlsProp
         <Control
           type="MaterialCommunityIcons"
           icon="trash-can-outline"
-          label="clear"
+          label={translate("common.clear")}
           onPress={() => sketch.current?.clear()}
         />
-        <Control type="MaterialCommunityIcons" icon="undo" onPress={() => sketch.current?.undo()} />
+        <Control
+          type="MaterialCommunityIcons"
+          icon="undo"
+          label={translate("camera.undo")}
+          onPress={() => sketch.current?.undo()}
+        />
         <View style={styles.preview}>
           <View
             style={{ height: thickness, borderRadius: thickness, opacity, backgroundColor: brush.color }}
@@ -84,11 +90,13 @@ export const DrawingControls = ({ sketch, brush, onChange }: DrawingControlsProp
         <Control
           type="MaterialCommunityIcons"
           icon={isEraser ? "eraser" : "brush"}
+          label={translate(isEraser ? "camera.eraser" : "camera.brush")}
           onPress={() => onChange({ ...brush, isEraser: !isEraser })}
         />
         <Control
           type="MaterialCommunityIcons"
           icon="palette"
+          label={translate("camera.brushSettings")}
           onPress={() => setIsPanelShown(!isPanelShown)}
         />
       </View>

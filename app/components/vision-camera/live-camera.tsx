@@ -68,10 +68,12 @@ export const LiveCamera = observer(function LiveCamera({
       <StatusBarBlurBackground />
       <Control icon="close" label={translate("common.close")} onPress={onClose} style={styles.close} />
       <View style={styles.settings}>
-        {canFlip && <Control icon="camera-reverse" onPress={flip} />}
+        {canFlip && <Control icon="camera-reverse" label={translate("camera.flip")} onPress={flip} />}
         {device?.hasFlash && (
           <Control
             icon={flash === "on" ? "flash" : "flash-off"}
+            label={translate("camera.flash")}
+            isOn={flash === "on"}
             onPress={() => setFlash(flash === "off" ? "on" : "off")}
           />
         )}
@@ -79,11 +81,18 @@ export const LiveCamera = observer(function LiveCamera({
           <Control
             type="MaterialCommunityIcons"
             icon={hdr ? "hdr" : "hdr-off"}
+            label={translate("camera.hdr")}
+            isOn={hdr}
             onPress={() => setHdr(!hdr)}
           />
         )}
         {(isNight || device?.supportsLowLightBoost) && (
-          <Control icon={isNight ? "moon" : "moon-outline"} onPress={() => setIsNight(!isNight)} />
+          <Control
+            icon={isNight ? "moon" : "moon-outline"}
+            label={translate("camera.nightMode")}
+            isOn={isNight}
+            onPress={() => setIsNight(!isNight)}
+          />
         )}
       </View>
     </View>

@@ -53,7 +53,7 @@ export const MediaView = ({ path, withDrawing, reCapture, handleCapturePress, on
           resizeMode="cover"
           style={styles.picture}
         />
-        {withDrawing && <Sketch ref={sketch} brush={brush} label={translate("photoScreen.title")} />}
+        {withDrawing && <Sketch ref={sketch} brush={brush} label={translate("camera.photo")} />}
       </View>
       <Control
         icon="close"
@@ -66,6 +66,7 @@ export const MediaView = ({ path, withDrawing, reCapture, handleCapturePress, on
         <Control
           type="MaterialCommunityIcons"
           icon="camera-retake"
+          label={translate("camera.retake")}
           size={60}
           disabled={isConfirming}
           onPress={reCapture}

@@ -107,6 +107,9 @@ test("a refresh brings what the back office changed into the search that is on t
   jest.spyOn(ClientHelper.prototype, "searchClients").mockRejectedValueOnce(new Error("The disk is broken"))
   await expect(searchStore.refreshClientsAndJourney()).rejects.toThrow("The disk is broken")
   expect([names(), searchStore.refreshing, searchStore.isLoading]).toEqual([shown, false, false])
+  world.fail({ call: "GET /sales/client", status: 500 })
+  await expect(searchStore.refreshClientsAndJourney()).rejects.toThrow("connection")
+  expect(names()).toEqual(shown)
 
   // With a filter, only those who carry one of the tags are found.
   const [tag] = database().get("Client", client_id)!.tags

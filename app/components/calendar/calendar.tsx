@@ -3,21 +3,13 @@ import { Calendar as LibraryCalendar, LocaleConfig } from "react-native-calendar
 import { isRTL } from "../../i18n"
 import { color, tailwindPalette, typography } from "../../theme"
 import { Icon } from "../icon"
-
-const names = (part: "month" | "weekday", width: "long" | "short" | "narrow", count: number) => {
-  // Arabic names with the digits that the rest of the application uses.
-  const format = new Intl.DateTimeFormat(isRTL() ? "ar-u-nu-latn" : "en", { [part]: width, timeZone: "UTC" })
-  // January 2023 began on a Sunday, like the weeks here.
-  return Array.from({ length: count }, (_, index) =>
-    format.format(part === "month" ? Date.UTC(2023, index) : Date.UTC(2023, 0, index + 1)),
-  )
-}
+import { namesOf } from "./names"
 
 LocaleConfig.locales.application = {
-  monthNames: names("month", "long", 12),
-  monthNamesShort: names("month", "short", 12),
-  dayNames: names("weekday", "long", 7),
-  dayNamesShort: names("weekday", "narrow", 7),
+  monthNames: namesOf("month", "long", 12),
+  monthNamesShort: namesOf("month", "short", 12),
+  dayNames: namesOf("weekday", "long", 7),
+  dayNamesShort: namesOf("weekday", "narrow", 7),
 }
 LocaleConfig.defaultLocale = "application"
 

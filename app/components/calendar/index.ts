@@ -1,1 +1,2 @@
 export { Calendar } from "./calendar"
+export { namesOf } from "./names"

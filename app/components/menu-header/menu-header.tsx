@@ -8,19 +8,20 @@ import { Text } from "../text"
 
 type MenuHeaderProps = {
   titleTx?: TxKey
+  title?: string
   /** The header has no colour of its own; what is behind it may be light or dark. */
   isOverColor?: boolean
 }
 
 /** The header of a screen of the drawer: the way to the menu, and where one is. */
-export const MenuHeader = ({ titleTx, isOverColor }: MenuHeaderProps) => {
+export const MenuHeader = ({ titleTx, title, isOverColor }: MenuHeaderProps) => {
   const navigation = useNavigation()
   const { top } = useSafeAreaInsets()
   const openMenu = () => navigation.dispatch(DrawerActions.openDrawer())
   return (
     <View style={[styles.bar, { marginTop: top }]}>
       {HeaderIconBtn(openMenu, "menu", "Ionicons", "LEFT", isOverColor && styles.overColor)}
-      {titleTx && <Text role="heading" tx={titleTx} style={styles.title} />}
+      {(titleTx || title) && <Text role="heading" tx={titleTx} text={title} style={styles.title} />}
     </View>
   )
 }

@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, View } from "react-native"
+import { ClientAvatar } from "../../components/client-avatar"
 import { Text } from "../../components/text"
 import { color } from "../../theme"
-import { ClientAvatar } from "./client-avatar"
 import { distanceText } from "./texts"
 
 type ClientListItemProps = {

@@ -2,20 +2,16 @@ import { FlashList, type FlashListRef } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { useCallback, useEffect, useRef } from "react"
 import { ActivityIndicator, Pressable, StyleSheet, type TextInput, View } from "react-native"
+import { avatarColorOf } from "../../components/client-avatar"
 import { DelayedInput } from "../../components/delayed-input"
 import { Icon } from "../../components/icon"
 import { NoData } from "../../components/no-data"
 import { translate } from "../../i18n"
 import { type RootStore, useStores } from "../../models"
 import { color } from "../../theme"
-import { colorBasedOnAlphabet } from "../../utils"
-import { firstLetter } from "./client-avatar"
 import { ClientListItem, rowHeight } from "./client-list-item"
 
 type Client = RootStore["searchStore"]["clients"][number]
-
-export const avatarColorOf = (name?: string | null) =>
-  colorBasedOnAlphabet(firstLetter(name ?? "").toLowerCase()).color
 
 type ClientListProps = {
   isLoading: boolean
@@ -78,7 +74,7 @@ export const ClientList = observer(function ClientList({
           placeholder={translate("searchScreen.Search3OrMore")}
           minLength={1}
           delayTimeout={100}
-          onChangeText={(term) => void searchStore.searchClients(term, false)}
+          onChangeText={(term) => void searchStore.searchClients(a2e(term), false)}
           inputRef={input}
           rightIcon={searchTerm ? <ClearButton onPress={clear} /> : undefined}
         />

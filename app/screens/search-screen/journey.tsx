@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite"
 import { SectionList, StyleSheet } from "react-native"
+import { avatarColorOf } from "../../components/client-avatar"
 import { NoData } from "../../components/no-data"
 import { Text } from "../../components/text"
 import { translate } from "../../i18n"
 import { useStores } from "../../models"
-import { avatarColorOf } from "./client-list"
 import { PlansItems, type Trip } from "./plans-items"
 
 /** Today's plan, route by route. */

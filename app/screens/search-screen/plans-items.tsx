@@ -1,10 +1,10 @@
 import { Pressable, StyleSheet, View } from "react-native"
+import { ClientAvatar } from "../../components/client-avatar"
 import { Icon } from "../../components/icon"
 import { Text } from "../../components/text"
 import { isRTL, type TxKey } from "../../i18n"
 import type { RootStore } from "../../models"
 import { color } from "../../theme"
-import { ClientAvatar } from "./client-avatar"
 import { distanceText, timesText } from "./texts"
 
 export type Trip = RootStore["plansStore"]["todayPlans"][number]["trips"][number]

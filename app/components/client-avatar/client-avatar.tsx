@@ -1,9 +1,10 @@
 import { StyleSheet, View } from "react-native"
-import { Icon } from "../../components/icon"
-import { Text } from "../../components/text"
 import { color } from "../../theme"
+import { colorBasedOnAlphabet } from "../../utils/colors"
+import { Icon } from "../icon"
+import { Text } from "../text"
 
-type ClientAvatarProps = { name: string; avatarColor: string; isLocationVerified: boolean }
+type ClientAvatarProps = { name: string; avatarColor: string; isLocationVerified?: boolean }
 
 /** The first letter of a client's name, with a mark when his place is verified. */
 export const ClientAvatar = ({ name, avatarColor, isLocationVerified }: ClientAvatarProps) => (
@@ -18,7 +19,10 @@ export const ClientAvatar = ({ name, avatarColor, isLocationVerified }: ClientAv
 )
 
 /** Some clients have no name yet. */
-export const firstLetter = (name: string) => [...name.trim()][0] ?? "?"
+const firstLetter = (name: string) => [...name.trim()][0] ?? "?"
+
+export const avatarColorOf = (name?: string | null) =>
+  colorBasedOnAlphabet(firstLetter(name ?? "").toLowerCase()).color
 
 const styles = StyleSheet.create({
   square: { width: 44, height: 44, alignItems: "center", justifyContent: "center", borderRadius: 10 },

@@ -1,0 +1,1 @@
+export { avatarColorOf, ClientAvatar } from "./client-avatar"

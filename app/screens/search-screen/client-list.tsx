@@ -9,6 +9,7 @@ import { NoData } from "../../components/no-data"
 import { translate } from "../../i18n"
 import { type RootStore, useStores } from "../../models"
 import { color } from "../../theme"
+import { a2e } from "../../utils"
 import { ClientListItem, rowHeight } from "./client-list-item"
 
 type Client = RootStore["searchStore"]["clients"][number]

@@ -1,11 +1,19 @@
 import { expect, type Page, test } from "@playwright/test"
-import { control, type Lang, signIn, texts } from "./steps"
+import { control, type Lang, signIn, startDay, texts } from "./steps"
 
-const openMenu = (page: Page) => page.getByRole("button", { name: "menu" }).first().click()
-const openSettings = async (page: Page, lang: Lang) => {
-  await openMenu(page)
-  await page.getByRole("button", { name: texts[lang].appDrawer.settings }).click()
+/** Signs in at a company where nobody has worked yet, and opens the menu. */
+const begin = async (page: Page, company: string, lang: Lang = "en") => {
+  const namespace = `${company}-${lang}-${Date.now()}`
+  await signIn(page, { namespace, lang })
+  await startDay(page, lang)
+  await openMenu(page, lang)
+  return namespace
 }
+const openMenu = (page: Page, lang: Lang) =>
+  page.getByRole("button", { name: texts[lang].componentsTranslations.showMenu }).click()
+const openSettings = (page: Page, lang: Lang) =>
+  page.getByRole("button", { name: texts[lang].appDrawer.settings }).click()
+const openProfile = (page: Page) => page.getByRole("link", { name: "Layla Haddad" }).click()
 
 for (const lang of ["en", "ar"] as const) {
   const other = lang === "en" ? "ar" : "en"
@@ -13,7 +21,7 @@ for (const lang of ["en", "ar"] as const) {
   const { common, netInfo, photoScreen, profile, settingsScreen } = texts[lang]
 
   test(`settings: the language, the width of receipts, a full sync (${lang})`, async ({ page, context }) => {
-    await signIn(page, { namespace: `settings-${lang}`, lang })
+    await begin(page, "settings", lang)
     await openSettings(page, lang)
 
     const width = page.getByRole("button", { name: settingsScreen.printerSettings })
@@ -44,6 +52,7 @@ for (const lang of ["en", "ar"] as const) {
     await page.getByRole("button", { name: names[other] }).click()
     await page.getByRole("button", { name: common.confirm }).click()
     await expect(page.locator("html")).toHaveAttribute("dir", other === "ar" ? "rtl" : "ltr")
+    await openMenu(page, other)
     await openSettings(page, other)
     const after = page.getByRole("button", { name: texts[other].settingsScreen.printerSettings })
     await expect(after).toContainText("200")
@@ -51,10 +60,8 @@ for (const lang of ["en", "ar"] as const) {
   })
 
   test(`profile: a new photo, and one that the back office refuses (${lang})`, async ({ page }) => {
-    const namespace = `profile-${lang}`
-    await signIn(page, { namespace, lang })
-    await openMenu(page)
-    await page.getByRole("link", { name: "Layla Haddad" }).click()
+    const namespace = await begin(page, "profile", lang)
+    await openProfile(page)
     const takePhoto = async () => {
       await page.getByRole("button", { name: photoScreen.takePhoto }).click()
       await expect(page.locator("video")).toHaveJSProperty("readyState", 4)
@@ -77,15 +84,16 @@ for (const lang of ["en", "ar"] as const) {
 
 test("who refuses the camera stays on his profile as it was", async ({ page }) => {
   await page.addInitScript(() => {
-    navigator.permissions.query = async () => ({ state: "denied" }) as PermissionStatus
+    const query = navigator.permissions.query.bind(navigator.permissions)
+    navigator.permissions.query = async (asked) =>
+      `${asked.name}` === "camera" ? ({ state: "denied" } as PermissionStatus) : query(asked)
     navigator.mediaDevices.getUserMedia = () => {
       document.title = "refused"
       return Promise.reject(new DOMException("", "NotAllowedError"))
     }
   })
-  await signIn(page, { namespace: "profile-refused" })
-  await openMenu(page)
-  await page.getByRole("link", { name: "Layla Haddad" }).click()
+  await begin(page, "profile")
+  await openProfile(page)
   const card = page.getByRole("heading", { name: "Layla Haddad" }).locator("..")
   const before = await card.innerHTML()
   await page.getByRole("button", { name: texts.en.photoScreen.takePhoto }).click()

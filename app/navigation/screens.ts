@@ -20,7 +20,7 @@ const overAll = {
   mapViewClientScreen: undefined,
 
   // Visits and the journey plan
-  frequencyReportScreen: undefined,
+  frequencyReportScreen: () => require("../screens/frequency-report-screen").FrequencyReportScreen,
 
   // Sales
   salesScreen: undefined,
@@ -104,8 +104,9 @@ const inPlace = {
   timelineScreen: undefined,
   settingsScreen: () => require("../screens/settings-screen").SettingsScreen,
   profileScreen: () => require("../screens/profile-screen").ProfileScreen,
-  calendarScreen: undefined,
-  multiSelectClientsCalendar: undefined,
+  calendarScreen: () => require("../screens/calendar-screen").CalendarScreen,
+  multiSelectClientsCalendar: () =>
+    require("../screens/multi-select-clients-calendar").MultipleSelectClientsCalendar,
   salesScreens: undefined,
   salesReportsScreen: undefined,
   invoiceChartScreen: undefined,

@@ -16,7 +16,11 @@ export const positionOf = ({ latitude, longitude }: Coordinates): Position => [l
 const showFailure = (error: unknown, durationMs = 1000) =>
   showToast((error as Error).message, null, durationMs, "danger")
 
-const noPoints: GeoJSON.FeatureCollection = { type: "FeatureCollection", features: [] }
+const collectionOf = (features: readonly GeoJSON.Feature[]): GeoJSON.FeatureCollection => ({
+  type: "FeatureCollection",
+  features: features as GeoJSON.Feature[], // Nobody changes them.
+})
+const noPoints = collectionOf([])
 
 /** What a person does on the home map. */
 export const useHomeMap = () => {
@@ -97,7 +101,10 @@ export const useHomeMap = () => {
         if (!mapStore.showNearByClients) return
         try {
           const features = await mapStore.getNearByClientsFromRealm()
-          if (features) setPoints({ type: "FeatureCollection", features })
+          if (!features) return
+          const found = collectionOf(features)
+          // Unchanged points are the same list, and needn't be drawn anew.
+          setPoints((shown) => (shown.features === found.features ? shown : found))
         } catch (error) {
           showFailure(error)
         }

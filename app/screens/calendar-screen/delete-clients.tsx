@@ -1,0 +1,144 @@
+import { observer } from "mobx-react-lite"
+import { useState } from "react"
+import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { BottomSheet, SheetFlatList, SheetManager } from "../../components/bottom-sheet"
+import { Icon } from "../../components/icon"
+import { Text } from "../../components/text"
+import { translate } from "../../i18n"
+import { useStores } from "../../models"
+import { color } from "../../theme"
+import { showAlert } from "../../utils"
+
+/** Opens the clients of the calendar entry that was loaded last. */
+export const showDeleteClients = () => SheetManager.show("deleteClient")
+const hide = () => SheetManager.hide("deleteClient")
+
+/** Where clients are taken off an entry of the calendar. */
+export const DeleteClients = ({ onDeleted }: { onDeleted: () => void }) => {
+  const { width, height } = useWindowDimensions()
+  return (
+    <BottomSheet
+      id="deleteClient"
+      containerStyle={{ width, height: height / 1.1 }}
+      gestureEnabled
+      bounceOnOpen
+    >
+      <Clients onDeleted={onDeleted} />
+    </BottomSheet>
+  )
+}
+
+/** Lives only while the sheet is open, so each time nobody is ticked. */
+const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void }) {
+  const { calendarStore, representativeStore } = useStores()
+  const entry = calendarStore.clientCalendar.data
+  const [selectedIds, setSelectedIds] = useState<readonly string[]>([])
+  const [isDeleting, setIsDeleting] = useState(false)
+
+  const canRemoveClient = representativeStore.repData.id === entry?.editor?._id && !entry?.routes?.length
+  if (!entry || !canRemoveClient) {
+    return (
+      <View style={styles.refusal}>
+        <Text tx="common.youCannotEditClients" style={styles.title} />
+        <Button text={translate("common.back")} onPress={() => void hide()} />
+      </View>
+    )
+  }
+
+  const clients = entry.clients.map(({ client }) => client)
+  const areAllSelected = selectedIds.length === clients.length
+  const handleSelectAll = () => setSelectedIds(areAllSelected ? [] : clients.map(({ _id }) => _id))
+  const handleCheckBoxPress = (id: string) =>
+    setSelectedIds(
+      selectedIds.includes(id) ? selectedIds.filter((other) => other !== id) : [...selectedIds, id],
+    )
+
+  const onDeleteClient = async () => {
+    setIsDeleting(true)
+    try {
+      await calendarStore.updateCalendarRoute(selectedIds)
+      await hide()
+      onDeleted()
+    } catch {
+      // The store has said why. What was chosen can be tried again.
+    }
+    setIsDeleting(false)
+  }
+  const deleteAlert = () =>
+    showAlert({
+      title: translate("common.areYouSure"),
+      buttons: [
+        { text: translate("common.cancel"), style: "cancel" },
+        { text: translate("common.ok"), onPress: () => void onDeleteClient() },
+      ],
+    })
+
+  const count = selectedIds.length ? ` (${selectedIds.length})` : ""
+  return (
+    <View style={styles.content}>
+      <Text role="heading" tx="calendar.deleteClients" style={styles.title} />
+      <Row name={translate("common.all")} isTicked={areAllSelected} onPress={handleSelectAll} />
+      <SheetFlatList
+        data={clients}
+        extraData={selectedIds}
+        keyExtractor={({ _id }) => _id}
+        renderItem={({ item: { _id, name } }) => (
+          <Row name={name} isTicked={selectedIds.includes(_id)} onPress={() => handleCheckBoxPress(_id)} />
+        )}
+        style={styles.list}
+      />
+      <View style={styles.buttons}>
+        <Button text={translate("common.cancel")} onPress={() => void hide()} />
+        <Button
+          text={`${translate("common.delete")}${count}`}
+          fill={selectedIds.length ? color.danger : color.silverChalice}
+          disabled={selectedIds.length === 0 || isDeleting}
+          onPress={deleteAlert}
+        />
+      </View>
+    </View>
+  )
+})
+
+type RowProps = { name: string; isTicked: boolean; onPress: () => void }
+const Row = ({ name, isTicked, onPress }: RowProps) => (
+  <Pressable role="checkbox" aria-checked={isTicked} onPress={onPress} style={styles.row}>
+    <Text style={styles.name}>{name}</Text>
+    <Icon
+      name={isTicked ? "checkbox" : "square-outline"}
+      color={isTicked ? color.orangeColor : color.grayChateau}
+    />
+  </Pressable>
+)
+
+type ButtonProps = { text: string; fill?: string; disabled?: boolean; onPress: () => void }
+const Button = ({ text, fill = color.gray, disabled, onPress }: ButtonProps) => (
+  <Pressable
+    role="button"
+    disabled={disabled}
+    onPress={onPress}
+    style={[styles.button, { backgroundColor: fill }]}
+  >
+    <Text style={[styles.buttonText, fill !== color.gray && styles.light]}>{text}</Text>
+  </Pressable>
+)
+
+const styles = StyleSheet.create({
+  content: { height: "100%", paddingBottom: 16 },
+  refusal: { justifyContent: "center", gap: 24, height: "100%", padding: 24 },
+  title: { padding: 16, fontSize: 18, lineHeight: 26, fontWeight: "bold", textAlign: "center" },
+  list: { flex: 1 },
+  row: {
+    flexDirection: "row",
+    alignItems: "center",
+    minHeight: 52,
+    paddingHorizontal: 20,
+    borderBottomWidth: 1,
+    borderBottomColor: color.lightGray,
+  },
+  name: { flex: 1, fontSize: 16, lineHeight: 23 },
+  buttons: { flexDirection: "row", gap: 12, padding: 16 },
+  button: { flexGrow: 1, alignItems: "center", justifyContent: "center", minHeight: 50, borderRadius: 8 },
+  buttonText: { fontSize: 16, fontWeight: "bold" },
+  light: { color: color.light },
+})

@@ -1,0 +1,118 @@
+import { useNavigation } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { useEffect, useState } from "react"
+import { FlatList, Pressable, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { HeaderIconBtn } from "../../components/header-controls"
+import { Icon } from "../../components/icon"
+import { Loading } from "../../components/loading"
+import { NoData } from "../../components/no-data"
+import { Text } from "../../components/text"
+import { isRTL, translate } from "../../i18n"
+import { type RootStore, useStores } from "../../models"
+import { color } from "../../theme"
+import { showAlert } from "../../utils"
+
+type Report = RootStore["visitStore"]["frequencyReports"][number]
+
+const fields = [
+  "rep",
+  "client",
+  "line",
+  "classification",
+  "visit_count",
+  "targets",
+  "snapShot",
+  "conformity",
+  "coverage",
+  "historical_targets",
+  "Company",
+] as const
+
+/** How often the client was visited this month, against what was planned. */
+export const FrequencyReportScreen = observer(function FrequencyReportScreen() {
+  const navigation = useNavigation()
+  const { top } = useSafeAreaInsets()
+  const { visitStore } = useStores()
+  const [isLoading, setIsLoading] = useState(true)
+  useEffect(() => {
+    visitStore.getFreqencyReports().finally(() => setIsLoading(false))
+  }, [visitStore])
+
+  return (
+    <View style={[styles.screen, { paddingTop: top }]}>
+      <View style={styles.header}>
+        {HeaderIconBtn(
+          () => navigation.goBack(),
+          isRTL() ? "chevron-right" : "chevron-left",
+          "Feather",
+          "LEFT",
+          undefined,
+          translate("common.back"),
+        )}
+        <Text role="heading" tx="frequencyReportScreen.title" style={styles.title} />
+      </View>
+      {!isLoading && (
+        <FlatList
+          data={visitStore.frequencyReports}
+          keyExtractor={({ _id }) => String(_id)}
+          renderItem={({ item }) => <Rows report={item} />}
+          ItemSeparatorComponent={Separator}
+          ListEmptyComponent={<NoData />}
+          contentContainerStyle={styles.list}
+        />
+      )}
+      <Loading modalVisible={isLoading} translateKey="common.loading" animation="pulse" />
+    </View>
+  )
+})
+
+const Separator = () => <View style={styles.separator} />
+
+const Rows = ({ report }: { report: Report }) => (
+  <View>
+    {fields.map((field) => (
+      <View key={field} style={styles.row}>
+        <Short text={translate(`frequencyReportScreen.${field}`)} />
+        {report[field] === null || report[field] === undefined ? (
+          <Icon name="remove" size={20} color={color.grayChateau} />
+        ) : (
+          <Short text={String(report[field])} isValue />
+        )}
+      </View>
+    ))}
+  </View>
+)
+
+/** A press tells what didn't fit. */
+const Short = ({ text, isValue }: { text: string; isValue?: boolean }) => {
+  const showAll = () =>
+    showAlert({ message: text, buttons: [{ text: translate("common.ok") }], cancelable: true })
+  return (
+    <Pressable onPress={showAll} style={styles.short}>
+      <Text maxLength={20} style={isValue ? styles.value : styles.label}>
+        {text}
+      </Text>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  header: { flexDirection: "row", alignItems: "center", minHeight: 56 },
+  title: { fontSize: 20, fontWeight: "bold" },
+  list: { flexGrow: 1, paddingBottom: 24 },
+  separator: { height: 12, backgroundColor: color.greyBackground },
+  row: {
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "space-between",
+    minHeight: 48,
+    paddingHorizontal: 16,
+    borderBottomWidth: 1,
+    borderBottomColor: color.lightGray,
+  },
+  short: { justifyContent: "center", minHeight: 44 },
+  label: { fontSize: 15, color: color.grey_600 },
+  value: { fontSize: 16, fontWeight: "bold" },
+})

@@ -1,0 +1,1 @@
+export { FrequencyReportScreen } from "./frequency-report-screen"

@@ -1,0 +1,1 @@
+export { MultipleSelectClientsCalendar } from "./multiple-select-clients-calendar"

@@ -1,0 +1,148 @@
+import {
+  type NavigationProp,
+  type ParamListBase,
+  useFocusEffect,
+  useNavigation,
+} from "@react-navigation/native"
+import { FlashList } from "@shopify/flash-list"
+import { observer } from "mobx-react-lite"
+import { useCallback, useEffect, useRef, useState } from "react"
+import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { BlockUiOverlay } from "../../components/block-ui-overlay"
+import { FloatingButton } from "../../components/floating-button"
+import { Icon } from "../../components/icon"
+import { NoData } from "../../components/no-data"
+import { Text } from "../../components/text"
+import { TextInputSearch } from "../../components/text-input-search"
+import { isRTL, translate } from "../../i18n"
+import { useStores } from "../../models"
+import { color } from "../../theme"
+import { MultiSelectedClient } from "./multi-selected-client"
+
+/** Where clients are picked for a day of the calendar. */
+export const MultipleSelectClientsCalendar = observer(function MultipleSelectClientsCalendar() {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { top } = useSafeAreaInsets()
+  const { calendarStore, mapStore, tagStore } = useStores()
+  const { allClients, nextPage, selectedCalendarDay, totalPages } = calendarStore
+  const [text, setText] = useState("")
+  const [isBusy, setIsBusy] = useState(true)
+
+  const latestText = useRef(text)
+  latestText.current = text
+  // Also after a filter was chosen on the screen above.
+  useFocusEffect(
+    useCallback(() => {
+      calendarStore.searchClients(latestText.current).finally(() => setIsBusy(false))
+    }, [calendarStore]),
+  )
+  useEffect(() => () => tagStore.resetSelectedTags(), [tagStore])
+
+  const submit = async () => {
+    setIsBusy(true)
+    try {
+      await calendarStore.submitCalendarSelectedClients()
+      await calendarStore.getNewJourneyToCalendar(selectedCalendarDay)
+      navigation.goBack()
+    } catch {
+      // The store has said why. Who was picked can be sent again.
+    }
+    setIsBusy(false)
+  }
+
+  return (
+    <View style={styles.screen}>
+      <View style={[styles.header, { paddingTop: top }]}>
+        <Pressable
+          role="button"
+          aria-label={translate("common.back")}
+          onPress={() => navigation.goBack()}
+          style={styles.side}
+        >
+          <Icon name={isRTL() ? "arrow-forward" : "arrow-back"} color={color.light} />
+        </Pressable>
+        <Pressable
+          role="button"
+          onPress={() =>
+            navigation.navigate("multiSelectTagsScreen", {
+              segments: ["area", "client", "speciality"],
+              previous: "CalendarScreen",
+            })
+          }
+          style={styles.filter}
+        >
+          <Icon name="filter" size={20} color={color.light} />
+          <Text tx="calendar.filter" style={styles.filterText} />
+        </Pressable>
+        <View style={styles.side} />
+      </View>
+      <View style={styles.search}>
+        <TextInputSearch
+          placeholder={translate("common.search")}
+          value={text}
+          onChangeText={(term) => {
+            setText(term)
+            void calendarStore.searchClients(term)
+          }}
+        />
+      </View>
+      <FlashList
+        data={allClients}
+        keyExtractor={({ client_id }) => client_id}
+        renderItem={({ item }) => (
+          <MultiSelectedClient
+            client={item}
+            showNearByClients={mapStore.showNearByClients}
+            onPress={calendarStore.toggleClient}
+          />
+        )}
+        onEndReachedThreshold={0.5}
+        onEndReached={() => {
+          if (nextPage <= totalPages) void calendarStore.searchClients(text, nextPage)
+        }}
+        ListEmptyComponent={isBusy ? null : <NoData noDataText={translate("calendar.noClients")} />}
+        ListFooterComponent={
+          allClients.length > 0 && nextPage <= totalPages ? (
+            <ActivityIndicator size="large" color={color.orangeColor} style={styles.more} />
+          ) : null
+        }
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        contentContainerStyle={styles.list}
+      />
+      <FloatingButton
+        iconName="checkmark"
+        iconType="Ionicons"
+        color={color.orangeColor}
+        label={translate("common.submit")}
+        onPress={() => void submit()}
+      />
+      {isBusy && (
+        <BlockUiOverlay style={styles.busy}>
+          <ActivityIndicator size="large" color={color.light} />
+        </BlockUiOverlay>
+      )}
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  header: { flexDirection: "row", alignItems: "flex-end", backgroundColor: color.ebonyClay },
+  side: { alignItems: "center", justifyContent: "center", width: 56, height: 56 },
+  filter: {
+    flex: 1,
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "center",
+    gap: 8,
+    height: 56,
+  },
+  filterText: { fontSize: 17, fontWeight: "bold", color: color.light },
+  search: { flexDirection: "row", padding: 12 },
+  // The last row can be scrolled above the button.
+  list: { paddingBottom: 96 },
+  more: { padding: 16 },
+  busy: { alignItems: "center", justifyContent: "center" },
+})

@@ -1,5 +1,7 @@
-import type { QueryArguments } from "../database/engine/types"
-import { Collection, database, RepAdminCollection } from "../database/records"
+import type { Database, QueryArguments } from "../database/engine/types"
+import { Collection, database, RepAdminCollection, written } from "../database/records"
+import { turns } from "../platform/background-task"
+import { reportError } from "../platform/crash-reporter"
 import type { Rep } from "../services/api/models/accounts"
 import { attempt } from "./attempt"
 
@@ -20,6 +22,22 @@ const found = (limit: number, query?: string, values: QueryArguments = []) =>
         .map((rep) => new RepAdminCollection(rep)),
     [],
   )
+
+/** So few are stored in a moment, also on a slow phone. */
+const storedAtOnce = 50
+
+const save = (db: Database, { customFields, ...rep }: Rep) => {
+  try {
+    const values = {
+      ...rep,
+      force_online_connectivity: rep.force_online_connectivity ?? false,
+      customFields: typeof customFields === "string" ? customFields : null,
+    }
+    db.save("RepAdmin", new RepAdminCollection(values)._getForRealm())
+  } catch (error) {
+    reportError("storing a representative", error)
+  }
+}
 
 /** The company's representatives, as its admins see them. Holds no state: make one where you need it. */
 export class RepAdminHelper {
@@ -42,14 +60,12 @@ export class RepAdminHelper {
 
   /** One that can't be stored doesn't keep out the others. */
   async saveRepsToRealm(reps: readonly Rep[]) {
-    for (const rep of reps) {
-      const { customFields, force_online_connectivity } = rep
-      const values = {
-        ...rep,
-        force_online_connectivity: force_online_connectivity ?? false,
-        customFields: typeof customFields === "string" ? customFields : null,
-      }
-      await attempt(() => new RepAdminCollection(values).updateRealm(), false)
+    const turn = turns()
+    for (let from = 0; from < reps.length; from += storedAtOnce) {
+      await written((db) => {
+        for (const rep of reps.slice(from, from + storedAtOnce)) save(db, rep)
+      })
+      await turn.next()
     }
     return true
   }

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from "@playwright/test"
-import { control, type Lang, openApp, signIn, submitSignIn, texts } from "./steps"
+import { control, type Lang, openApp, signIn, startDay, submitSignIn, texts } from "./steps"
 
 /** Nothing gets through to the back office any more, while the application itself still loads. */
 const cutNetwork = async (page: Page) => {
@@ -20,6 +20,12 @@ const writeNoteOffline = async (page: Page, namespace: string) => {
     return api.postNewNote({ sync_id: "note-1", time: Date.now(), note: "Closed on Fridays" })
   })
 }
+
+/** The data of a whole company may still be on its way. */
+const letIn = (page: Page, lang: Lang = "en") =>
+  expect(page.getByRole("textbox", { name: texts[lang].loginScreen.username })).toHaveCount(0, {
+    timeout: 30_000,
+  })
 
 const question = (page: Page, text: string) => page.getByRole("alertdialog").filter({ hasText: text })
 
@@ -45,7 +51,10 @@ for (const lang of ["en", "ar"] satisfies Lang[]) {
 
   test(`signed out by the system, a mistyped password costs no work (${lang})`, async ({ page }) => {
     const namespace = `expired-${lang}`
-    await signIn(page, { namespace, lang })
+    await openApp(page, lang)
+    await control(page, namespace, "POST reset")
+    await submitSignIn(page, { namespace, lang })
+    await letIn(page, lang)
     await writeNoteOffline(page, namespace)
     await control(page, namespace, "POST tokens", { revoke: true })
     await page.evaluate(() => void Reflect.get(globalThis, "stores").setupStore.getAllClients())
@@ -62,7 +71,7 @@ for (const lang of ["en", "ar"] satisfies Lang[]) {
     expect(await receivedNotes(page, namespace)).toHaveLength(0)
 
     await submitSignIn(page, { namespace, lang })
-    await expect(username).toHaveCount(0)
+    await letIn(page, lang)
     await expect.poll(() => receivedNotes(page, namespace)).toMatchObject([{ times: 1 }])
   })
 }
@@ -71,16 +80,18 @@ test("signing out with an open visit and unsent work asks about both", async ({ 
   const { common, darwerContent, loginScreen, mapViewScreen } = texts.en
   const namespace = "leaves"
   await openApp(page)
+  await control(page, namespace, "POST reset")
   const tables = async (name: string) => (await control(page, namespace, `GET data/${name}`)).data
   const [[rep], [client]] = [await tables("reps"), await tables("clients")]
   const visit = { visit_id: "v1", user: rep._id, client: client._id, client_name: client.name, start_time: 5 }
   await control(page, namespace, "POST data/visits", visit)
   await page.getByRole("checkbox", { name: loginScreen.remmberMe }).check()
   await submitSignIn(page, { namespace })
-  await expect(page.getByRole("button", { name: "menu" })).toBeVisible()
+  await letIn(page)
+  await startDay(page)
   await writeNoteOffline(page, namespace)
 
-  await page.getByRole("button", { name: "menu" }).click()
+  await page.getByRole("button", { name: texts.en.componentsTranslations.showMenu }).click()
   const leave = async (...answers: string[]) => {
     await page.getByRole("button", { name: darwerContent.logout }).click()
     const texts = [mapViewScreen.thereIsUnsyncedRequests, mapViewScreen.thereIsCurrentVisit]
@@ -100,6 +111,6 @@ test("signing out with an open visit and unsent work asks about both", async ({ 
   // Somebody else finds the phone empty.
   await control(page, namespace, "DELETE faults")
   await submitSignIn(page, { namespace, user: "rep2" })
-  await expect(page.getByRole("button", { name: "menu" })).toBeVisible()
+  await letIn(page)
   expect(await receivedNotes(page, namespace)).toHaveLength(0)
 })

@@ -1,10 +1,17 @@
 import { expect, type Page, test } from "@playwright/test"
-import { control, openApp, signIn, texts } from "./steps"
+import { control, type Lang, openApp, signIn, startDay, texts } from "./steps"
 
-const open = (page: Page, screen: string) => page.evaluate(`development.fire("open screen", "${screen}")`)
+/** From the map to the list of clients. */
+const openSearch = async (page: Page, lang: Lang = "en") => {
+  await startDay(page, lang)
+  await page.getByRole("link", { name: texts[lang].mapViewScreen.searchClients }).click()
+}
 const openedLinks = (page: Page) => page.evaluate(`development.logged("link")`)
 
-const aqaba = { en: { city: "Aqaba", part: "qab" }, ar: { city: "العقبة", part: "عقب" } }
+const typed = {
+  en: { city: "Aqaba", part: "qab", code: "c10001" },
+  ar: { city: "العقبة", part: "عقب", code: "١٠٠٠١" },
+}
 
 for (const lang of ["en", "ar"] as const) {
   const { clientScreen, clientDetails, common, searchScreen } = texts[lang]
@@ -15,15 +22,15 @@ for (const lang of ["en", "ar"] as const) {
     const namespace = `clients-${lang}`
     await openApp(page, lang)
     const [client, other] = (await control(page, namespace, "GET data/clients")).data
-    await control(page, namespace, `PUT data/clients/${client._id}`, { city: aqaba[lang].city })
+    await control(page, namespace, `PUT data/clients/${client._id}`, { city: typed[lang].city })
     await signIn(page, { namespace, lang })
 
-    await open(page, "searchScreen")
+    await openSearch(page, lang)
     const count = page.getByRole("tab", { name: searchScreen.clients })
     const search = page.getByRole("searchbox")
     const found = page.getByRole("button", { name: client.name, exact: true })
     await expect(count).toHaveText(`200 ${searchScreen.clients}`)
-    for (const text of [aqaba[lang].part, client.client_code.toLowerCase()]) {
+    for (const text of [typed[lang].part, typed[lang].code]) {
       await search.fill(text)
       await expect(count).toHaveText(`1 / 200 ${searchScreen.clients}`)
       await expect(found).toBeVisible()
@@ -39,8 +46,7 @@ for (const lang of ["en", "ar"] as const) {
     await expect(page.getByRole("button", { name: `${searchScreen.chooseTags} 1` })).toBeVisible()
 
     await found.click()
-    await expect(search).toHaveCount(0)
-    await open(page, "clientScreen")
+    await page.getByRole("link", { name: client.name }).last().click()
     await expect(page.getByRole("heading", { name: client.name })).toBeVisible()
     await page.getByRole("button", { name: clientScreen.call }).click()
     await page.getByRole("button", { name: client.phone }).click()
@@ -51,7 +57,7 @@ for (const lang of ["en", "ar"] as const) {
 test("a refresh asks the same search again; a client without a place has no way to him", async ({ page }) => {
   const namespace = "clients-refresh"
   await signIn(page, { namespace })
-  await open(page, "searchScreen")
+  await openSearch(page)
   await page.getByRole("searchbox").fill("moved away")
   await expect(page.getByText(texts.en.searchScreen.noClients)).toBeVisible()
 
@@ -59,8 +65,7 @@ test("a refresh asks the same search again; a client without a place has no way 
   await control(page, namespace, `PUT data/clients/${_id}`, { name: "Moved Away", lat: null, lng: null })
   await page.getByRole("button", { name: texts.en.searchScreen.refreshClientList }).click()
   await page.getByRole("button", { name: "Moved Away" }).click()
-
-  await open(page, "clientScreen")
+  await page.getByRole("link", { name: "Moved Away" }).last().click()
   await page.getByRole("button", { name: texts.en.clientDetails.location }).click()
   await expect(page.getByText(texts.en.common.locationError)).toBeVisible()
   expect(await openedLinks(page)).toEqual([])

@@ -1,4 +1,5 @@
 import { useRef, useState } from "react"
+import { View } from "react-native"
 import { ActionSheet } from "../../../components/action-sheet"
 import {
   BottomSheet,
@@ -7,7 +8,9 @@ import {
   SheetScrollView,
 } from "../../../components/bottom-sheet"
 import { PickerActionSheet } from "../../../components/picker-action-sheet"
+import { Segments } from "../../../components/segments"
 import { SingleListSelect } from "../../../components/single-list-select"
+import { TabView } from "../../../components/tab-view"
 import { TagListItem } from "../../../components/tag-list-item"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
@@ -124,6 +127,26 @@ const TagsDemo = () => {
   ))
 }
 
+const days = [
+  { key: "today", label: both("Today", "اليوم") },
+  { key: "week", label: both("This week", "هذا الأسبوع") },
+]
+
+const SegmentsDemo = () => {
+  const [active, setActive] = useState("today")
+  return <Segments segments={days} active={active} onPress={setActive} />
+}
+
+const TabsDemo = () => {
+  const [index, setIndex] = useState(0)
+  const tabs = days.map(({ key, label }) => ({ key, title: label, scene: <Text>{label}</Text> }))
+  return (
+    <View style={{ height: 160 }}>
+      <TabView tabs={tabs} index={index} onIndexChange={setIndex} />
+    </View>
+  )
+}
+
 export const choiceSections: Section[] = [
   {
     title: "Picker",
@@ -146,4 +169,6 @@ export const choiceSections: Section[] = [
     ),
   },
   { title: "Tag rows", Demo: TagsDemo },
+  { title: "Segments", Demo: SegmentsDemo },
+  { title: "Tabs", Demo: TabsDemo },
 ]

@@ -1,5 +1,6 @@
 import { performance } from "node:perf_hooks"
 
+/** Answers nothing, or the milliseconds that count in place of its duration. */
 type Work = (round: number) => unknown
 
 const median = (values: number[]) =>
@@ -7,8 +8,8 @@ const median = (values: number[]) =>
 
 const measure = async (work: Work, round: number) => {
   const start = performance.now()
-  await work(round)
-  return performance.now() - start
+  const counted = await work(round)
+  return typeof counted === "number" ? counted : performance.now() - start
 }
 
 /**

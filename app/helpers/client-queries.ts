@@ -60,12 +60,14 @@ export class ClientQueries {
 
     const query = `${conditions.join(" AND ")}${isNearBy ? " SORT(distance ASC)" : ""}`
     const found = database().select("Client", inRows, query, ...values)
-    return all
-      ? { clients: found.slice(), totalPages: found.length }
-      : {
-          clients: found.slice((page - 1) * pageSize, page * pageSize),
-          totalPages: Math.ceil(found.length / pageSize),
-        }
+    if (all) return { clients: found.slice(), totalPages: found.length }
+    return {
+      clients: found.slice((page - 1) * pageSize, page * pageSize),
+      // Counted only for those who look at it: a list that is scrolled doesn't, at each page.
+      get totalPages() {
+        return Math.ceil(found.length / pageSize)
+      },
+    }
   }
 
   /** The latest changes first, or the nearest clients. */

@@ -101,11 +101,10 @@ export const SearchModel = storeModel("Search")
         if (page > 1 && (self.latestQuestion || page !== self.nextPage)) return
         self.setStatus("pending")
         self.updateSearchTerm(text)
-        const shown = page > 1 ? self.clients : []
-        const question = find(text, all, page).then((found) => ({
-          ...found,
-          clients: [...shown, ...found.clients],
-        }))
+        const shown = self.clients
+        const answer = find(text, all, page)
+        const question =
+          page > 1 ? answer.then(({ clients }) => ({ clients: [...shown, ...clients] })) : answer
         await self.show({ text, all, pages: page }, question).catch(() => {})
       },
 

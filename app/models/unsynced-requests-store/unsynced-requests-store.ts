@@ -53,15 +53,18 @@ export const UnsyncedRequestsStoreModel = storeModel("UnsyncedRequestsStore")
       yield queue.updateUnsyncedRequestData(syncId, { isSentToServer: true })
     })
 
-    return {
-      getUnsyncedRequestsFromRealm: flow(function* (): Flow {
-        const requests = yield* toGenerator(queue.getAllUnsyncedRequestsFromRealm())
-        if (requests instanceof Error) return self.setStatus("error")
-        self.updateUnsyncedRequests(requests)
-        self.rootStore.synchronizationStore.setCountOfUnsyncedRequests(requests.length)
-      }),
+    const getUnsyncedRequestsFromRealm = flow(function* (): Flow {
+      const requests = yield* toGenerator(queue.getAllUnsyncedRequestsFromRealm())
+      if (requests instanceof Error) return self.setStatus("error")
+      self.updateUnsyncedRequests(requests)
+      self.rootStore.synchronizationStore.setCountOfUnsyncedRequests(requests.length)
+    })
 
-      sendUnsyncedRequestsToServer: flow(function* () {
+    return {
+      getUnsyncedRequestsFromRealm,
+
+      /** Logs all that is listed, one after the other. The list then shows which ones the back office has. */
+      sendUnsyncedRequestsToServer: flow(function* (): Flow {
         self.setSentToServerLoading(true)
         self.updateSentCount(0)
         const requests = yield* toGenerator(queue.getAllUnsyncedRequestsFromRealm())
@@ -73,6 +76,7 @@ export const UnsyncedRequestsStoreModel = storeModel("UnsyncedRequestsStore")
           }
         }
         self.setSentToServerLoading(false)
+        yield getUnsyncedRequestsFromRealm()
       }),
 
       /** What a request sends, and the last answer to it, to be looked at. */

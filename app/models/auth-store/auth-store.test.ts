@@ -53,9 +53,8 @@ const noteCall = "POST /sales/activity-note"
 const waitingNotes = () => database().list("UnSynced", 'type == "note"').length
 const unavailable = { lose: "request", times: 0 } as const
 
-/** A representative wrote a note without network. Then the system signed him out. */
-const signedOutWithNote = async (namespace: string) => {
-  const { authStore } = await signedIn(namespace)
+/** Somebody wrote a note without network. Then the system signed him out. */
+const signOutWithNote = async ({ authStore }: ReturnType<typeof start>, namespace: string) => {
   const company = office.world(namespace)
   company.fail({ call: noteCall, ...unavailable })
   await authStore.environment.api.postNewNote({ sync_id: "n1", time: 5, note: "Closed on Fridays" })
@@ -68,7 +67,7 @@ const signedOutWithNote = async (namespace: string) => {
 }
 
 test("work survives the sign-out by the system and each failed attempt, and arrives once", async () => {
-  const company = await signedOutWithNote("kept")
+  const company = await signOutWithNote(await signedIn("kept"), "kept")
   const { authStore } = start()
 
   await expect(authStore.login("kept", "rep", "mistyped")).rejects.toThrow("Wrong user name or password")
@@ -245,6 +244,17 @@ describe("an admin", () => {
       name: "Huda",
       modules: expect.arrayContaining(["CMMS"]),
     })
+  })
+
+  test("finds his work again after a sign-out by the system, and it arrives", async () => {
+    const stores = start()
+    await stores.authStore.loginAsAdmin("away", address, "orvanta")
+    const company = await signOutWithNote(stores, "away")
+    const { authStore } = start()
+    await expect(authStore.loginAsAdmin("away", address, "mistyped")).rejects.toThrow()
+    await authStore.loginAsAdmin("away", address, "orvanta")
+    await waitFor(() => expect(waitingNotes()).toBe(0))
+    expect(company.calls(noteCall)).toMatchObject([{ times: 1 }])
   })
 
   test("who is refused finds out why, and leaves nothing behind", async () => {

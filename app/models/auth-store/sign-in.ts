@@ -52,7 +52,7 @@ const signIn = async <Account>(
   { namespace, userName, password }: Credentials,
   { role, authenticate, enter, open }: Way<Account>,
 ) => {
-  const { authStore, mapStore, preferencesStore, visitStore } = stores
+  const { authStore, mapStore, preferencesStore, synchronizationStore, visitStore } = stores
   let isIn = false
   try {
     authStore.setLoginStatus("connect")
@@ -70,6 +70,8 @@ const signIn = async <Account>(
     await enter(account)
     const missing = await pullAll(stores, role)
     await open(account)
+    // What waited through a sign-out by the system goes out now.
+    void synchronizationStore.updateCountOfUnsyncedRequests()
     for (const text of missing) showToast(translate(text), null, 5000, "danger")
   } catch (error) {
     let reason = error
@@ -137,8 +139,9 @@ export const signInRepresentative = (stores: RootStore, credentials: Credentials
       showDone(stores)
 
       if (realm_token) {
-        await withinTime(3000, "It takes long", () => startDeviceSync(stores, realm_token, userId)).catch(
-          (error) => reportError("starting the device sync", error),
+        const starting = () => startDeviceSync(stores, realm_token, userId)
+        await withinTime(3000, "It goes on after the sign-in", starting).catch((error) =>
+          reportError("starting the device sync", error),
         )
       }
       if (Platform.OS === "ios") {
@@ -148,8 +151,6 @@ export const signInRepresentative = (stores: RootStore, credentials: Credentials
       }
       authStore.updateIsLogin(true)
       files.createFolder(MEDIA_DIRECTORY_NAME).catch(() => {})
-      // What waited through the sign-out goes out now.
-      void synchronizationStore.updateCountOfUnsyncedRequests()
     },
   })
 }

@@ -5,6 +5,7 @@ import { translate } from "../../i18n"
 import { color } from "../../theme"
 import type { Brush, SketchHandle } from "../sketch"
 import { Slider } from "../slider"
+import { Text } from "../text"
 import { Control } from "./control"
 
 const hues = Array.from({ length: 12 }, (_, index) => (98 + index * 30) % 360)
@@ -51,6 +52,7 @@ export const DrawingControls = ({ sketch, brush, onChange }: DrawingControlsProp
               </View>
             ))}
           </View>
+          <Text tx="camera.thickness" style={styles.label} />
           <Slider
             label={translate("camera.thickness")}
             value={thickness}
@@ -59,6 +61,7 @@ export const DrawingControls = ({ sketch, brush, onChange }: DrawingControlsProp
             step={1}
             onValueChange={(value) => onChange({ ...brush, thickness: value })}
           />
+          <Text tx="camera.opacity" style={styles.label} />
           <Slider
             label={translate("camera.opacity")}
             value={opacity}
@@ -118,6 +121,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: "row" },
   shade: { flex: 1, height: 40 },
   chosenShade: { borderWidth: 3, borderColor: color.light, outlineWidth: 1, outlineColor: color.dark },
+  label: { fontSize: 13, color: color.palette.grey_600, marginTop: 10, marginHorizontal: 14 },
   bar: {
     flexDirection: "row",
     alignItems: "center",

@@ -1,0 +1,70 @@
+import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native"
+import { translate } from "../../i18n"
+import { pickDocument } from "../../platform/document-picker"
+import { files } from "../../platform/files"
+import { sleep } from "../../utils/device"
+import { lightAddressOf } from "../../utils/files"
+import { ListMediaImages, type MediaItem } from "."
+
+jest.mock("../../platform/document-picker", () => ({ pickDocument: jest.fn() }))
+jest.mock("../../utils/device", () => ({ ...jest.requireActual("../../utils/device"), sleep: jest.fn() }))
+
+const photos: MediaItem[] = ["one", "two", "three"].map((_id) => ({
+  _id,
+  uri: `https://media.example/${_id}.jpg`,
+  media_type: "image",
+}))
+const shown = () => screen.queryAllByLabelText(translate("camera.photo")).length
+
+const read = jest.spyOn(files, "readAsBase64")
+
+const pickFile = async (uri: string) => {
+  jest.mocked(sleep).mockResolvedValue(undefined)
+  jest.mocked(pickDocument).mockResolvedValue({ uri, name: "prices.pdf", type: "application/pdf" })
+  fireEvent.press(screen.getByText(translate("workRequests.takePicture")))
+  fireEvent.press(screen.getByText(translate("workRequests.uploadFilesImages")))
+  await waitFor(() => expect(read).toHaveBeenLastCalledWith(uri), { timeout: 5000 })
+  await act(async () => {})
+}
+
+test("a picked file is read once for both who ask; one that can't be read reaches nobody", async () => {
+  const file = await files.download("data:application/pdf;base64,JVBERg==", "prices.pdf")
+  const [onChange, onDocumentPicker] = [jest.fn(), jest.fn()]
+  render(
+    <ListMediaImages
+      media={photos}
+      allowFromGallery
+      onChange={onChange}
+      onDocumentPicker={onDocumentPicker}
+    />,
+  )
+  await pickFile(file)
+  const content = "data:image/jpeg;base64,JVBERg=="
+  const item = expect.objectContaining({
+    uri: content,
+    base64: content,
+    name: "prices.pdf",
+    type: "application/pdf",
+  })
+  expect(onChange.mock.calls).toEqual([[[...photos, item]]])
+  expect(onDocumentPicker.mock.calls).toEqual([[item]])
+  expect(read).toHaveBeenCalledTimes(1)
+  expect(lightAddressOf(content)).toBe(file)
+
+  await pickFile(`${file}.missing`)
+  expect(onChange).toHaveBeenCalledTimes(1)
+  expect(onDocumentPicker).toHaveBeenCalledTimes(1)
+})
+
+test("a deleted photo goes at once, and comes back when its screen kept it", () => {
+  const onDeleteMedia = jest.fn()
+  const { rerender } = render(<ListMediaImages media={photos} onDeleteMedia={onDeleteMedia} />)
+  fireEvent.press(screen.getAllByLabelText(translate("common.delete"))[1]!)
+  expect(onDeleteMedia).toHaveBeenCalledWith("two")
+  expect(shown()).toBe(2)
+
+  rerender(<ListMediaImages media={photos.map((photo) => ({ ...photo, time: 1 }))} />)
+  expect(shown()).toBe(2)
+  rerender(<ListMediaImages media={[...photos, { ...photos[0]!, _id: "four" }]} />)
+  expect(shown()).toBe(4)
+})

@@ -1,0 +1,15 @@
+import { act, render } from "@testing-library/react-native"
+import { links } from "../../platform/links"
+import { permissions } from "../../platform/permissions"
+import { VisionCamera } from "."
+
+test("who refuses the camera is led to the settings, and his screen goes on", async () => {
+  jest.spyOn(permissions.camera, "ask").mockResolvedValue("denied")
+  const openSettings = jest.spyOn(links, "appSettings").mockResolvedValue(true)
+  const [onClose, onPhoto] = [jest.fn(), jest.fn()]
+  const { toJSON } = render(<VisionCamera isVisible onClose={onClose} handleCapturePress={onPhoto} />)
+  await act(async () => {})
+  expect(openSettings).toHaveBeenCalledTimes(1)
+  expect(onClose).toHaveBeenCalledTimes(1)
+  expect(toJSON()).toBeNull()
+})

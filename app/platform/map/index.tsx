@@ -40,8 +40,12 @@ export const MapView: MapComponents["MapView"] = ({
   const [opening] = useState({ center, zoom })
   const { mapStyle, follow } = useMapStyle(center)
   const font = useLabelFont()
-  const completeStyle = useMemo(
-    () => mapStyle && font !== undefined && { ...mapStyle, "font-faces": { [typography.thin]: font } },
+  // The package would write the whole style as text at each drawing.
+  const styleText = useMemo(
+    () =>
+      mapStyle &&
+      font !== undefined &&
+      JSON.stringify({ ...mapStyle, "font-faces": { [typography.thin]: font } }),
     [mapStyle, font],
   )
 
@@ -66,15 +70,15 @@ export const MapView: MapComponents["MapView"] = ({
     }
   }, [])
 
-  if (!completeStyle) return <View style={[paper, style]} />
+  if (!mapStyle || !styleText) return <View style={[paper, style]} />
   return (
     <NativeMap
       ref={map}
-      mapStyle={completeStyle}
+      mapStyle={styleText}
       style={[paper, style]}
       logo={false}
       compass={false}
-      attribution={needsAttribution(completeStyle)}
+      attribution={needsAttribution(mapStyle)}
       touchRotate={false}
       touchPitch={false}
       onDidFinishLoadingStyle={() => {
@@ -97,10 +101,12 @@ export const MapView: MapComponents["MapView"] = ({
 
 export const GeoJsonSource: MapComponents["GeoJsonSource"] = ({ id, data, cluster, onPress, children }) => {
   const { GeoJSONSource } = maplibre()
+  // Thousands of clients are written as text once, not at each drawing.
+  const text = useMemo(() => JSON.stringify(data), [data])
   return (
     <GeoJSONSource
       id={id}
-      data={data}
+      data={text}
       cluster={!!cluster}
       clusterRadius={cluster?.radius}
       clusterMaxZoom={cluster && Math.floor(cluster.maxZoom)}

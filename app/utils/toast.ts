@@ -13,6 +13,9 @@ export const showToast = (
   position: ToastPosition = "bottom",
 ) => Toast.show({ type, text1: text, visibilityTime: durationMs, position })
 
+export const showFailure = (error: unknown, durationMs = 1000) =>
+  showToast(error instanceof Error ? error.message : String(error), null, durationMs, "danger")
+
 type Alert = { title?: string | null; message?: string; buttons?: AlertButton[]; cancelable?: boolean }
 
 /** Asks with the platform's own dialog; the answer comes through the actions of its buttons. */

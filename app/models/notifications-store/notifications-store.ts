@@ -1,12 +1,9 @@
 import { types } from "mobx-state-tree"
 import { NotificationsCenterHelper } from "../../helpers/notifications-center-helper"
 import { UserHelper } from "../../helpers/user-helper"
-import { showToast } from "../../utils/toast"
+import { showFailure } from "../../utils/toast"
 import { withEnvironment } from "../extensions/with-environment"
 import type { RootStore } from "../root-store/root-store"
-
-const showFailure = (error: unknown) =>
-  showToast(error instanceof Error ? error.message : String(error), null, 1000, "danger")
 
 type Reload = (stores: RootStore) => Promise<unknown>
 

@@ -9,15 +9,12 @@ import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { links } from "../../platform/links"
 import { color } from "../../theme"
-import { leftToRight, showAlert, showToast } from "../../utils"
+import { leftToRight, showAlert, showFailure, showToast } from "../../utils"
 import { goToGoogleMaps } from "../../utils/location"
 import { ActivitiesTab } from "./activities-tab"
 import { ClientScreenHeader } from "./client-screen-header"
 import { Footer } from "./footer"
 import { Jobs } from "./jobs-tab"
-
-const showFailure = (error: unknown, durationMs = 1000) =>
-  showToast((error as Error).message, null, durationMs, "danger")
 
 /** The page of the selected client. */
 export const ClientScreen = observer(function ClientScreen() {
@@ -39,9 +36,11 @@ export const ClientScreen = observer(function ClientScreen() {
     if (!clientId && navigation.canGoBack()) navigation.popToTop()
   }, [clientId, navigation])
 
+  // The jobs of a visit that starts here are new.
+  const [wasVisitRunning] = useState(isVisitRunning)
   useEffect(() => {
-    if (isVisitRunning) jobStore.refreshJobs().catch(() => {})
-  }, [isVisitRunning, jobStore])
+    if (wasVisitRunning) jobStore.refreshJobs().catch(() => {})
+  }, [wasVisitRunning, jobStore])
 
   useFocusEffect(
     useCallback(() => {
@@ -62,29 +61,21 @@ export const ClientScreen = observer(function ClientScreen() {
   const numbers = [cell_phone, phone].flatMap((number) => number || [])
   const isVisited = currentVisitData.visitClient?.id === clientId
 
-  const _handleEditClient = async () => {
-    if (!representativeStore.repData.permissions.repCanEditClient) {
-      return showToast(translate("searchScreen.noEditPermission"), null, 1500, "danger")
-    }
-    setUpdatingClient(true)
+  const openForm = async (prepare: () => Promise<void>, setIsPreparing: (isPreparing: boolean) => void) => {
+    setIsPreparing(true)
     try {
-      await clientStore.setupUpdateMode()
-      navigation.navigate("addClientScreen")
+      await prepare()
+      if (navigation.isFocused()) navigation.navigate("addClientScreen")
     } catch (error) {
       showFailure(error)
     }
-    setUpdatingClient(false)
+    setIsPreparing(false)
   }
-
-  const _handleViewClient = async () => {
-    setViewingClient(true)
-    try {
-      await clientStore.setupViewMode()
-      navigation.navigate("addClientScreen")
-    } catch (error) {
-      showFailure(error)
-    }
-    setViewingClient(false)
+  const _handleViewClient = () => openForm(clientStore.setupViewMode, setViewingClient)
+  const _handleEditClient = async () => {
+    if (representativeStore.repData.permissions.repCanEditClient)
+      return openForm(clientStore.setupUpdateMode, setUpdatingClient)
+    showToast(translate("searchScreen.noEditPermission"), null, 1500, "danger")
   }
 
   const _handleMapPress = async () => {

@@ -5,16 +5,13 @@ import { useStores } from "../../models"
 import { location } from "../../platform/location"
 import type { Coordinates } from "../../platform/location/types"
 import { navigate } from "../../platform/navigate"
-import { showToast } from "../../utils"
+import { showFailure, showToast } from "../../utils"
 import { goToGoogleMaps } from "../../utils/location"
 
 const zoomLevel = 16
 
 export const isPlace = ({ latitude, longitude }: Coordinates) => latitude !== 0 || longitude !== 0
 export const positionOf = ({ latitude, longitude }: Coordinates): Position => [longitude, latitude]
-
-const showFailure = (error: unknown, durationMs = 1000) =>
-  showToast((error as Error).message, null, durationMs, "danger")
 
 const collectionOf = (features: readonly GeoJSON.Feature[]): GeoJSON.FeatureCollection => ({
   type: "FeatureCollection",

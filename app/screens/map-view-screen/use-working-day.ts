@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from "react"
 import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { navigate } from "../../platform/navigate"
-import { showAlert, showToast } from "../../utils"
+import { showAlert, showFailure } from "../../utils"
 
 type Day = { startTime: number; endTime: number }
 /** As the back office answers it when a day begins. */
@@ -43,8 +43,6 @@ export const calculateReadbleTime = (milliseconds: number) => {
 }
 
 const twoDigits = (number: number) => `${number}`.padStart(2, "0")
-const showFailure = (error: unknown, durationMs: number) =>
-  showToast((error as Error).message, null, durationMs, "danger")
 
 /** The representative's day: started and ended by him, or closed when its time is over. */
 export const useWorkingDay = (actions: WorkingDayActions) => {

@@ -12,13 +12,10 @@ import { isRTL, translate } from "../../i18n"
 import { useStores } from "../../models"
 import { reportError } from "../../platform/crash-reporter"
 import { color } from "../../theme"
-import { showToast } from "../../utils"
+import { showFailure, showToast } from "../../utils"
 import { ClientList } from "./client-list"
 import { FilterHeaderIcon } from "./filter-header-icon"
 import { Journey } from "./journey"
-
-const showFailure = (error: unknown, durationMs = 1000) =>
-  showToast((error as Error).message, null, durationMs, "danger")
 
 /** Where the representative chooses with whom to work: among all clients, or among those of today's plan. */
 export const SearchScreen = observer(function SearchScreen() {

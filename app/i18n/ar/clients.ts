@@ -4,6 +4,7 @@ export const clients = {
     history: "السجل",
     jobs: "المهام",
     lastVisit: "آخر زيارة: ",
+    never: "لا توجد",
     cannotStartVisit: "لا يمكن بدء الزيارة، أنت خارج النطاق",
     cannotEndVisit: "لا يمكن إنهاء الزيارة، أنت خارج النطاق",
     noJobs: "لا توجد مهام",

@@ -4,6 +4,7 @@ export const clients = {
     history: "History",
     jobs: "Jobs",
     lastVisit: "LAST VISIT: ",
+    never: "NEVER",
     cannotStartVisit: "Cannot start visit, you are out of radius",
     cannotEndVisit: "Cannot end visit, you are out of radius",
     noJobs: "No jobs",

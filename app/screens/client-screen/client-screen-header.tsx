@@ -98,7 +98,8 @@ export const ClientScreenHeader = ({
           )}
           <View style={styles.nameRow}>
             <Text style={styles.lastVisit}>
-              {translate("clientScreen.lastVisit")} {leftToRight(bottomText)}
+              {translate("clientScreen.lastVisit")}{" "}
+              {bottomText === "NEVER" ? translate("clientScreen.never") : leftToRight(bottomText)}
             </Text>
             {!bottomText && <ActivityIndicator size="small" color={color.light} />}
           </View>

@@ -157,6 +157,18 @@ test.each([
   expect(authStore).toMatchObject({ progress, progressCount })
 })
 
+test.each([
+  { title: "signed in", login: "YES", logged_out_by: "NONE", isLogin: true },
+  { title: "signed out by the system", login: "YES", logged_out_by: "LOGGED_OUT_BY_SYSTEM", isLogin: false },
+  { title: "not signed in to the end", login: "", logged_out_by: "NONE", isLogin: false },
+])("a start with a representative who is $title", async ({ login, logged_out_by, isLogin }) => {
+  await new UserHelper().addOrUpdateUserData({ user_id: "u", namespace: "starts", logged_out_by })
+  await storage.write("login", login)
+  const { authStore } = start()
+  await authStore.afterCreate()
+  expect(authStore).toMatchObject({ isLogin, isLoginAsAdmin: false })
+})
+
 describe("signing out", () => {
   const answer = (text: string) => {
     const [, message, buttons] = jest.mocked(showAlert).mock.lastCall ?? []

@@ -86,6 +86,7 @@ export const clients = {
     locationInformation: "بيانات الموقع",
     selectLocation: "اختر الموقع",
     locateClient: "حدد موقع العميل",
+    noAddress: "تعذر العثور على عنوان هذا المكان.",
     formattedAddress: "العنوان",
     region: "الإقليم",
     TapToEnter: "اضغط للإدخال",

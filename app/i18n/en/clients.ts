@@ -88,6 +88,7 @@ export const clients = {
     locationInformation: "LOCATION INFORMATION",
     selectLocation: "Select Location",
     locateClient: "Locate client",
+    noAddress: "The address of this place can't be found.",
     formattedAddress: "Address",
     region: "Region",
     TapToEnter: "Tap to enter",

@@ -91,17 +91,33 @@ test("the form begins clean, with the address of the place; a new client arrives
 })
 
 test.each([
-  { title: "a photo that can't be uploaded", call: "POST /sales/media-storage", status: 500 },
-  { title: "a refusal without a reason", call: "POST /sales/client", status: 400, data: [] },
-  { title: "a lost network", call: "POST /sales/client", lose: "request" as const },
-])("$title stops the save, and the form keeps everything", async ({ title, ...fault }) => {
+  {
+    title: "a photo that can't be uploaded",
+    says: "try again later",
+    call: "POST /sales/media-storage",
+    status: 500,
+  },
+  {
+    title: "a refusal without a reason",
+    says: "try again later",
+    call: "POST /sales/client",
+    status: 400,
+    data: [],
+  },
+  {
+    title: "a lost network",
+    says: "No internet connection",
+    call: "POST /sales/client",
+    lose: "request" as const,
+  },
+])("$title stops the save, and the form keeps everything", async ({ title, says, ...fault }) => {
   const { clientStore, company, place, queued } = await phone(title)
   await clientStore.setupUpdateMode()
   clientStore.updateClientDataByKey("comment", "Ring twice")
   clientStore.updateCustomFields(place("shop_front"), newPicture)
   company.fail(fault)
 
-  await expect(clientStore.updateClient()).rejects.toThrow()
+  await expect(clientStore.updateClient()).rejects.toThrow(says)
   expect(queued()).toEqual([])
   expect(clientStore.client.comment).toBe("Ring twice")
   expect(clientStore.client.customFields[place("shop_front")]?.value).toMatchObject({ uri: photo })
@@ -138,6 +154,24 @@ test("late answers don't reach a form that was opened since", async () => {
   await clientStore.setupViewMode()
   await slow
   expect([clientStore.mode, clientStore.client.name]).toEqual(["view", second.name])
+})
+
+test("a form that was left while it saved doesn't swallow the next client", async () => {
+  const { clientStore, company, queued } = await phone("left")
+  company.fail({ call: "POST /sales/client", delayMs: 100 })
+  const saves: Promise<unknown>[] = []
+  for (const name of ["First", "Second"]) {
+    await clientStore.setupAddMode()
+    clientStore.updateClientDataByKey("name", name)
+    saves.push(clientStore.addNewClient())
+    clientStore.resetStore()
+  }
+  expect(await Promise.all(saves)).toEqual([true, true])
+  expect(
+    queued()
+      .map(({ body }) => body.name)
+      .sort(),
+  ).toEqual(["First", "Second"])
 })
 
 test('"never" is said only of the selected client, and only by the back office', async () => {

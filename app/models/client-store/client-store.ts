@@ -5,6 +5,7 @@ import type { ValidationError } from "../../services/api/calls/company"
 import { formatRequestToRealm, UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { isMongoId } from "../../utils/ids"
 import { getLocationFromLatLng } from "../../utils/location"
+import { readableFailure } from "../extensions/readable-failure"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 import { ClientForm, type CustomField, clientOf, type FormValues, formOf, withValues } from "./client-form"
@@ -13,8 +14,9 @@ const mode = types.enumeration("Mode", ["add", "update", "view"])
 
 const emptyForm: FormValues = getSnapshot(ClientForm.create())
 
-const failure = ({ temporary = false }) =>
-  new Error(translate(temporary ? "netInfo.poorConnection" : "common.errorOccurredTryAgain"))
+const rethrowReadable = (error: unknown): never => {
+  throw readableFailure(error)
+}
 
 /** The one form in which a client is created, changed or looked at. */
 export const ClientStoreModel = storeModel("clientStore")
@@ -75,20 +77,26 @@ export const ClientStoreModel = storeModel("clientStore")
     },
   }))
   .actions((self) => {
-    /** Fills the form that is open now. Until the answer comes, another may have been opened. */
+    let latest: Promise<FormValues> | undefined
+    /** Fills the form that is open now. Until the answer comes, another may be open, or another place chosen. */
     const fill = async (question: () => Promise<FormValues>) => {
       const { client } = self
       self.setStatus("pending")
+      const answer = question()
+      latest = answer
       try {
-        const values = await question()
-        if (client === self.client) self.fillForm(values)
+        const values = await answer
+        if (client === self.client && answer === latest) self.fillForm(values)
         self.setStatus("done")
       } catch (error) {
         self.setStatus("error")
-        throw error
+        throw readableFailure(error)
       }
     }
-    const address = (place: Coordinates = self.rootStore.mapStore.myLocation) => getLocationFromLatLng(place)
+    const address = (place: Coordinates = self.rootStore.mapStore.myLocation) =>
+      getLocationFromLatLng(place).catch(() => {
+        throw new Error(translate("clientDetails.noAddress"))
+      })
     const customFields = (): Promise<CustomField[]> => self.environment.api.getAllCustomFields("clients")
 
     const open = (openFor: typeof mode.Type, question: () => Promise<FormValues>) => {
@@ -99,9 +107,9 @@ export const ClientStoreModel = storeModel("clientStore")
     const openSelected = (openFor: "update" | "view") =>
       open(openFor, async () => {
         self.clientId = self.rootStore.mapStore.selectedClient?.client_id ?? ""
-        if (!self.clientId) throw failure({})
+        if (!self.clientId) throw new Error("rejected")
         const answer = await self.environment.api.getClientById(self.clientId)
-        if (answer.kind !== "ok") throw failure(answer)
+        if (answer.kind !== "ok") throw new Error(answer.kind)
         const { client } = answer
         const fields = withValues(await customFields(), client.customFields)
         return { ...self.serializeObjectAndUpdateStore(client), customFields: fields }
@@ -118,12 +126,14 @@ export const ClientStoreModel = storeModel("clientStore")
       /** Moves the client; without a place, to where the phone is. */
       getLocationFromLatLng: (place?: Coordinates) => fill(() => address(place)),
 
-      getClientChannels: () => self.environment.api.getClientChannels(),
+      getClientChannels: () => self.environment.api.getClientChannels().catch(rethrowReadable),
       async getClientSpecialities() {
-        return (await self.environment.api.getClientSpecialities()).specialities
+        const answer = await self.environment.api.getClientSpecialities().catch(rethrowReadable)
+        return answer.specialities
       },
       async getClientChains(representativeId: string) {
-        return (await self.environment.api.getChains(representativeId)).chains
+        const answer = await self.environment.api.getChains(representativeId).catch(rethrowReadable)
+        return answer.chains
       },
       getLastVisitDate: (clientId: string): Promise<void> =>
         self.rootStore.mapStore.updateLastVisit(clientId),
@@ -138,7 +148,7 @@ export const ClientStoreModel = storeModel("clientStore")
       }
       if (type === "media" && typeof value === "object" && value && !isMongoId(value._id)) {
         const answer = await api.addMediaStorage({ ...value, media_id: value._id })
-        if (answer.kind !== "ok") throw failure(answer)
+        if (answer.kind !== "ok") throw new Error(answer.kind)
         return { ...value, _id: answer.media._id }
       }
       return value
@@ -163,7 +173,7 @@ export const ClientStoreModel = storeModel("clientStore")
       const body = clientOf({ ...form, customFields }, creatorId)
       const answer = await self.environment.api.validateOnly("client", body)
       if (Array.isArray(answer)) {
-        if (answer.length === 0) throw failure({})
+        if (answer.length === 0) throw new Error("rejected")
         if (isOpen()) self.updateValidationErrors(answer)
         return { errors: answer }
       }
@@ -176,12 +186,16 @@ export const ClientStoreModel = storeModel("clientStore")
       return true
     }
 
-    let saving: ReturnType<typeof save> | undefined
-    /** Whoever presses twice doesn't create two clients. */
+    const saves = new WeakMap<object, ReturnType<typeof save>>()
+    /** Whoever presses twice doesn't create two clients. Another form is another client. */
     const saveOnce = (isNew: boolean) => {
-      saving ??= save(isNew).finally(() => {
-        saving = undefined
-      })
+      const { client } = self
+      const saving =
+        saves.get(client) ??
+        save(isNew)
+          .catch(rethrowReadable)
+          .finally(() => saves.delete(client))
+      saves.set(client, saving)
       return saving
     }
 

@@ -69,7 +69,7 @@ export const ClientCard = memo(function ClientCard(props: ClientCardProps) {
                   color={color.grey_600}
                 />
                 <Text numberOfLines={1} style={styles.accuracyText}>
-                  {` ${translate("mapViewScreen.accurateLocation")} : ${Math.round(accuracy)} m`}
+                  {`${translate("mapViewScreen.accurateLocation")} : ${Math.round(accuracy)} m`}
                 </Text>
               </View>
             </View>
@@ -149,7 +149,7 @@ const styles = StyleSheet.create({
   client: { flexDirection: "row", alignItems: "center", minHeight: 48 },
   names: { flex: 1, gap: 2 },
   name: { fontSize: 18, lineHeight: 26, fontWeight: "bold" },
-  accuracy: { flexDirection: "row", alignItems: "center" },
+  accuracy: { flexDirection: "row", alignItems: "center", gap: 6 },
   accuracyText: { flexShrink: 1, fontSize: 13, color: color.grey_600 },
   buttons: { flexDirection: "row", justifyContent: "space-between" },
   start: {

@@ -59,7 +59,7 @@ const HomeMapView = observer(function HomeMapView({ home }: { home: HomeMap }) {
       style={StyleSheet.absoluteFill}
     >
       <Me map={home.map} />
-      <SelectedClient map={home.map} />
+      <SelectedClient home={home} />
       {isNearByShown && home.points.features.length > 0 && (
         <NearByPoints points={home.points} onMarkerSelected={(press) => void home.onMarkerSelected(press)} />
       )}
@@ -81,8 +81,15 @@ const Me = observer(function Me({ map }: OnMap) {
   return <CustomMarker {...myLocation} markerColor="#60A5FA" camera={map} target="myLocation" />
 })
 
-const SelectedClient = observer(function SelectedClient({ map }: OnMap) {
+const SelectedClient = observer(function SelectedClient({ home }: { home: HomeMap }) {
   const { clientGeoFenceRadius, clientLocation, selectedClient } = useStores().mapStore
+  const { map, _fitBounds } = home
+  const clientId = selectedClient?.client_id
+  // Also one who was chosen on another screen.
+  useEffect(() => {
+    if (clientId) void _fitBounds()
+  }, [clientId, _fitBounds])
+
   if (!selectedClient || !isPlace(clientLocation)) return null
   return (
     <>

@@ -47,6 +47,9 @@ export const useHomeMap = () => {
     }
 
     return {
+      /** Shows where the representative and the selected client are. */
+      _fitBounds,
+
       /** Selects the client and shows him on the map; without an id, opens the one who is being visited. */
       async updateSelectedClient(clientId?: string) {
         setIsBusy(true)

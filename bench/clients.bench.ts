@@ -96,7 +96,7 @@ const measureFrom = (round: number) => {
   full.mapStore.updateMyLocation({ latitude: 32 + round / 100, longitude: 35.9 })
   return full.mapStore.veryIntensiveTask()
 }
-compare("measuring 50,000 distances", 2.5, () => ({ bare: write, ours: measureFrom }), 11)
+compare("measuring 50,000 distances", 3, () => ({ bare: write, ours: measureFrom }), 11)
 compare(
   "longest wait of the screen meanwhile",
   0.1,

@@ -51,13 +51,19 @@ const fixOf = ({ coords, timestamp }: GeolocationPosition): Fix => ({
   timestamp,
 })
 
+/** A browser tells only changes: until the next one this still holds, as long as somebody watches. */
+let known: Fix | undefined
+
 const watch: LocationSource["watch"] = ({ accuracy }, onFix, onError) => {
   const mover = (fix: Fix) => onFix({ ...fix, timestamp: Date.now() })
+  if (movers.size === 0) known = undefined
   movers.add(mover)
-  if (moved) setTimeout(mover, 0, moved)
+  const now = moved ?? known
+  if (now) setTimeout(mover, 0, now)
   const id = navigator.geolocation.watchPosition(
     (position) => {
-      if (!moved) onFix(fixOf(position))
+      known = fixOf(position)
+      if (!moved) onFix(known)
     },
     ({ message }) => {
       if (!moved) onError(new Error(message))

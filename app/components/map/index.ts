@@ -11,3 +11,4 @@ export {
 } from "../../platform/map"
 export { CustomMarker } from "./custom-marker"
 export { GeoFenceCircleShape } from "./geo-fence-circle-shape"
+export { isPlace, positionOf } from "./places"

@@ -6,7 +6,14 @@ import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } f
 import { Geofence } from "../../components/geofence"
 import { Icon } from "../../components/icon"
 import { images } from "../../components/images"
-import { CustomMarker, GeoFenceCircleShape, type MapHandle, MapView } from "../../components/map"
+import {
+  CustomMarker,
+  GeoFenceCircleShape,
+  isPlace,
+  type MapHandle,
+  MapView,
+  positionOf,
+} from "../../components/map"
 import { Motion } from "../../components/motion"
 import { Text } from "../../components/text"
 import { VisitTimer } from "../../components/visit-timer"
@@ -20,7 +27,7 @@ import { ClientCard } from "./client-card"
 import { NearByPoints } from "./near-by-points"
 import { SetupScreen } from "./setup-screen"
 import { StartEndDate } from "./start-end-date"
-import { type HomeMap, isPlace, positionOf, useHomeMap } from "./use-home-map"
+import { type HomeMap, useHomeMap } from "./use-home-map"
 import { VersionController } from "./version-controller"
 
 /** Home: the way to a client, to his visit and through the day. Positions come often, so small parts follow them. */

@@ -1,17 +1,13 @@
 import { useCallback, useMemo, useRef, useState } from "react"
-import type { MapHandle, MapPress, Position } from "../../components/map"
+import { isPlace, type MapHandle, type MapPress, type Position, positionOf } from "../../components/map"
 import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { location } from "../../platform/location"
-import type { Coordinates } from "../../platform/location/types"
 import { navigate } from "../../platform/navigate"
 import { showFailure, showToast } from "../../utils"
 import { goToGoogleMaps } from "../../utils/location"
 
 const zoomLevel = 16
-
-export const isPlace = ({ latitude, longitude }: Coordinates) => latitude !== 0 || longitude !== 0
-export const positionOf = ({ latitude, longitude }: Coordinates): Position => [longitude, latitude]
 
 const collectionOf = (features: readonly GeoJSON.Feature[]): GeoJSON.FeatureCollection => ({
   type: "FeatureCollection",

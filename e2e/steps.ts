@@ -47,9 +47,12 @@ export const signIn = async (page: Page, credentials: Credentials) => {
   })
 }
 
+let office: string | undefined
+
 /** Tells the stand-in back office what to do, as `docs/back-office.md` describes it: `"POST faults", { call: … }`. */
 export const control = async (page: Page, namespace: string, what: string, body?: object) => {
-  const office = await page.evaluate(() => globalThis.orvantaSettings?.backOffice)
+  // Also while the application is closed.
+  office = (await page.evaluate(() => globalThis.orvantaSettings?.backOffice)) ?? office
   const [method = "GET", path] = what.split(" ")
   const answer = await page.request.fetch(`${office}/control/${namespace}/${path}`, { method, data: body })
   expect(answer.ok()).toBe(true)
@@ -64,7 +67,12 @@ export const startDay = async (page: Page, lang: Lang = "en") => {
   await press(common.next)
   await press(common.next)
   await press(setupScreen.gettingStart)
-  await press(mapViewScreen.StartDay)
+  const start = page.getByRole("button", { name: mapViewScreen.StartDay, exact: true })
+  const running = page.getByText(mapViewScreen.workday)
+  await expect(start.or(running)).toBeVisible()
+  // A back office that has seen this journey before knows that the day runs.
+  if (await running.isVisible()) return
+  await start.click()
   await page.getByRole("alertdialog").getByRole("button", { name: mapViewScreen.startDay }).click()
-  await expect(page.getByText(mapViewScreen.workday)).toBeVisible()
+  await expect(running).toBeVisible()
 }

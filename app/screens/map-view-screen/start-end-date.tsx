@@ -37,8 +37,9 @@ export const StartEndDate = ({
   logout,
   ...actions
 }: StartEndDateProps) => {
-  const { isOpen, totalWorkingTime, isLoading, _startTimeWorking, _optionalEndTimeWorking } =
+  const { isKnown, isOpen, totalWorkingTime, isLoading, _startTimeWorking, _optionalEndTimeWorking } =
     useWorkingDay(actions)
+  if (!isKnown) return null
 
   if (isOpen) {
     const canEnd = isConnected && !hasVisit

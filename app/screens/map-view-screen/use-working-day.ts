@@ -47,6 +47,8 @@ const twoDigits = (number: number) => `${number}`.padStart(2, "0")
 /** The representative's day: started and ended by him, or closed when its time is over. */
 export const useWorkingDay = (actions: WorkingDayActions) => {
   const { mapStore } = useStores()
+  /** Before the phone has looked, nobody is asked to start a day that runs already. */
+  const [isKnown, setIsKnown] = useState(false)
   const [day, setDay] = useState<Day>()
   const [totalWorkingTime, setTotalWorkingTime] = useState<string>()
   const [isLoading, setIsLoading] = useState(false)
@@ -85,10 +87,13 @@ export const useWorkingDay = (actions: WorkingDayActions) => {
   }, [mapStore])
 
   useEffect(() => {
-    mapStore.getStartEndOfDayTimeWorking().then(
-      ({ open, startTime, endTime }) => open && endTime && setDay({ startTime, endTime }),
-      () => {}, // The day can still be started.
-    )
+    mapStore
+      .getStartEndOfDayTimeWorking()
+      .then(
+        ({ open, startTime, endTime }) => open && endTime && setDay({ startTime, endTime }),
+        () => {}, // The day can still be started.
+      )
+      .finally(() => setIsKnown(true))
   }, [mapStore])
 
   useEffect(() => {
@@ -138,5 +143,5 @@ export const useWorkingDay = (actions: WorkingDayActions) => {
     })
   }
 
-  return { isOpen: !!day, totalWorkingTime, isLoading, _startTimeWorking, _optionalEndTimeWorking }
+  return { isKnown, isOpen: !!day, totalWorkingTime, isLoading, _startTimeWorking, _optionalEndTimeWorking }
 }

@@ -207,7 +207,13 @@ const Picture = ({ address, isCurrent, isWhole, left, place, shownPlace, view, o
 
 const styles = StyleSheet.create({
   window: { ...StyleSheet.absoluteFill, overflow: "hidden", backgroundColor: "rgba(0, 0, 0, 0.92)" },
-  picture: { ...StyleSheet.absoluteFill, alignItems: "center", justifyContent: "center" },
+  // A browser would drag the picture itself along with the mouse.
+  picture: {
+    ...StyleSheet.absoluteFill,
+    alignItems: "center",
+    justifyContent: "center",
+    pointerEvents: "none",
+  },
   close: {
     position: "absolute",
     top: 25,

@@ -41,7 +41,7 @@ export const PhotoField = (props: PhotoFieldProps) => {
       {...props}
       onCameraPress={() => latest.current.onCameraPress()}
       onClosePress={() => latest.current.onClosePress?.()}
-      onImagePress={() => latest.current.onImagePress?.()}
+      onImagePress={props.onImagePress && (() => latest.current.onImagePress?.())}
     />
   )
 }
@@ -65,7 +65,13 @@ const PhotoCard = memo(function PhotoCard({
     <View style={[viewPresets[preset] ?? viewPresets.default, style, hasPhoto && styles.withPhoto]}>
       <View style={[styles.card, { backgroundColor: tint }]}>
         {hasPhoto && (
-          <Pressable aria-label={name} onPress={onImagePress} style={StyleSheet.absoluteFill}>
+          <Pressable
+            role={onImagePress ? "button" : "img"}
+            aria-label={name}
+            disabled={!onImagePress}
+            onPress={onImagePress}
+            style={StyleSheet.absoluteFill}
+          >
             <Photo address={imageSource.uri} cachePolicy="none" style={styles.photo} />
           </Pressable>
         )}

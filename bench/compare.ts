@@ -1,6 +1,6 @@
 import { performance } from "node:perf_hooks"
 
-/** Answers nothing, or the milliseconds that count in place of its duration. */
+/** Answers nothing, or the number that counts in place of its duration. */
 type Work = (round: number) => unknown
 
 const median = (values: number[]) =>
@@ -21,6 +21,7 @@ export const compare = (
   atMost: number,
   prepare: () => Promise<{ bare: Work; ours: Work }> | { bare: Work; ours: Work },
   rounds = 31,
+  unit = "ms",
 ) =>
   test(title, async () => {
     const { bare, ours } = await prepare()
@@ -38,6 +39,6 @@ export const compare = (
     ]
     const verdict = ratio <= atMost ? "  " : "! "
     process.stdout.write(
-      `${verdict}${title.padEnd(52)} ${ratio.toFixed(2).padStart(6)}   (at most ${atMost}; ${ourTime.toFixed(2)} to ${bareTime.toFixed(2)} ms)\n`,
+      `${verdict}${title.padEnd(52)} ${ratio.toFixed(2).padStart(6)}   (at most ${atMost}; ${ourTime.toFixed(2)} to ${bareTime.toFixed(2)} ${unit})\n`,
     )
   })

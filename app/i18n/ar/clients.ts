@@ -77,7 +77,7 @@ export const clients = {
     clientBalance: "رصيد العميل",
     salesOrder: "طلب الشراء",
     clientInformation: "بيانات العميل",
-    IsChain: "ضمن سلسلة",
+    IsChain: "العميل سلسلة",
     selectChain: "اختر السلسلة",
     selectChannel: "اختر القناة",
     speciality: "التخصص",

@@ -79,7 +79,8 @@ const styles = StyleSheet.create({
   name: { fontFamily: typography.bold, fontSize: 16 },
   company: { fontFamily: typography.light, color: color.palette.DarkMainGrey },
   foot: {
-    paddingHorizontal: 16,
+    // In line with the entries above.
+    paddingHorizontal: 28,
     paddingTop: 8,
     borderTopWidth: 1,
     borderTopColor: color.palette.MainLightGray,

@@ -15,9 +15,9 @@ const overAll = {
   // Home and clients
   searchScreen: () => require("../screens/search-screen").SearchScreen,
   clientScreen: () => require("../screens/client-screen").ClientScreen,
-  addClientScreen: undefined,
+  addClientScreen: () => require("../screens/add-client-screen").AddClientScreen,
   multiSelectTagsScreen: () => require("../screens/multi-select-tags-screen").MultiSelectTagsScreen,
-  mapViewClientScreen: undefined,
+  mapViewClientScreen: () => require("../screens/map-view-client-screen").MapViewClientScreen,
 
   // Visits and the journey plan
   frequencyReportScreen: () => require("../screens/frequency-report-screen").FrequencyReportScreen,

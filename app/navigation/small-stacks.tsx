@@ -1,7 +1,11 @@
 import type { NavigationAction, ParamListBase, Router, StackNavigationState } from "@react-navigation/native"
 import { createNativeStackNavigator } from "@react-navigation/native-stack"
+import { typography } from "../theme"
 import { guarded } from "./layouts"
 import { type ScreenName, screen } from "./screens"
+
+/** With a weight of its own, an Android phone would look for another typeface. */
+export const headerTitleStyle = { fontFamily: typography.bold, fontSize: 18, fontWeight: "normal" } as const
 
 type StackState = StackNavigationState<ParamListBase>
 
@@ -20,7 +24,11 @@ export const goesBack = <Action extends NavigationAction>(
 const stackOf = (names: ScreenName[], headerShown = false) => {
   const Stack = createNativeStackNavigator()
   return () => (
-    <Stack.Navigator screenOptions={{ headerShown }} screenLayout={guarded} UNSTABLE_router={goesBack}>
+    <Stack.Navigator
+      screenOptions={{ headerShown, headerTitleStyle }}
+      screenLayout={guarded}
+      UNSTABLE_router={goesBack}
+    >
       {names.map((name) => (
         <Stack.Screen key={name} name={name} getComponent={screen(name)} />
       ))}

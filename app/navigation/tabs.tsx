@@ -1,10 +1,12 @@
 import { type BottomTabNavigationOptions, createBottomTabNavigator } from "@react-navigation/bottom-tabs"
 import type { ComponentType } from "react"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Icon, type IconType } from "../components/icon"
-import { isRTL, type TxKey, translate } from "../i18n"
+import { type TxKey, translate } from "../i18n"
 import { color, typography } from "../theme"
 import { guarded } from "./layouts"
 import { type ScreenName, screen } from "./screens"
+import { headerTitleStyle } from "./small-stacks"
 
 export type TabRow = {
   title: TxKey
@@ -24,40 +26,46 @@ export const Tabs = ({
 }: {
   tabs: Readonly<Record<string, TabRow>>
   options?: BottomTabNavigationOptions
-}) => (
-  <Tab.Navigator
-    screenLayout={guarded}
-    screenOptions={{
-      headerTitleAlign: "left",
-      headerTitleAllowFontScaling: false,
-      tabBarAllowFontScaling: false,
-      tabBarActiveTintColor: color.darkPurple,
-      tabBarInactiveTintColor: color.palette.MainGray,
-      tabBarLabelStyle: isRTL() ? { fontFamily: typography.primary } : undefined,
-      ...options,
-    }}
-  >
-    {Object.entries(tabs).map(([name, { title, icon, iconType, turned = 0, shows }]) => (
-      <Tab.Screen
-        key={name}
-        name={name}
-        getComponent={shows ? () => shows : screen(name as ScreenName)} // Without `shows`, the tab is one screen.
-        options={{
-          title: translate(title),
-          tabBarIcon: ({ color: tint, size }) => (
-            <Icon
-              type={iconType}
-              name={icon}
-              size={size}
-              color={tint}
-              style={{ transform: [{ rotate: `${turned}deg` }] }}
-            />
-          ),
-        }}
-      />
-    ))}
-  </Tab.Navigator>
-)
+}) => {
+  const { bottom } = useSafeAreaInsets()
+  return (
+    <Tab.Navigator
+      screenLayout={guarded}
+      screenOptions={{
+        headerTitleAlign: "left",
+        headerTitleAllowFontScaling: false,
+        headerTitleStyle,
+        tabBarAllowFontScaling: false,
+        tabBarActiveTintColor: color.darkPurple,
+        tabBarInactiveTintColor: color.palette.MainGray,
+        tabBarLabelStyle: { fontFamily: typography.primary },
+        // The typeface needs more height than the navigator's own: Arabic letters reach far below the line.
+        tabBarStyle: { height: 60 + bottom },
+        ...options,
+      }}
+    >
+      {Object.entries(tabs).map(([name, { title, icon, iconType, turned = 0, shows }]) => (
+        <Tab.Screen
+          key={name}
+          name={name}
+          getComponent={shows ? () => shows : screen(name as ScreenName)} // Without `shows`, the tab is one screen.
+          options={{
+            title: translate(title),
+            tabBarIcon: ({ color: tint, size }) => (
+              <Icon
+                type={iconType}
+                name={icon}
+                size={size}
+                color={tint}
+                style={{ transform: [{ rotate: `${turned}deg` }] }}
+              />
+            ),
+          }}
+        />
+      ))}
+    </Tab.Navigator>
+  )
+}
 
 /** The title of a tab, or an empty text when there is no such tab. */
 export const titleIn = (tabs: Readonly<Record<string, TabRow>>) => (routeName: string) => {

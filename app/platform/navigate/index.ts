@@ -31,3 +31,5 @@ const go = (routeName: string) => {
 // For looking at a screen to which nothing leads yet, or only a long way.
 const reachable = ["searchScreen", "clientScreen"]
 development.event("open screen", Object.fromEntries(reachable.map((name) => [name, name])), navigate)
+// The console of a browser, and with it a test, can go anywhere.
+if (development.isOn) Object.assign(globalThis, { navigationRef })

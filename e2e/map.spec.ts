@@ -13,9 +13,11 @@ test("a map works without its service, and a press brings a marker to the middle
   const center = page.getByTestId("center")
   await expect(center).toHaveText("35.9106, 31.9539")
 
-  // The client lies 290 m west and 260 m north; his pin stands on that point.
-  await tapMap(page, -144, -146)
-  await expect(center).toHaveText("35.9075, 31.9562")
+  // The client lies 290 m west and 260 m north; his pin stands on that point as soon as it is drawn.
+  await expect(async () => {
+    await tapMap(page, -144, -146)
+    await expect(center).toHaveText("35.9075, 31.9562", { timeout: 1500 })
+  }).toPass()
 
   await page.getByRole("button", { name: "Both" }).click()
   await expect(center).toHaveText(/^35.909\d, 31.955\d$/)

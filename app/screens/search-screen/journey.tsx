@@ -48,7 +48,6 @@ export const Journey = observer(function Journey({
       )}
       ListEmptyComponent={<NoData noDataText={translate("searchScreen.noPlans")} />}
       stickySectionHeadersEnabled={false}
-      removeClippedSubviews
       contentContainerStyle={styles.content}
     />
   )

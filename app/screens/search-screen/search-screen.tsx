@@ -1,8 +1,8 @@
 import { type ParamListBase, useFocusEffect, useNavigation } from "@react-navigation/native"
 import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
 import { observer } from "mobx-react-lite"
-import { useCallback, useEffect, useRef, useState } from "react"
-import { ActivityIndicator, StyleSheet, View } from "react-native"
+import { type ReactNode, useCallback, useEffect, useRef, useState } from "react"
+import { ActivityIndicator, Keyboard, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { HeaderIconBtn } from "../../components/header-controls"
 import { Loading, useLasting } from "../../components/loading"
@@ -149,24 +149,40 @@ export const SearchScreen = observer(function SearchScreen() {
           { key: "JOURNEY", label: translate("searchScreen.journey") },
         ]}
         active={tab}
-        onPress={setTab}
+        onPress={(key) => {
+          Keyboard.dismiss()
+          setTab(key)
+        }}
         style={styles.tabs}
       />
-      <View style={tab === "CLIENT" ? styles.list : styles.hidden}>
-        <ClientList
-          isLoading={isLoading}
-          isNarrowed={isNarrowed}
-          onRefresh={() => void _refreshClientsAndJourney()}
-          onChoose={_updateSelectedClient}
-        />
-      </View>
-      <View style={tab === "JOURNEY" ? styles.list : styles.hidden}>
-        <Journey onChoose={_updateSelectedClient} />
+      <View style={styles.lists}>
+        <Pane isOpen={tab === "CLIENT"}>
+          <ClientList
+            isLoading={isLoading}
+            isNarrowed={isNarrowed}
+            onRefresh={() => void _refreshClientsAndJourney()}
+            onChoose={_updateSelectedClient}
+          />
+        </Pane>
+        <Pane isOpen={tab === "JOURNEY"}>
+          <Journey onChoose={_updateSelectedClient} />
+        </Pane>
       </View>
       <Loading modalVisible={isSlow} translateKey="searchScreen.loadingClients" />
     </View>
   )
 })
+
+/** Keeps its size while it is closed: a list without one would forget where it was scrolled to. */
+const Pane = ({ isOpen, children }: { isOpen: boolean; children: ReactNode }) => (
+  <View
+    aria-hidden={!isOpen}
+    pointerEvents={isOpen ? "auto" : "none"}
+    style={[StyleSheet.absoluteFill, !isOpen && styles.closed]}
+  >
+    {children}
+  </View>
+)
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
@@ -175,6 +191,6 @@ const styles = StyleSheet.create({
   action: { fontSize: 26 },
   preparing: { width: 48, height: 48, marginEnd: 8 },
   tabs: { marginHorizontal: 12 },
-  list: { flex: 1 },
-  hidden: { display: "none" },
+  lists: { flex: 1 },
+  closed: { opacity: 0 },
 })

@@ -71,14 +71,15 @@ export const SetupStoreModel = storeModel("SetupStore")
       await attempt("queue", () => stores.synchronizationStore.listenToRealmChanges())
       stores.preferencesStore.updateIsLogin(true)
       await attempt("tags", () => stores.tagStore.getSelectedTags())
+      await attempt("settings", () => stores.settingsStore.getAndUpdateSettings())
 
       await attempt("refresh", () => stores.synchronizationStore.syncAllData(false))
       self.setupChatUser()
       await attempt("account", async () => stores.authStore.updateRealmUser(await new UserHelper().getUser()))
-      await attempt("server commands", () => resumeServerCommands(stores.notificationsStore))
       await attempt("promotions", () =>
         stores.salesStore.updateIsPromotion(stores.settingsStore.salesSetting.isPromotion ?? false),
       )
+      await attempt("server commands", () => resumeServerCommands(stores.notificationsStore))
       if (stores.synchronizationStore.countOfUnsyncedRequests === 0) return
       await attempt("replay", () => stores.synchronizationStore.syncUnsycedRequests())
       await attempt("count", () => stores.synchronizationStore.updateCountOfUnsyncedRequests())

@@ -1,0 +1,213 @@
+import { type ParamListBase, useNavigation, usePreventRemove } from "@react-navigation/native"
+import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { observer } from "mobx-react-lite"
+import { useEffect, useMemo, useRef, useState } from "react"
+import {
+  Keyboard,
+  KeyboardAvoidingView,
+  Platform,
+  Pressable,
+  SectionList,
+  StyleSheet,
+  View,
+} from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { SheetManager } from "../../components/bottom-sheet"
+import { HeaderIconBtn } from "../../components/header-controls"
+import { Loading } from "../../components/loading"
+import { Text } from "../../components/text"
+import { isRTL, translate } from "../../i18n"
+import { useStores } from "../../models"
+import { color } from "../../theme"
+import { showFailure } from "../../utils"
+import { Dialogs } from "./dialogs"
+import { Field, type FieldProps } from "./field"
+import {
+  clientInfoList,
+  contactInfoList,
+  type Entry,
+  itemType,
+  locationInfoList,
+  serverNameOf,
+} from "./fields"
+import { useDialogs } from "./use-dialogs"
+import { ValidationErrors } from "./validation-errors"
+
+const titles = {
+  add: "clientDetails.addClient",
+  update: "clientDetails.editClient",
+  view: "clientDetails.viewClient",
+} as const
+
+/** The form of one client. Whoever opens it has prepared the client store before. */
+export const AddClientScreen = observer(function AddClientScreen() {
+  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const { clientStore, networkInfoStore, tagStore } = useStores()
+  const { top, bottom } = useSafeAreaInsets()
+  const { mode, readOnly } = clientStore
+  const dialogs = useDialogs()
+  const [step, setStep] = useState<"filling" | "saving" | "saved">("filling")
+
+  useEffect(() => {
+    for (const type of ["client", "area"]) tagStore.searchForTags("", type).catch(showFailure)
+    return () => clientStore.resetStore()
+  }, [clientStore, tagStore])
+
+  // Who leaves meanwhile would never learn whether the client was saved.
+  usePreventRemove(step === "saving", () => {})
+  useEffect(() => {
+    if (step === "saved") navigation.goBack()
+  }, [step, navigation])
+
+  const onSaveButtonPressed = async () => {
+    Keyboard.dismiss()
+    setStep("saving")
+    try {
+      const answer = await (mode === "add" ? clientStore.addNewClient() : clientStore.updateClient())
+      if (answer === true) return setStep("saved")
+      SheetManager.show("validationErrors")
+    } catch (error) {
+      showFailure(error)
+    }
+    setStep("filling")
+  }
+
+  return (
+    <View style={[styles.screen, { paddingTop: top }]}>
+      <View style={styles.header}>
+        {HeaderIconBtn(
+          () => navigation.goBack(),
+          isRTL() ? "chevron-right" : "chevron-left",
+          "Feather",
+          "LEFT",
+          undefined,
+          translate("common.back"),
+        )}
+        <Text role="heading" tx={titles[mode]} style={styles.title} />
+        {!readOnly && (
+          <Pressable
+            role="button"
+            disabled={!networkInfoStore.isConnected}
+            onPress={() => void onSaveButtonPressed()}
+            style={styles.save}
+          >
+            <Text
+              tx={mode === "add" ? "common.save" : "common.update"}
+              style={[styles.saveText, !networkInfoStore.isConnected && styles.off]}
+            />
+          </Pressable>
+        )}
+      </View>
+      <KeyboardAvoidingView behavior="padding" enabled={Platform.OS === "android"} style={styles.list}>
+        <Fields dialogs={dialogs} bottom={bottom} />
+      </KeyboardAvoidingView>
+      <Dialogs dialogs={dialogs} />
+      <Loading
+        modalVisible={step !== "filling"}
+        translateKey={mode === "add" ? "clientDetails.addClient" : "clientDetails.editClient"}
+      />
+    </View>
+  )
+})
+
+type FieldsProps = { dialogs: ReturnType<typeof useDialogs>; bottom: number }
+
+const Fields = observer(function Fields({ dialogs, bottom }: FieldsProps) {
+  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const { clientStore } = useStores()
+  const { openCamera, openDate, openPicker, openPicture, loadingKey } = dialogs
+
+  const form = useMemo<FieldProps["form"]>(
+    () => ({
+      openCamera,
+      openDate,
+      openPicker,
+      openPicture,
+      openMap: () => navigation.navigate("mapViewClientScreen"),
+      inputs: new Map(),
+    }),
+    [openCamera, openDate, openPicker, openPicture, navigation],
+  )
+  // Which fields there are was settled before the form opened.
+  const [sections] = useState(() => [
+    { title: translate("clientDetails.clientInformation"), data: clientInfoList as Entry[] },
+    { title: translate("clientDetails.locationInformation"), data: locationInfoList },
+    { title: translate("clientDetails.contactInformation"), data: contactInfoList },
+    {
+      title: translate("clientDetails.CUSTOMFIELDS"),
+      data: clientStore.client.customFields.map(({ value: _, ...field }, place) => ({ ...field, place })),
+    },
+  ])
+
+  const list = useRef<SectionList<Entry>>(null)
+  /** Shows the first field that the back office refused. */
+  const showRefused = () => {
+    const { validationErrorsObject } = clientStore
+    for (const [sectionIndex, { data }] of sections.entries()) {
+      const refused = data.findIndex((entry) => serverNameOf(entry) in validationErrorsObject)
+      if (refused < 0) continue
+      // The heading of a section counts as its first row.
+      return list.current?.scrollToLocation({ sectionIndex, itemIndex: refused + 1, viewPosition: 0.3 })
+    }
+  }
+
+  return (
+    <>
+      <SectionList<Entry>
+        ref={list}
+        sections={sections}
+        extraData={loadingKey}
+        keyExtractor={({ _id }) => `${_id}`}
+        renderSectionHeader={({ section }) => (
+          <Text role="heading" style={styles.heading}>
+            {section.title}
+          </Text>
+        )}
+        renderItem={({ item, index, section }) => {
+          const next = section.data[index + 1]
+          return (
+            <Field
+              entry={item}
+              next={next && itemType(next) === "string" ? next.key : undefined}
+              isLoading={loadingKey === item.key}
+              form={form}
+            />
+          )
+        }}
+        initialNumToRender={20}
+        stickySectionHeadersEnabled={false}
+        keyboardShouldPersistTaps="handled"
+        automaticallyAdjustKeyboardInsets
+        contentContainerStyle={{ paddingBottom: bottom + 24 }}
+        // A field that was never near the screen: the sheet has named it.
+        onScrollToIndexFailed={() => {}}
+      />
+      <ValidationErrors onClose={showRefused} />
+    </>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  header: { flexDirection: "row", alignItems: "center", minHeight: 56 },
+  title: { flex: 1, fontSize: 20, fontWeight: "bold" },
+  save: {
+    minWidth: 72,
+    minHeight: 48,
+    alignItems: "center",
+    justifyContent: "center",
+    paddingHorizontal: 16,
+  },
+  saveText: { fontSize: 16, fontWeight: "bold", color: color.azureRadiance },
+  off: { color: color.grayChateau },
+  list: { flex: 1 },
+  heading: {
+    paddingTop: 20,
+    paddingBottom: 6,
+    paddingHorizontal: 16,
+    fontSize: 13,
+    fontWeight: "bold",
+    color: color.palette.grey_600,
+    backgroundColor: color.greyBackground,
+  },
+})

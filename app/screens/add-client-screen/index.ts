@@ -1,0 +1,1 @@
+export { AddClientScreen } from "./add-client-screen"

@@ -1,0 +1,1 @@
+export { MapViewClientScreen } from "./map-view-client-screen"

@@ -1,0 +1,202 @@
+import { useNavigation } from "@react-navigation/native"
+import { Image } from "expo-image"
+import { observer } from "mobx-react-lite"
+import { useEffect, useRef, useState } from "react"
+import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { Icon } from "../../components/icon"
+import { images } from "../../components/images"
+import { useLasting } from "../../components/loading"
+import { isPlace, type MapHandle, MapView, positionOf } from "../../components/map"
+import { Text } from "../../components/text"
+import { isRTL, translate } from "../../i18n"
+import { useStores } from "../../models"
+import { color } from "../../theme"
+import { showToast } from "../../utils"
+import { getLocationFromLatLng } from "../../utils/location"
+
+const _zoomLevel = 15
+const _height = 150
+
+/** Where the client of the form is: the map moves below a pin that stays in its middle. */
+export const MapViewClientScreen = observer(function MapViewClientScreen() {
+  const navigation = useNavigation()
+  const { clientStore, mapStore } = useStores()
+  const { bottom } = useSafeAreaInsets()
+  const map = useRef<MapHandle>(null)
+  const [isMapLoaded, setIsMapLoaded] = useState(false)
+  const [isMapDragging, setIsMapDragging] = useState(false)
+  const [fetchingLocation, setFetchingLocation] = useState(false)
+  const [isSubmitting, setIsSubmitting] = useState(false)
+  const [formattedAddress, setFormattedAddress] = useState("")
+
+  // A client without a place is looked for where the representative stands.
+  const { coordinates } = clientStore.client
+  const start = isPlace(coordinates) ? coordinates : mapStore.myLocation
+
+  const centerOf = async () => {
+    const [longitude = 0, latitude = 0] = (await map.current?.getCenter()) ?? []
+    return { latitude, longitude }
+  }
+
+  /** The last question for an address: answers to earlier ones are about places that were left. */
+  const question = useRef<object>(undefined)
+  useEffect(
+    () => () => {
+      question.current = undefined
+    },
+    [],
+  )
+
+  const _getLocation = async () => {
+    const asked = {}
+    question.current = asked
+    setFetchingLocation(true)
+    const found = await centerOf()
+      .then(getLocationFromLatLng)
+      .catch(() => undefined)
+    if (question.current !== asked) return
+    setFetchingLocation(false)
+    if (found) setFormattedAddress(found.formattedAddress)
+    else showToast(translate("clientDetails.locationIsNotSelected"), null, 1500, "danger")
+  }
+
+  const _submitLocation = async () => {
+    setIsSubmitting(true)
+    try {
+      await clientStore.getLocationFromLatLng(await centerOf())
+      if (navigation.isFocused()) navigation.goBack()
+    } catch {
+      // The map has told already that this place has no address.
+    }
+    setIsSubmitting(false)
+  }
+
+  const _flyToMyLocation = async () => {
+    try {
+      await map.current?.moveTo({ center: positionOf(mapStore.myLocation), duration: 1000 })
+      await map.current?.moveTo({ zoom: 14, duration: 1000 })
+    } catch {
+      // The map stays where it is.
+    }
+  }
+
+  const isMoving = isMapLoaded && isMapDragging
+  const isFetching = useLasting(fetchingLocation || isSubmitting)
+  const address = formattedAddress || clientStore.client.formattedAddress
+  const isKnown = address !== "" && address !== "No location"
+
+  return (
+    <View style={styles.screen}>
+      <MapView
+        ref={map}
+        center={positionOf(start)}
+        zoom={_zoomLevel}
+        maxZoom={_zoomLevel}
+        onLoad={() => setIsMapLoaded(true)}
+        onRegionChanging={() => setIsMapDragging(true)}
+        onIdle={() => {
+          setIsMapDragging(false)
+          void _getLocation()
+        }}
+        style={StyleSheet.absoluteFill}
+      />
+      <View pointerEvents="none" style={styles.middle}>
+        <Image
+          source={images.marker}
+          tintColor={isMoving ? color.palette.grey_500 : color.danger}
+          style={styles.pin}
+        />
+      </View>
+      <Pressable
+        role="button"
+        aria-label={translate("common.back")}
+        onPress={() => navigation.goBack()}
+        style={[styles.round, styles.back]}
+      >
+        <Icon name={isRTL() ? "arrow-forward" : "arrow-back"} size={24} />
+      </Pressable>
+
+      <View pointerEvents="box-none" style={[styles.box, { bottom: bottom + 32 }]}>
+        <Pressable
+          role="button"
+          aria-label={translate("mapViewScreen.myLocation")}
+          onPress={() => void _flyToMyLocation()}
+          style={[styles.round, styles.myLocation]}
+        >
+          <Icon type="MaterialIcons" name="my-location" size={24} />
+        </Pressable>
+        <View style={[styles.card, !isFetching && { height: _height }]}>
+          {!isFetching && (
+            <View style={styles.texts}>
+              <Text tx="clientDetails.location" style={styles.title} />
+              <View style={styles.addressRow}>
+                <Icon name="location-sharp" size={18} color={color.danger} />
+                <Text style={styles.address} numberOfLines={2}>
+                  {isKnown ? address : translate("clientDetails.locateClient")}
+                </Text>
+              </View>
+            </View>
+          )}
+          {isMapLoaded && !isMapDragging && (
+            <Pressable
+              role="button"
+              aria-label={translate("common.select")}
+              aria-busy={isFetching}
+              onPress={() => void _submitLocation()}
+              style={({ pressed }) => [styles.select, pressed && styles.pressed]}
+            >
+              {isFetching ? (
+                <ActivityIndicator color={color.light} />
+              ) : (
+                <Text tx="common.select" style={styles.selectText} />
+              )}
+            </Pressable>
+          )}
+        </View>
+      </View>
+    </View>
+  )
+})
+
+const shadow = { boxShadow: "0 2px 8px rgba(0, 0, 0, 0.25)" } as const
+const pinHeight = 32
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  // The tip of the pin is the place.
+  middle: { position: "absolute", start: 0, end: 0, top: "50%", marginTop: -pinHeight, alignItems: "center" },
+  pin: { width: pinHeight * 0.75, height: pinHeight },
+  round: {
+    width: 48,
+    height: 48,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: 24,
+    backgroundColor: color.light,
+    ...shadow,
+  },
+  back: { position: "absolute", top: 32, start: 20 },
+  box: { position: "absolute", alignSelf: "center", width: "90%", gap: 12 },
+  myLocation: { alignSelf: "flex-end" },
+  card: {
+    justifyContent: "flex-end",
+    gap: 8,
+    padding: 12,
+    borderRadius: 12,
+    backgroundColor: color.light,
+    ...shadow,
+  },
+  texts: { flex: 1, gap: 2 },
+  title: { fontSize: 15, lineHeight: 22, fontWeight: "bold" },
+  addressRow: { flexDirection: "row", alignItems: "flex-start", gap: 8 },
+  address: { flex: 1, fontSize: 14, lineHeight: 20 },
+  select: {
+    height: 48,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: 8,
+    backgroundColor: color.primary,
+  },
+  pressed: { opacity: 0.8 },
+  selectText: { fontSize: 16, fontWeight: "bold", color: color.light },
+})

@@ -69,7 +69,7 @@ export const formOf = (client: Client) =>
     website: client.website ?? "",
     street: "",
     chain: client.chain ?? noChain,
-    selectedChannel: client.channel ?? noChain,
+    selectedChannel: client.channel ? { ...client.channel, localName: client.channel.local_name } : noChain,
     speciality: selected(client.speciality),
     areaTags: selected(client.tags?.filter(({ type }) => type === "area")),
     clientTags: selected(client.tags?.filter(({ type }) => type !== "area")),

@@ -13,7 +13,7 @@ type ReceivedClient = {
   status?: { _id: string; status: string } | null
   customFields?: Record<string, unknown> | null
 }
-type IdAndName = { _id: string; name: string }
+type IdAndName = { _id: string; name: string; local_name?: string }
 
 const textOrNull = (value: string | number | null | undefined) =>
   (value ?? null) === null ? null : `${value}`

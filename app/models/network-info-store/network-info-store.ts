@@ -52,6 +52,7 @@ export const NetworkInfoStoreModel = types
   }))
   .actions((self) => {
     let latest: boolean | undefined
+    let replays: Promise<unknown> | undefined
     const switchTo = (isReachable: boolean) => {
       self
         .setIsConnected(isReachable)
@@ -65,7 +66,11 @@ export const NetworkInfoStoreModel = types
        */
       async changeReachability(isReachable: boolean) {
         latest = isReachable
-        if (isReachable && !self.isConnected) await self.rootStore.synchronizationStore.syncUnsycedRequests()
+        if (isReachable && !self.isConnected) {
+          // One that is running already answers at once, and starts over at its end.
+          replays = Promise.allSettled([replays, self.rootStore.synchronizationStore.syncUnsycedRequests()])
+          await replays
+        }
         if (latest === isReachable) switchTo(isReachable)
       },
     }

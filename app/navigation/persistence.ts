@@ -26,7 +26,8 @@ const places = new Set([
   "workRequestsScreen",
 ])
 
-const canBeShown = ({ routes }: Place): boolean =>
+const canBeShown = ({ index = 0, routes }: Place): boolean =>
+  routes[index] !== undefined &&
   routes.every(({ name, state }) => (places.has(name) || isEntry(name)) && (!state || canBeShown(state)))
 
 /** Parameters stay behind: they can hold anything, and no place needs them. */

@@ -57,11 +57,11 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
       const counted = yield* toGenerator(queue.countUnsyncedRequests())
       self.setCountOfUnsyncedRequests(counted instanceof Error ? 0 : counted)
     })
+    /** After a sign-out by the system the work waits for its owner: without a token all of it would be refused. */
+    const canSend = async () => Boolean(await new PreferencesHelper().getAdapterUser("access_token"))
     const replay = flow(function* (): Flow {
       self.syncing = true
       try {
-        // Signed out by the system, the work waits for its owner: without a token all of it would be refused.
-        if (!(yield* toGenerator(new PreferencesHelper().getAdapterUser("access_token")))) return
         do {
           self.isThereMore = false
           yield queue.syncUnSyncedRequests(
@@ -81,7 +81,9 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
       updateCountOfUnsyncedRequests: flow(function* (): Flow {
         try {
           yield count()
-          if (self.syncing || !self.rootStore.networkInfoStore.isConnected) return
+          if (!self.rootStore.networkInfoStore.isConnected || !(yield* toGenerator(canSend()))) return
+          // Nobody else may come between this look and the start.
+          if (self.syncing) return
           yield replay()
           yield count()
         } catch (error) {
@@ -93,7 +95,7 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
       syncUnsycedRequests: flow(function* (): Flow {
         self.isThereMore = true
         try {
-          if (!self.syncing) yield replay()
+          if ((yield* toGenerator(canSend())) && !self.syncing) yield replay()
         } catch (error) {
           // The network monitor waits for this before it tells anybody that the network is back.
           reportError("error in syncUnsycedRequests", error)

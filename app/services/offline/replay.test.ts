@@ -1,0 +1,150 @@
+import { database } from "../../database/records"
+import { signedInPhone, startTestOffice } from "../api/testing"
+import { formatRequestToRealm, UnSyncedHelper } from "./un-synced-helper"
+
+const queue = new UnSyncedHelper()
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+let phones = 0
+const newPhone = async () => {
+  const namespace = `replay-${phones++}`
+  await signedInPhone(namespace)
+  const company = office.world(namespace)
+  company.received = []
+  return company
+}
+
+type Body = { sync_id?: string; [field: string]: unknown }
+const add = (path: string, type: string, { sync_id = type, ...body }: Body, method?: string) =>
+  queue.addUnsyncedRequest(formatRequestToRealm({ sync_id, ...body }, path, type, method))
+
+const replay = async () => {
+  const steps: unknown[] = []
+  const note = (...step: unknown[]) => steps.push(step)
+  await queue.syncUnSyncedRequests(note, note, async (type) => void note(type))
+  return steps
+}
+const reasonOf = (syncId: string) => JSON.parse(database().get("UnSynced", syncId)?.responseData ?? "null")
+
+const id = (digit: string) => digit.repeat(24)
+const fields = [
+  { _id: "photo", type: "Media", value: [{ _id: id("a") }, id("b")] },
+  { _id: "none", type: "Media" },
+  { _id: "no", type: "Boolean", value: 0 },
+  { _id: "yes", type: "Boolean", value: true },
+  { _id: "sizes", type: "List", value: [["S"], "M"] },
+]
+const answered = [
+  { field_id: "photo", value: [id("a"), id("b")], result: [id("a"), id("b")] },
+  { field_id: "none", result: [] },
+  { field_id: "no", value: 0, result: [false] },
+  { field_id: "yes", result: [true] },
+  { field_id: "sizes", result: ["S", "M"] },
+]
+const source = { source_id: "s1", source_name: "Milk" }
+
+test.each([
+  ["end_visit", "visit", { visit_id: "v1" }, "PUT /sales/visit", { visit_id: "v1" }],
+  ["checkout", "activity-checkout-display", {}, "PATCH /sales/activity-checkout-display", {}],
+  ["proforma", "proforma", { media: [] }, "POST /sales/proforma", { media: null }],
+  ["proforma", "proforma", { media: [null, id("a")] }, "POST /sales/proforma", { media: [id("a")] }],
+  [
+    "before_after",
+    "activity-task",
+    { start_media: [], end_media: [{ _id: id("a") }] },
+    "POST /sales/activity-task",
+    { start_media: [], end_media: [id("a")] },
+  ],
+  [
+    "activity-storecheck",
+    "activity-storecheck",
+    { entries: [{ entry_id: "e1", results: [{ ...source, shown: true, divisions: [{ fields }] }] }] },
+    "POST /sales/activity-storecheck",
+    { entries: [{ entry_id: "e1", results: [{ ...source, divisions: [{ fields: answered }] }] }] },
+  ],
+  [
+    "audit",
+    "activity-audit",
+    { audits: { milk: { inventories: { one: { shelf_qun: "3" } } } } },
+    "POST /sales/activity-audit",
+    { audits: [{ inventories: [{ shelf_qun: "3" }] }] },
+  ],
+  [
+    "audit",
+    "activity-audit",
+    { audits: { milk: { note: "none" } } },
+    "POST /sales/activity-audit",
+    { audits: { milk: { note: "none" } } },
+  ],
+  ["availability", "activity-availability", {}, "POST /sales/activity-availability", { photos: [] }],
+  [
+    "create-client",
+    "client",
+    { customFields: { license: { type: "media", _id: id("a") } } },
+    "POST /sales/client",
+    { customFields: { license: { type: "media", _id: id("a") } } },
+  ],
+])("%s to %s: %j", async (type, path, body, call, sent) => {
+  const company = await newPhone()
+  await add(path, type, body)
+  await replay()
+  expect(company.calls(call)).toMatchObject([{ body: { sync_id: type, ...sent }, times: 1 }])
+  expect(await queue.thereIsUnsyncedRequests()).toBe(false)
+})
+
+test("what can't go stays and says why, and those behind it go on", async () => {
+  const company = await newPhone()
+  company.fail({ call: "POST /sales/payments", status: 400, message: "No such invoice" })
+  company.fail({ call: "POST /media/*", status: 500, message: "Full", times: 0 })
+  await add("activity-photo", "photo", { media: [] })
+  await add("activity-task", "before_after", { start_media: [{ _id: "gone", done: false }] })
+  await add("activity-form-result", "form", {
+    results: { shelf: { type: "photo", value: "data:image/png;base64,AAAA" } },
+  })
+  await add("payments", "payments", {})
+  await add("elsewhere", "media-storage", {})
+  await add("activity-note", "note", {})
+
+  const types = ["photo", "before_after", "form", "payments", "media-storage", "note"]
+  const turns = types.flatMap((type, index) => [[type, true], [index + 1], [type, false]])
+  expect(await replay()).toEqual([[0], ...turns])
+  expect(company.calls("POST /sales/activity-*")).toMatchObject([{ body: { sync_id: "note" } }])
+  expect(types.map(reasonOf)).toMatchObject([
+    { message: "It has no files" },
+    { message: "A file can't be uploaded: A file is no longer on this phone" },
+    { message: "A file can't be uploaded: Full" },
+    { status: 400, data: { message: "No such invoice" } },
+    {},
+    null,
+  ])
+  // Nobody who reads the reason gets in with it.
+  expect(JSON.stringify(reasonOf("payments"))).not.toMatch(/authorization/i)
+})
+
+test("after a new reminder the reminders are read again, after a changed one they aren't", async () => {
+  const company = await newPhone()
+  const [{ _id, ...reminder } = { _id: "" }] = company.tables.reminders.slice(0, 1)
+  await add("reminders", "reminders", { ...reminder, sync_id: "new", name: "Call back", cover_photo: [] })
+  await add(`reminders/${_id}`, "reminders", { sync_id: "old", isUpdate: true, name: "Call today" })
+  expect(await replay()).toEqual(expect.arrayContaining([["reminders"], ["reminders"]]))
+  expect(company.calls("GET /sales/reminders")).toHaveLength(1)
+  expect(database().list("Reminder", 'name == "Call back"')).toHaveLength(1)
+  expect(company.tables.reminders.find(_id)).toMatchObject({ name: "Call today" })
+})
+
+test("files that wait as requests of their own are sent when their owner asks", async () => {
+  const company = await newPhone()
+  const file = { module_media_id: "owner", imageBody: "bytes" }
+  await add("media-storage?file_name=shelf.jpg&mime_type=image/jpeg", "media-storage", file)
+  expect(await queue.syncMediaStorage("somebody else")).toEqual([])
+
+  const [media, ...others] = await queue.syncMediaStorage("owner")
+  expect(others).toEqual([])
+  const address = String(company.tables.media.find(media)?.publicUrl).replace("{stand-in}", office.url)
+  expect(await (await fetch(address)).text()).toBe("bytes")
+  expect(await queue.thereIsUnsyncedRequests()).toBe(false)
+})

@@ -190,3 +190,23 @@ for (const role of ["representative", "admin"]) {
     expect([...crashes, ...errors.filter((error) => error.startsWith("showing"))]).toEqual([])
   })
 }
+
+test("an admin is told before a sign-out leaves work behind", async ({ page }) => {
+  const namespace = company("sign-out")
+  await signIn(page, { namespace, isAdmin: true })
+  await control(page, namespace, "POST faults", { call: "POST *", lose: "request", times: 0 })
+  await takeNote(page, "unsent")
+
+  const { admin, common, loginScreen, mapViewScreen } = texts.en
+  const question = page.getByRole("alertdialog")
+  const signOut = async () => {
+    await page.getByRole("button", { name: admin.logout }).click()
+    await question.getByRole("button", { name: admin.logout }).click()
+    await expect(question).toHaveText(new RegExp(mapViewScreen.thereIsUnsyncedRequests.replace("?", "\\?")))
+  }
+  await signOut()
+  await question.getByRole("button", { name: common.no }).click()
+  await signOut()
+  await question.getByRole("button", { name: common.yes }).click()
+  await expect(page.getByRole("textbox", { name: loginScreen.namespace })).toBeVisible()
+})

@@ -37,7 +37,7 @@ export async function uploadFiles(syncId: string, places: (body: Body) => Place[
   const next = () => places(body()).find(({ file }) => !failures.has(nameOf(file)))?.file
   for (let file = next(); file; file = next()) {
     try {
-      if (!isObject(file)) await replace(file, (await new Api().uploadImage(file)).imgUrl)
+      if (!isObject(file)) await replace(file, (await new Api().uploadImage(file, 120_000)).imgUrl)
       // By its id the media storage knows a file again, so it must be kept before the file leaves.
       else if (!file._id) await replace(file, { ...file, _id: generateUUID() })
       else await replace(file, await storeFile(file, file._id))

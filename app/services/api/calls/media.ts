@@ -21,8 +21,8 @@ import { sendRequest } from "../transport/http-client"
 /** Pictures and files: what the phone uploads, and the files about products. */
 export const mediaCalls = {
   /** Takes a picture as a data address and answers where it can be seen. */
-  uploadImage: (_api: Connection, image: string) =>
-    uploadPicture(image, () => new PreferencesHelper().getAdapterUser("namespace")),
+  uploadImage: (_api: Connection, image: string, timeout = 130_000) =>
+    uploadPicture(image, () => new PreferencesHelper().getAdapterUser("namespace"), timeout),
 
   /** Pictures of store checks of all companies lie under one namespace. */
   uploadImageToAmmazonS3: (_api: Connection, image: string) =>
@@ -67,7 +67,11 @@ export const mediaCalls = {
 }
 
 /** The media service stands for itself: it gets neither the token nor the header set. */
-async function uploadPicture(image: string, namespace: () => string | Promise<string | null | undefined>) {
+async function uploadPicture(
+  image: string,
+  namespace: () => string | Promise<string | null | undefined>,
+  timeout = 130_000,
+) {
   try {
     const response = await sendRequest({
       method: "post",
@@ -78,7 +82,7 @@ async function uploadPicture(image: string, namespace: () => string | Promise<st
         "x-name-space": (await namespace()) ?? undefined,
         "x-api-version": API_VERSION,
       },
-      timeout: 130_000,
+      timeout,
     })
     if (!response.ok) throw new Error(serverMessage(response))
     const { photo } = response.data as { photo?: string }

@@ -75,10 +75,27 @@ test.each([
   await expireSoon()
   world.fail({ call: "GET /sales/authenticate", ...fault })
 
-  expect((await api.getCurrentUserData()).kind).toBe("ok")
+  const answers = await Promise.all(many.map(() => api.getCurrentUserData()))
+  expect(answers.every(({ kind }) => kind === "ok")).toBe(true)
   expect(await new UserHelper().isUserLoggedIn()).toBe(true)
   expect((await api.getCurrentUserData()).kind).toBe("ok")
   expect((await new UserHelper().getUser()).exp).toBeGreaterThan(Date.now() + 120_000)
+})
+
+test("a proxy that keeps the renewal from the back office signs nobody out", async () => {
+  const { api } = await start("proxy")
+  await expireSoon()
+  const { fetch } = globalThis
+  const network = jest
+    .spyOn(globalThis, "fetch")
+    .mockImplementation(async (address, init) =>
+      `${address}`.endsWith("/authenticate")
+        ? new Response("<html>Blocked</html>", { status: 403 })
+        : fetch(address, init),
+    )
+  expect((await api.getCurrentUserData()).kind).toBe("ok")
+  network.mockRestore()
+  expect(await new UserHelper().isUserLoggedIn()).toBe(true)
 })
 
 test("a refused renewal signs out and restarts, with every write that was under way in the queue", async () => {

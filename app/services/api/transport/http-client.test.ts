@@ -1,6 +1,7 @@
 import { startBackOffice } from "../../../../back-office/server"
 import { getGeneralApiProblem } from "../problem"
 import { HttpClient, withQuery } from "./http-client"
+import { putSignedUrl } from "./signed-upload"
 
 let office: Awaited<ReturnType<typeof startBackOffice>>
 let client: HttpClient
@@ -41,6 +42,17 @@ test.each([
   const result = await client.get("/get-servertime", {}, { timeout: 200 })
   expect(result).toMatchObject({ ok: false, problem })
   expect(getGeneralApiProblem(result).kind).toBe(kind)
+})
+
+test("the sign-in page of a public network is no answer", async () => {
+  const page = "<!DOCTYPE html><title>Free Wi-Fi</title>"
+  const network = jest.spyOn(globalThis, "fetch").mockImplementation(async () => new Response(page))
+  expect(getGeneralApiProblem(await client.post("/visit", {}))).toEqual({
+    kind: "cannot-connect",
+    temporary: true,
+  })
+  await expect(putSignedUrl("https://storage.example/photo", "bytes")).rejects.toThrow("web page")
+  network.mockRestore()
 })
 
 test("a query joins the one that the address has, and lists go out element by element", () => {

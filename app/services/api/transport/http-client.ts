@@ -76,8 +76,17 @@ function transfer(
   const init = { method: method.toUpperCase(), headers: headersOf(data, headers), body: data }
   return withinTime(timeout, `No answer within ${timeout} ms`, async (signal) => {
     const response = await fetch(withQuery(url, params), { ...init, signal })
-    return readAnswer(response, await response.text())
+    return readAnswer(response, await textOf(response))
   })
+}
+
+export const isWebPage = (text: unknown) => typeof text === "string" && /^\s*<(?!\?xml)/.test(text)
+
+/** The text of an answer. A public network that wants a sign-in first puts its page in place of every good one. */
+export async function textOf(response: Response) {
+  const text = await response.text()
+  if (response.ok && isWebPage(text)) throw new Error("A web page came in place of the answer")
+  return text
 }
 
 function readAnswer({ ok, status, headers }: Response, text: string) {

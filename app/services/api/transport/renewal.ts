@@ -3,9 +3,9 @@ import { AdminHelper } from "../../../helpers/admin-helper"
 import { PreferencesHelper } from "../../../helpers/preferences-helper"
 import { UserHelper } from "../../../helpers/user-helper"
 import { getHeadersToReauth } from "./headers"
-import { sendRequest } from "./http-client"
+import { isWebPage, sendRequest } from "./http-client"
 
-/** The renewal of a token, kept so that all requests that find the same token old share its successor. */
+/** The renewal under way: all requests that meanwhile find the same token old wait for its successor. */
 let renewal: { of: string; token: Promise<string | undefined> } | undefined
 
 const account = () => new PreferencesHelper().getAdapterUser()
@@ -15,10 +15,15 @@ const account = () => new PreferencesHelper().getAdapterUser()
  * old one still serves. `refused` is called when the back office doesn't want to renew it any more.
  */
 export async function renewToken(old: string, timeout: number, refused: (role: string) => Promise<void>) {
-  if (renewal?.of !== old) renewal = { of: old, token: fetchToken(old, timeout, refused) }
-  const token = await renewal.token.catch(() => undefined)
-  if (!token && renewal.of === old) renewal = undefined
-  return token
+  if (renewal?.of !== old) {
+    const token = fetchToken(old, timeout, refused)
+      .catch(() => undefined)
+      .finally(() => {
+        if (renewal?.of === old) renewal = undefined
+      })
+    renewal = { of: old, token }
+  }
+  return renewal.token
 }
 
 async function fetchToken(old: string, timeout: number, refused: (role: string) => Promise<void>) {
@@ -42,6 +47,7 @@ async function fetchToken(old: string, timeout: number, refused: (role: string) 
     else await new UserHelper().addOrUpdateUserData({ access_token, exp })
     return access_token
   }
-  if ([400, 401, 403].includes(answer.status ?? 0)) await refused(userRole)
+  // What a public network or a proxy says about the request is not the back office's word.
+  if ([400, 401, 403].includes(answer.status ?? 0) && !isWebPage(answer.data)) await refused(userRole)
   return undefined
 }

@@ -1,3 +1,4 @@
+import { textOf } from "./http-client"
 import { withinTime } from "./time-limit"
 
 /** The address takes no file, or no longer. */
@@ -12,9 +13,11 @@ export async function putSignedUrl(
   body: NonNullable<RequestInit["body"]>,
   headers: Record<string, string> = {},
 ) {
-  const answer = await withinTime(120_000, "Request timed out", (signal) =>
-    fetch(address, { method: "PUT", headers, body, signal }),
-  )
+  const answer = await withinTime(120_000, "Request timed out", async (signal) => {
+    const response = await fetch(address, { method: "PUT", headers, body, signal })
+    await textOf(response)
+    return response
+  })
   // Not every server sends a text with its status.
   if (!answer.ok) {
     const Refusal = answer.status < 500 ? RefusedUpload : Error

@@ -1,2 +1,9 @@
-export { changeApplicationLanguaguage, getLocalLang, isRTL, languageChosen, setLocaleLang } from "./language"
+export {
+  changeApplicationLanguaguage,
+  getChosenLanguage,
+  getLocalLang,
+  isRTL,
+  languageChosen,
+  setLocaleLang,
+} from "./language"
 export { type TxKey, type TxValues, translate, translateWithVars } from "./translate"

@@ -12,12 +12,17 @@ let language: Language = deviceLanguage
 
 export const currentLanguage = () => language
 
+let chosenLanguage: Language | undefined
+/** The person's own choice, once there is one. Every request tells it, so it comes from memory. */
+export const getChosenLanguage = () => chosenLanguage
+
 /** Settled once the person's own choice, if there is one, has replaced the device's language. */
 export const languageChosen = storage
   .read(LANGUANGE_STORAGE_KEY)
   .catch(() => null)
   .then((stored) => {
-    language = languages.find((known) => known === stored) ?? deviceLanguage
+    chosenLanguage = languages.find((known) => known === stored)
+    language = chosenLanguage ?? deviceLanguage
     locale.forceRTL(language === "ar")
   })
 
@@ -26,6 +31,7 @@ export const setLocaleLang = async (chosen: Language) => {
   try {
     language = chosen
     await storage.write(LANGUANGE_STORAGE_KEY, chosen)
+    chosenLanguage = chosen
     locale.forceRTL(chosen === "ar")
     return true
   } catch {

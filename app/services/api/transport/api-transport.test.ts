@@ -2,6 +2,7 @@ import { database } from "../../../database/records"
 import { AdminHelper } from "../../../helpers/admin-helper"
 import { PreferencesHelper } from "../../../helpers/preferences-helper"
 import { UserHelper } from "../../../helpers/user-helper"
+import { setLocaleLang } from "../../../i18n"
 import { restartApp } from "../../../platform/restart"
 import { storage } from "../../../platform/storage"
 import { Api } from ".."
@@ -204,7 +205,7 @@ test("without a known representative the address stays as it is", async () => {
 
 test("the back office gets its headers as it knows them", async () => {
   const { api, token } = await start("headers")
-  await storage.write("localLang", "ar")
+  await setLocaleLang("ar")
   const send = jest.spyOn(globalThis, "fetch")
   await api.getServerTime()
   expect(send.mock.lastCall?.[1]?.headers).toMatchObject({

@@ -1,7 +1,7 @@
 import { constants } from "../../../constants"
 import { PreferencesHelper } from "../../../helpers/preferences-helper"
+import { getChosenLanguage } from "../../../i18n/language"
 import { device } from "../../../platform/device"
-import { storage } from "../../../platform/storage"
 import { generateUUID } from "../../../utils/ids"
 
 export type Headers = Record<string, string | undefined>
@@ -18,7 +18,7 @@ export async function addHeadersToRequest(headers: Headers): Promise<Headers> {
       "x-api-version": API_VERSION,
       "x-ruuid": generateUUID(),
       "Content-Type": "application/json",
-      lang: (await storage.read("localLang")) ?? undefined,
+      lang: getChosenLanguage(),
       Authorization: access_token || undefined,
       user_role: userRole,
       device_model: device.model,

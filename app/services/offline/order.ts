@@ -12,17 +12,20 @@ export class HeldBack extends Error {
   }
 }
 
-/** An address that ends with a server id names one record: what is sent there changes it. */
-const isOfOneRecord = (url: string) => /\/[\da-f]{24}$/i.test(url)
+/** Says anew how a record should be, which the server id at the end of the address names. A comment only adds to it. */
+const isChange = ({ method, url = "" }: QueuedRequest) => method !== "post" && /\/[\da-f]{24}$/i.test(url)
 
 /** Whether others may have to wait for this write. */
-export const isWaitedFor = ({ type, url = "" }: QueuedRequest) => type === "start_visit" || isOfOneRecord(url)
+export const isWaitedFor = (request: QueuedRequest) => request.type === "start_visit" || isChange(request)
 
 /** The waiting changes of the same record that were made before, whatever the phone's clock said at the time. */
-function earlierChanges({ sync_id, url = "" }: QueuedRequest) {
-  if (!isOfOneRecord(url)) return []
-  const changes = database().select("UnSynced", ["sync_id", "responseData"], "url == $0", url).toArray()
-  const place = changes.findIndex((change) => change.sync_id === sync_id)
+function earlierChanges(request: QueuedRequest) {
+  if (!isChange(request)) return []
+  const ofRecord = 'url == $0 AND method != "post"'
+  const changes = database()
+    .select("UnSynced", ["sync_id", "responseData"], ofRecord, request.url ?? "")
+    .toArray()
+  const place = changes.findIndex(({ sync_id }) => sync_id === request.sync_id)
   return place < 0 ? changes : changes.slice(0, place)
 }
 
@@ -33,8 +36,8 @@ function isRefused({ responseData }: { responseData: string | null }) {
 }
 
 /**
- * A change that was refused may never be taken. So it makes way for the next one of the same record, which says anew how
- * that should be. Sent once more after it, the refused one would undo it.
+ * A change that was refused may never be taken, so it makes way for the next one of the same record. Sent once more after
+ * that, it would undo it.
  */
 export async function replaceRefused(request: QueuedRequest) {
   const earlier = earlierChanges(request)

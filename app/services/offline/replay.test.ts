@@ -125,6 +125,24 @@ test("what can't go stays and says why, and those behind it go on", async () => 
   expect(JSON.stringify(reasonOf("payments"))).not.toMatch(/authorization/i)
 })
 
+test.each([
+  { title: "a refused change makes way for the next one", method: "put", path: "workorder", left: [] },
+  { title: "a refused comment stays beside the next one", method: "post", path: "note", left: ["first"] },
+])("$title", async ({ method, path, left }) => {
+  const company = await newPhone()
+  const { _id } = company.tables.workOrders.slice(0, 1)[0]!
+  const type = method === "put" ? "update-workorder" : "note"
+  company.fail({ call: "*", status: 400 })
+  for (const sync_id of ["first", "second"]) await add(`${path}/${_id}`, type, { sync_id }, method)
+  company.fail({ call: "POST /sales/note/*", status: 200, times: 1 })
+  await replay()
+  expect(
+    database()
+      .select("UnSynced", ["sync_id"])
+      .map(({ sync_id }) => sync_id),
+  ).toEqual(left)
+})
+
 test("after a new reminder the reminders are read again, after a changed one they aren't", async () => {
   const company = await newPhone()
   const [{ _id, ...reminder } = { _id: "" }] = company.tables.reminders.slice(0, 1)

@@ -67,6 +67,8 @@ export const NotificationsCenterHelper = {
       await new Promise((resolve) => setTimeout(resolve, gatheringMs))
       await before
       gathering.delete(command)
+      // What waits now may be for the next account.
+      if (synced.isClosed) return
       try {
         if (await execute(command, command === "update-rep" ? basket : null)) await handler(command)
       } catch {

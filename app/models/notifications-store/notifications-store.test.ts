@@ -15,6 +15,10 @@ beforeAll(async () => {
 afterEach(() => DB.realmSync?.close())
 afterAll(() => office.close())
 
+const eventually = async (isSo: () => unknown) => {
+  for (let tries = 0; tries < 300 && !isSo(); tries++) await new Promise((resolve) => setTimeout(resolve, 10))
+}
+
 /** A signed-in phone on which the application is closed, with all that its stores were ever asked to do. */
 const phone = async (namespace: string) => {
   const { api, userId } = await signedInPhone(namespace)
@@ -45,9 +49,7 @@ const phone = async (namespace: string) => {
   const waiting = () =>
     world.tables.commands.filter(({ executed }) => !executed).map(({ command }) => command)
   const until = async (...left: string[]) => {
-    for (let tries = 0; tries < 200 && `${waiting()}` !== `${left}`; tries++) {
-      await new Promise((resolve) => setTimeout(resolve, 10))
-    }
+    await eventually(() => `${waiting()}` === `${left}`)
     expect(waiting()).toEqual(left)
   }
   /** How often the settings were fetched, and how often they were shown anew. */
@@ -77,6 +79,8 @@ test("what came while the application was closed is done at the next start; what
   await open()
   await until("update-settings", "no-such-command", "update-settings")
   expect(database().list("Client").length).toBeGreaterThan(0)
+  // The open application tries once more what failed at its start.
+  await eventually(() => updates()[0] === 2)
 
   world.forgive()
   await open()
@@ -161,9 +165,7 @@ test("a phone that lost its network executes what waited as soon as it is back",
   office = await startTestOffice({ port })
   const world = office.world("lost")
   world.command("update-settings", database().get("User", "LOCALE_USER")?.user_id ?? "")
-  for (let tries = 0; tries < 300 && !database().get("Settings", "SETTING_APP"); tries++) {
-    await new Promise((resolve) => setTimeout(resolve, 10))
-  }
+  await eventually(() => database().get("Settings", "SETTING_APP"))
   expect(database().get("Settings", "SETTING_APP")).toBeDefined()
   expect(updates()[1]).toBe(1)
 })

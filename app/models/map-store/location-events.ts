@@ -59,13 +59,14 @@ export const locationEvents = (self: MapState) => {
       try {
         const { representativeStore, visitStore } = self.rootStore
         const visit = await new VisitHelper().getCurrentVisitAsPureObject()
+        let told: Promise<unknown> | undefined
         if (visit && action === "EXIT") {
           void notify({
             identifier: "notifiction",
             title: translate("notifications.geofenceNotificationTitle"),
             body: translate("notifications.geofenceNotificationBody"),
           })
-          await self.environment.api.postGeofenceAction({
+          told = self.environment.api.postGeofenceAction({
             type: "EXIT",
             time: Date.now(),
             sync_id: generateSyncId(),
@@ -79,6 +80,8 @@ export const locationEvents = (self: MapState) => {
         if (endsVisits && isLost && Object.keys(visitStore.currentVisitData).length > 0)
           void endVisitAutomatically(isOutside ? "out_of_geofence" : "location_turned_off")
         if (!isOutside && action === "ENTER") await notifications.removeDelivered().catch(() => {})
+        // Last, since a poor network takes long, and the end of the visit can't wait.
+        await told
       } catch (error) {
         self.setGettingGeofenceState(false)
         reportError("crossing a geofence", error)

@@ -2,7 +2,7 @@ import { reportError } from "../crash-reporter"
 import { development } from "../development"
 import { openSqlDatabase } from "../sql"
 import { createLocation } from "./service"
-import type { Coordinates, Fix, LocationSource, ProviderState } from "./types"
+import type { Coordinates, Fix, LocationSource, ProviderState, TrackingProfile } from "./types"
 
 type Move = Coordinates & { accuracy?: number; mock?: true }
 /** Where a developer or a test has put the device; the browser's own position counts no longer then. */
@@ -77,6 +77,7 @@ const watch: LocationSource["watch"] = ({ accuracy }, onFix, onError) => {
 }
 
 let stopWatching: (() => void) | undefined
+let watchedAccuracy: TrackingProfile["accuracy"] | undefined
 
 const source: LocationSource = {
   watch,
@@ -109,7 +110,10 @@ const source: LocationSource = {
 
   /** Only for as long as the page is open. */
   async record(profile) {
+    // Most new profiles change only what goes with the positions.
+    if (stopWatching && profile.accuracy === watchedAccuracy) return
     stopWatching?.()
+    watchedAccuracy = profile.accuracy
     const take = (fix: Fix) =>
       void location.receive([fix]).catch((error) => reportError("storing positions", error))
     stopWatching = watch(profile, take, () => {})

@@ -1,5 +1,5 @@
 import { DrawerActions, useFocusEffect, useNavigation } from "@react-navigation/native"
-import { FlashList } from "@shopify/flash-list"
+import { FlashList, type FlashListRef } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { useCallback, useLayoutEffect, useRef, useState } from "react"
 import { ActivityIndicator, Pressable, RefreshControl, StyleSheet, View } from "react-native"
@@ -12,7 +12,7 @@ import { translate, translateWithVars } from "../../i18n"
 import { useStores } from "../../models"
 import { color, typography } from "../../theme"
 import { showToast } from "../../utils"
-import { UnsyncedRow } from "./unsynced-row"
+import { type ListedRequest, UnsyncedRow } from "./unsynced-row"
 
 /** What still waits for the back office, and why. */
 export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
@@ -20,6 +20,7 @@ export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
   const { unsyncedRequests } = unsyncedRequestsStore
   const [openRow, setOpenRow] = useState("")
   const [isRefreshing, setIsRefreshing] = useState(false)
+  const list = useRef<FlashListRef<ListedRequest>>(null)
   const actionSheet = useRef<{ show: () => void }>(null)
   useHeader(() => actionSheet.current?.show())
 
@@ -33,6 +34,13 @@ export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
     await unsyncedRequestsStore.getUnsyncedRequestsFromRealm()
     setIsRefreshing(false)
   }
+  const toggle = (syncId: string, index: number) => {
+    const before = unsyncedRequests.findIndex(({ sync_id }) => sync_id === openRow)
+    setOpenRow(syncId === openRow ? "" : syncId)
+    // The row that closes above would take this one out of sight.
+    if (before >= 0 && before < index)
+      requestAnimationFrame(() => void list.current?.scrollToIndex({ index, animated: false }))
+  }
   const refreshControl = <RefreshControl refreshing={isRefreshing} onRefresh={getUnsyncedRequests} />
   // Counted, but not yet read: nobody should believe for a moment that nothing waits.
   const isEmpty = unsyncedRequests.length === 0 && synchronizationStore.countOfUnsyncedRequests === 0
@@ -43,16 +51,16 @@ export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
         <NoData textStyle={styles.noData} refreshControl={refreshControl} />
       ) : (
         <FlashList
+          ref={list}
           data={unsyncedRequests}
           extraData={openRow}
           keyExtractor={({ sync_id }) => sync_id}
           refreshControl={refreshControl}
-          renderItem={({ item }) => (
+          renderItem={({ item, index }) => (
             <UnsyncedRow
-              key={item.sync_id}
               request={item}
               isOpen={item.sync_id === openRow}
-              onPress={() => setOpenRow(item.sync_id === openRow ? "" : item.sync_id)}
+              onPress={() => toggle(item.sync_id, index)}
             />
           )}
         />

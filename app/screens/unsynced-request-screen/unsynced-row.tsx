@@ -34,7 +34,7 @@ export const UnsyncedRow = observer(function UnsyncedRow({ request, isOpen, onPr
           isSentToServer={isSentToServer ?? false}
         />
       </Pressable>
-      {isOpen && <Details request={request} />}
+      {isOpen && <Details key={sync_id} request={request} />}
     </View>
   )
 })

@@ -12,7 +12,8 @@ export const synchronizationAdminStoreModel = storeModel("SynchronizationAdminSt
       const answer = yield* toGenerator(self.environment.api.getCurrentAdminById())
       const stored = yield* toGenerator(admins.getAdmin())
       const { adminStore } = self.rootStore
-      if (answer.kind !== "ok") return adminStore.updateAdminData(stored)
+      // He may have signed out meanwhile: nobody brings his record back.
+      if (answer.kind !== "ok" || !stored.admin_id) return adminStore.updateAdminData(stored)
       const { admin_id, owner, name, photo, adminPermissions, user_name } = answer.adminData
       const { namespace, access_token, refresh_token } = stored
       const received = { admin_id, owner, name, photo, adminPermissions, user_name }

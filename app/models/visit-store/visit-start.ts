@@ -5,7 +5,7 @@ import { VisitHelper } from "../../helpers/visit-helper"
 import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
 import { generateUUID } from "../../utils/ids"
-import { showAlert } from "../../utils/toast"
+import { showAlert, showToast } from "../../utils/toast"
 import { getSavedJobsCategoriesForStart } from "../../utils/visit-jobs"
 import { type ActivityEnvelope, envelopeOf } from "./activity-envelope"
 import { isAllowedHere } from "./geofence"
@@ -155,6 +155,7 @@ export const visitStart = (self: KeptVisit) => {
         }
       } catch (error) {
         reportError("starting a visit", error)
+        showToast(translate("common.errorOccurredTryAgain"), null, 5000, "danger")
         self.setStatus("done")
       } finally {
         isStarting = false

@@ -154,6 +154,16 @@ test("uploads go on with a new token when the old one has expired", async () => 
   )
 })
 
+test("a new token that is refused too isn't renewed again and again", async () => {
+  const { world, door, moveTo, profiles } = await tracked("refused-token")
+  world.received = []
+  world.fail({ call: "POST /live/*", status: 401, times: 0 })
+  for (let meters = 0; meters < 10; meters++) await moveTo(north(door, meters))
+  await until(() => profiles().length && world.calls("POST /live/*").length === 2)
+  await moveTo(door)
+  expect(world.calls("GET /sales/authenticate")).toHaveLength(1)
+})
+
 test("the way is also recorded where the first position is long in coming", async () => {
   const { stores } = await phoneAtClient("indoors")
   stop = driveLocation(stores)

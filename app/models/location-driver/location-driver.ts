@@ -20,6 +20,7 @@ const lostStates: readonly LocationState[] = [
 const firstPosition = { timeoutSeconds: 30, maximumAgeMs: 0, desiredAccuracyMeters: 10, samples: 4 }
 const singleUpload = { timeoutSeconds: 30, maximumAgeMs: 2000, desiredAccuracyMeters: 10, samples: 1 }
 const requestTimeoutMs = 60_000
+const renewalPauseMs = 60_000
 
 /**
  * Records the representative's way, and tells the stores what it means for them. Works until the answered function is
@@ -83,8 +84,12 @@ export const driveLocation = (stores: RootStore): (() => void) => {
       await mapStore.endVisitAutomatically("location_turned_off")
   }
 
+  let renewedAt = 0
   /** The device uploads on its own, with the token that it was given: it needs the new one too. */
   const _fetchNewToken = async () => {
+    // When a new token is refused, another one won't help either.
+    if (Date.now() - renewedAt < renewalPauseMs) return
+    renewedAt = Date.now()
     const users = new UserHelper()
     const { namespace, refresh_token } = await users.getUser()
     const answer = await sendRequest({
@@ -95,7 +100,8 @@ export const driveLocation = (stores: RootStore): (() => void) => {
     })
     // Somebody else may have signed in meanwhile.
     if (!answer.ok || (await users.getUser()).refresh_token !== refresh_token) return
-    const { access_token, exp } = answer.data as { access_token: string; exp: number }
+    const { access_token, exp } = answer.data as { access_token?: string; exp?: number }
+    if (!access_token) return
     await users.addOrUpdateUserData({ access_token, exp })
     authStore.updateAccessToken(access_token)
   }

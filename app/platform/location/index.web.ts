@@ -8,7 +8,11 @@ type Move = Coordinates & { accuracy?: number; mock?: true }
 /** Where a developer or a test has put the device; the browser's own position counts no longer then. */
 let moved: Fix | undefined
 let provider: Partial<ProviderState> = {}
-const movers = new Set<(fix: Fix) => void>()
+type Watcher = { onFix: (fix: Fix) => void; onError: (error: Error) => void }
+const watchers = new Set<Watcher>()
+const tell = (fix: Fix) => {
+  for (const { onFix } of watchers) onFix({ ...fix, timestamp: Date.now() })
+}
 const providerListeners = new Set<() => void>()
 
 development.event<Move>(
@@ -21,7 +25,7 @@ development.event<Move>(
   ({ latitude, longitude, accuracy = 5, mock }) => {
     const coords = { latitude, longitude, accuracy, altitude: null, heading: null, speed: null }
     moved = { coords, timestamp: Date.now(), ...(mock && { mock }) }
-    for (const mover of movers) mover(moved)
+    tell(moved)
   },
 )
 development.event<Partial<ProviderState>>(
@@ -51,28 +55,34 @@ const fixOf = ({ coords, timestamp }: GeolocationPosition): Fix => ({
   timestamp,
 })
 
-/** A browser tells only changes: until the next one this still holds, as long as somebody watches. */
+/** Where the device was last seen. */
 let known: Fix | undefined
+let watchId = 0
 
-const watch: LocationSource["watch"] = ({ accuracy }, onFix, onError) => {
-  const mover = (fix: Fix) => onFix({ ...fix, timestamp: Date.now() })
-  if (movers.size === 0) known = undefined
-  movers.add(mover)
+/**
+ * A browser tells only changes, and of several watchers that begin together some may hear nothing. So one serves them
+ * all, and whoever comes later learns what is known.
+ */
+const watch: LocationSource["watch"] = (_options, onFix, onError) => {
+  const watcher = { onFix, onError }
+  watchers.add(watcher)
+  if (watchers.size === 1) {
+    known = undefined
+    watchId = navigator.geolocation.watchPosition(
+      (position) => {
+        known = fixOf(position)
+        if (!moved) tell(known)
+      },
+      ({ message }) => {
+        if (!moved) for (const { onError } of watchers) onError(new Error(message))
+      },
+      { enableHighAccuracy: true },
+    )
+  }
   const now = moved ?? known
-  if (now) setTimeout(mover, 0, now)
-  const id = navigator.geolocation.watchPosition(
-    (position) => {
-      known = fixOf(position)
-      if (!moved) onFix(known)
-    },
-    ({ message }) => {
-      if (!moved) onError(new Error(message))
-    },
-    { enableHighAccuracy: accuracy === "high" },
-  )
+  if (now) setTimeout(() => watchers.has(watcher) && onFix({ ...now, timestamp: Date.now() }))
   return () => {
-    movers.delete(mover)
-    navigator.geolocation.clearWatch(id)
+    if (watchers.delete(watcher) && watchers.size === 0) navigator.geolocation.clearWatch(watchId)
   }
 }
 

@@ -1,5 +1,6 @@
 import { LinearGradient } from "expo-linear-gradient"
 import { Pressable, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { color, palette } from "../../theme"
 import { Icon, type IconType, iconLabel } from "../icon"
 
@@ -24,27 +25,34 @@ export const FloatingButton = ({
   style,
   color: fill,
   label = iconLabel(iconName),
-}: FloatingButtonProps) => (
-  <Pressable role="button" aria-label={label} onPress={() => onPress()} style={[styles.place, style]}>
-    <View style={[styles.circle, { backgroundColor: fill }]}>
-      {!fill && (
-        <LinearGradient
-          colors={[palette.internationalOrange, color.red]}
-          start={{ x: 0, y: 0.25 }}
-          end={{ x: 0.5, y: 1 }}
-          locations={[0.5, 0.5]}
-          style={StyleSheet.absoluteFill}
-        />
-      )}
-      <Icon name={iconName} type={iconType} size={30} color={color.light} style={iconStyle} />
-    </View>
-  </Pressable>
-)
+}: FloatingButtonProps) => {
+  const { bottom } = useSafeAreaInsets()
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      onPress={() => onPress()}
+      style={[styles.place, { bottom: 24 + bottom }, style]}
+    >
+      <View style={[styles.circle, { backgroundColor: fill }]}>
+        {!fill && (
+          <LinearGradient
+            colors={[palette.internationalOrange, color.red]}
+            start={{ x: 0, y: 0.25 }}
+            end={{ x: 0.5, y: 1 }}
+            locations={[0.5, 0.5]}
+            style={StyleSheet.absoluteFill}
+          />
+        )}
+        <Icon name={iconName} type={iconType} size={30} color={color.light} style={iconStyle} />
+      </View>
+    </Pressable>
+  )
+}
 
 const styles = StyleSheet.create({
   place: {
     position: "absolute",
-    bottom: 24,
     end: 24,
     borderRadius: 25,
     boxShadow: "0 2px 6px rgba(0, 0, 0, 0.3)",

@@ -58,3 +58,18 @@ export const SalesModel = plannedStore(
       }
     },
   }))
+  .actions((self) => ({
+    /**
+     * Which of the selected client's baskets the end of the visit would throw away: the one of the van's goods ("inv"),
+     * the one of an order ("msl"), or none.
+     */
+    async findOpenBasket(): Promise<"inv" | "msl" | undefined> {
+      if (await self.canSubmitInvoiceBeforeEndVisit()) return "inv"
+      const clientId = self.rootStore.mapStore.selectedClient?.client_id ?? ""
+      for (const structure of ["inv", "msl"] as const) {
+        const { items, return_items } = await SalesHelper.getStoredBasket(clientId, `invoice${structure}`)
+        if (items?.length || return_items?.length) return structure
+      }
+      return undefined
+    },
+  }))

@@ -3,6 +3,7 @@ import dayjs from "dayjs"
 import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
 import { ActivityIndicator, Pressable, SectionList, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { namesOf } from "../../components/calendar"
 import { avatarColorOf } from "../../components/client-avatar"
 import { FloatingButton } from "../../components/floating-button"
@@ -27,6 +28,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
   const { plansList, selectedCalendarDay } = calendarStore
   const { assigned_plan, permissions } = representativeStore.repData
   const { isConnected } = networkInfoStore
+  const { bottom } = useSafeAreaInsets()
   const [isLoading, setIsLoading] = useState(false)
 
   const loading = async (work: () => Promise<unknown>) => {
@@ -76,7 +78,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
 
   return (
     <View style={styles.screen}>
-      <MenuHeader title={namesOf("month", "long", 12)[dayjs(selectedCalendarDay).month()]} />
+      <MenuHeader title={namesOf("month", "long", 12)[dayjs(selectedCalendarDay).month()]} isTitleCentered />
       <WeekStrip selected={selectedCalendarDay} onSelect={_onSelectDate} />
       {isLoading ? (
         <View aria-busy style={styles.loading}>
@@ -101,10 +103,14 @@ export const CalendarScreen = observer(function CalendarScreen() {
               <PlansItems name={name ?? ""} avatarColor={avatarColorOf(name)} />
             </Pressable>
           )}
-          ListEmptyComponent={<NoData noDataText={translate("calendar.noSchedule")} />}
+          // A day that is planned without clients is simply empty.
+          ListEmptyComponent={
+            Object.keys(plansList).length ? null : <NoData noDataText={translate("calendar.noSchedule")} />
+          }
           initialNumToRender={10}
           stickySectionHeadersEnabled={false}
-          contentContainerStyle={styles.list}
+          // The last client can be scrolled above the button.
+          contentContainerStyle={[styles.list, { paddingBottom: 96 + bottom }]}
         />
       )}
       {selectedCalendarDay >= today() && (
@@ -126,6 +132,5 @@ const styles = StyleSheet.create({
   loading: { flex: 1, alignItems: "center", justifyContent: "center", gap: 16 },
   loadingText: { fontSize: 16 },
   heading: { paddingHorizontal: 16, paddingVertical: 10, fontSize: 16, fontWeight: "bold" },
-  // The last client can be scrolled above the button.
-  list: { flexGrow: 1, paddingBottom: 96 },
+  list: { flexGrow: 1 },
 })

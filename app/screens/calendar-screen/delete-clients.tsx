@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite"
 import { useState } from "react"
 import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BottomSheet, SheetFlatList, SheetManager } from "../../components/bottom-sheet"
 import { Icon } from "../../components/icon"
 import { Text } from "../../components/text"
@@ -30,6 +31,7 @@ export const DeleteClients = ({ onDeleted }: { onDeleted: () => void }) => {
 
 /** Lives only while the sheet is open, so each time nobody is ticked. */
 const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void }) {
+  const { bottom } = useSafeAreaInsets()
   const { calendarStore, representativeStore } = useStores()
   const entry = calendarStore.clientCalendar.data
   const [selectedIds, setSelectedIds] = useState<readonly string[]>([])
@@ -38,9 +40,13 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
   const canRemoveClient = representativeStore.repData.id === entry?.editor?._id && !entry?.routes?.length
   if (!entry || !canRemoveClient) {
     return (
-      <View style={styles.refusal}>
-        <Text tx="common.youCannotEditClients" style={styles.title} />
-        <Button text={translate("common.back")} onPress={() => void hide()} />
+      <View style={[styles.content, { paddingBottom: 16 + bottom }]}>
+        <View style={styles.refusal}>
+          <Text tx="common.youCannotEditClients" style={styles.title} />
+        </View>
+        <View style={styles.buttons}>
+          <Button text={translate("common.back")} onPress={() => void hide()} />
+        </View>
       </View>
     )
   }
@@ -75,7 +81,7 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
 
   const count = selectedIds.length ? ` (${selectedIds.length})` : ""
   return (
-    <View style={styles.content}>
+    <View style={[styles.content, { paddingBottom: 16 + bottom }]}>
       <Text role="heading" tx="calendar.deleteClients" style={styles.title} />
       <Row name={translate("common.all")} isTicked={areAllSelected} onPress={handleSelectAll} />
       <SheetFlatList
@@ -124,8 +130,8 @@ const Button = ({ text, fill = color.gray, disabled, onPress }: ButtonProps) => 
 )
 
 const styles = StyleSheet.create({
-  content: { height: "100%", paddingBottom: 16 },
-  refusal: { justifyContent: "center", gap: 24, height: "100%", padding: 24 },
+  content: { height: "100%" },
+  refusal: { flex: 1, justifyContent: "center" },
   title: { padding: 16, fontSize: 18, lineHeight: 26, fontWeight: "bold", textAlign: "center" },
   list: { flex: 1 },
   row: {

@@ -1,6 +1,7 @@
 import { memo, useEffect, useState } from "react"
 import { ActivityIndicator, Pressable, StyleSheet } from "react-native"
 import { Text } from "../../components/text"
+import { VisitTimer } from "../../components/visit-timer"
 import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color } from "../../theme"
@@ -77,20 +78,10 @@ const CallButton = () => {
       ) : end ? (
         <Text style={styles.text}>{msToTime(Number(end) - Number(start))}</Text>
       ) : (
-        <Elapsed since={Number(start)} />
+        <VisitTimer visitTime={start} fullTime={msToTime(Date.now() - Number(start))} style={styles.text} />
       )}
     </Pressable>
   )
-}
-
-/** Apart, since it draws itself each second. */
-const Elapsed = ({ since }: { since: number }) => {
-  const [now, setNow] = useState(Date.now)
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 1000)
-    return () => clearInterval(timer)
-  }, [])
-  return <Text style={styles.text}>{msToTime(now - since)}</Text>
 }
 
 const styles = StyleSheet.create({

@@ -32,7 +32,7 @@ const fields = [
 /** How often the client was visited this month, against what was planned. */
 export const FrequencyReportScreen = observer(function FrequencyReportScreen() {
   const navigation = useNavigation()
-  const { top } = useSafeAreaInsets()
+  const { top, bottom } = useSafeAreaInsets()
   const { visitStore } = useStores()
   const [isLoading, setIsLoading] = useState(true)
   useEffect(() => {
@@ -52,17 +52,20 @@ export const FrequencyReportScreen = observer(function FrequencyReportScreen() {
         )}
         <Text role="heading" tx="frequencyReportScreen.title" style={styles.title} />
       </View>
-      {!isLoading && (
-        <FlatList
-          data={visitStore.frequencyReports}
-          keyExtractor={({ _id }) => String(_id)}
-          renderItem={({ item }) => <Rows report={item} />}
-          ItemSeparatorComponent={Separator}
-          ListEmptyComponent={<NoData />}
-          contentContainerStyle={styles.list}
-        />
-      )}
-      <Loading modalVisible={isLoading} translateKey="common.loading" animation="pulse" />
+      {/* The way back stays free: the back office can take two minutes. */}
+      <View style={styles.content}>
+        {!isLoading && (
+          <FlatList
+            data={visitStore.frequencyReports}
+            keyExtractor={({ _id }) => String(_id)}
+            renderItem={({ item }) => <Rows report={item} />}
+            ItemSeparatorComponent={Separator}
+            ListEmptyComponent={<NoData />}
+            contentContainerStyle={[styles.list, { paddingBottom: 24 + bottom }]}
+          />
+        )}
+        <Loading modalVisible={isLoading} translateKey="common.loading" animation="pulse" />
+      </View>
     </View>
   )
 })
@@ -77,12 +80,18 @@ const Rows = ({ report }: { report: Report }) => (
         {report[field] === null || report[field] === undefined ? (
           <Icon name="remove" size={20} color={color.grayChateau} />
         ) : (
-          <Short text={String(report[field])} isValue />
+          <Short text={textOf(report[field])} isValue />
         )}
       </View>
     ))}
   </View>
 )
+
+/** Something with a name may come whole. */
+const textOf = (value: unknown): string => {
+  if (Array.isArray(value)) return value.map(textOf).join(", ")
+  return typeof value === "object" && value && "name" in value ? String(value.name) : String(value)
+}
 
 /** A press tells what didn't fit. */
 const Short = ({ text, isValue }: { text: string; isValue?: boolean }) => {
@@ -99,9 +108,10 @@ const Short = ({ text, isValue }: { text: string; isValue?: boolean }) => {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
+  content: { flex: 1 },
   header: { flexDirection: "row", alignItems: "center", minHeight: 56 },
   title: { fontSize: 20, fontWeight: "bold" },
-  list: { flexGrow: 1, paddingBottom: 24 },
+  list: { flexGrow: 1 },
   separator: { height: 12, backgroundColor: color.greyBackground },
   row: {
     flexDirection: "row",

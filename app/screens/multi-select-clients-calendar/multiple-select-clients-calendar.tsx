@@ -18,12 +18,13 @@ import { TextInputSearch } from "../../components/text-input-search"
 import { isRTL, translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color } from "../../theme"
+import { showToast } from "../../utils"
 import { MultiSelectedClient } from "./multi-selected-client"
 
 /** Where clients are picked for a day of the calendar. */
 export const MultipleSelectClientsCalendar = observer(function MultipleSelectClientsCalendar() {
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
-  const { top } = useSafeAreaInsets()
+  const { top, bottom } = useSafeAreaInsets()
   const { calendarStore, mapStore, tagStore } = useStores()
   const { allClients, nextPage, selectedCalendarDay, totalPages } = calendarStore
   const [text, setText] = useState("")
@@ -45,8 +46,9 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
       await calendarStore.submitCalendarSelectedClients()
       await calendarStore.getNewJourneyToCalendar(selectedCalendarDay)
       navigation.goBack()
-    } catch {
-      // The store has said why. Who was picked can be sent again.
+    } catch (error) {
+      // Who was picked can be sent again.
+      showToast((error as Error).message, null, 500, "warning")
     }
     setIsBusy(false)
   }
@@ -109,7 +111,8 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
         }
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
-        contentContainerStyle={styles.list}
+        // The last row can be scrolled above the button.
+        contentContainerStyle={{ paddingBottom: 96 + bottom }}
       />
       <FloatingButton
         iconName="checkmark"
@@ -129,7 +132,7 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
-  header: { flexDirection: "row", alignItems: "flex-end", backgroundColor: color.ebonyClay },
+  header: { flexDirection: "row", alignItems: "flex-end", minHeight: 90, backgroundColor: color.ebonyClay },
   side: { alignItems: "center", justifyContent: "center", width: 56, height: 56 },
   filter: {
     flex: 1,
@@ -141,8 +144,6 @@ const styles = StyleSheet.create({
   },
   filterText: { fontSize: 17, fontWeight: "bold", color: color.light },
   search: { flexDirection: "row", padding: 12 },
-  // The last row can be scrolled above the button.
-  list: { paddingBottom: 96 },
   more: { padding: 16 },
   busy: { alignItems: "center", justifyContent: "center" },
 })

@@ -2,6 +2,7 @@ import { type NavigationProp, type ParamListBase, useNavigation } from "@react-n
 import { observer } from "mobx-react-lite"
 import { type ReactNode, useEffect, useState } from "react"
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { MainActiviteCard } from "../../../components/main-activite-card"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
@@ -23,6 +24,7 @@ export const ActivitiesTab = observer(function ActivitiesTab({
   reminderNumber,
 }: ActivitiesTabProps) {
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { bottom } = useSafeAreaInsets()
   const { mapStore, representativeStore, settingsStore, visitStore } = useStores()
   const [isVisible, setIsVisible] = useState(false)
   useEffect(() => {
@@ -114,7 +116,8 @@ export const ActivitiesTab = observer(function ActivitiesTab({
       )
     }
     return (
-      <ScrollView contentContainerStyle={styles.list}>
+      // The last row can be scrolled above the bar that ends the visit.
+      <ScrollView contentContainerStyle={[styles.list, { paddingBottom: 64 + bottom }]}>
         {cards(activities)}
         {renderQuickAccess()}
       </ScrollView>
@@ -156,7 +159,7 @@ type InvitationProps = {
 
 /** What to do next, with a button that stays under the thumb. */
 const Invitation = ({ title, text, action, isLoading, onPress, children }: InvitationProps) => (
-  <View style={styles.view}>
+  <View style={[styles.view, { paddingBottom: useSafeAreaInsets().bottom }]}>
     <ScrollView>
       <View style={styles.head}>
         <Text tx={title} style={styles.title} />
@@ -178,8 +181,7 @@ const Invitation = ({ title, text, action, isLoading, onPress, children }: Invit
 
 const styles = StyleSheet.create({
   view: { flex: 1 },
-  // The last row can be scrolled above the bar that ends the visit.
-  list: { paddingTop: 12, paddingBottom: 80 },
+  list: { paddingTop: 12 },
   head: { alignItems: "center", gap: 4, padding: 24 },
   title: { fontSize: 20, lineHeight: 28, fontWeight: "bold", textAlign: "center" },
   text: { fontSize: 16, lineHeight: 23, textAlign: "center", color: color.grey_600 },

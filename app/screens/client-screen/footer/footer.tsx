@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite"
 import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Icon } from "../../../components/icon"
 import { SingleListSelect } from "../../../components/single-list-select"
 import { Text } from "../../../components/text"
@@ -14,6 +15,7 @@ const green = "rgb(76,217,100)"
 
 /** Tells that a visit runs, and ends it. */
 export const Footer = observer(function Footer() {
+  const { bottom } = useSafeAreaInsets()
   const { mapStore, salesStore, visitStore } = useStores()
   const { _handleEndVisit, _endVisit, isVisible, hideOptions } = useEndOfVisit()
   const { visitClient, visitTime } = visitStore.currentVisitData
@@ -21,11 +23,15 @@ export const Footer = observer(function Footer() {
 
   const isBusy = visitStore.isLoading || salesStore.loadingSubmitInvoice
   return (
-    <View style={styles.bar}>
+    <View style={[styles.bar, { paddingBottom: bottom }]}>
       <Icon name="time" size={28} color={color.light} />
       <View style={styles.texts}>
         <Text tx="activitiesTab.activeVisit" style={styles.label} />
-        <VisitTimer visitTime={visitTime} fullTime={msToTime(Date.now() - Number(visitTime))} />
+        <VisitTimer
+          visitTime={visitTime}
+          fullTime={msToTime(Date.now() - Number(visitTime))}
+          style={styles.time}
+        />
       </View>
       <Pressable
         role="button"
@@ -60,12 +66,13 @@ const styles = StyleSheet.create({
     flexDirection: "row",
     alignItems: "center",
     gap: 10,
-    minHeight: 56,
+    minHeight: 50,
     paddingHorizontal: 16,
     backgroundColor: green,
   },
   texts: { flex: 1 },
-  label: { fontSize: 13, lineHeight: 18, color: color.light },
+  label: { fontSize: 13, lineHeight: 18 },
+  time: { lineHeight: 22, color: color.dark },
   button: {
     alignItems: "center",
     justifyContent: "center",

@@ -1,5 +1,5 @@
 import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
-import { useState } from "react"
+import { useRef, useState } from "react"
 import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import type { CurrentVisit } from "../../../models/visit-store/visit-state"
@@ -49,21 +49,24 @@ export const useEndOfVisit = () => {
       cancelable: true,
     })
 
-  const backToCart = async () => {
+  const backToCart = async (structure: "inv" | "msl") => {
     await salesStore.updateBasketStructure("invoice")
-    await salesStore.updateStructureKey("inv")
+    await salesStore.updateStructureKey(structure)
     await salesStore.setupBasket()
-    navigation.navigate("basket", { screenColor: color.salesInvoice })
+    navigation.navigate("basket", {
+      screenColor: structure === "inv" ? color.salesInvoice : color.salesOrder,
+    })
   }
 
   const reminders = async (visit: CurrentVisit | undefined): Promise<Reminder[]> => {
     const { modules, permissions } = representativeStore.repData
+    const basket = await salesStore.findOpenBasket()
     const all = [
       {
-        isVisible: await salesStore.canSubmitInvoiceBeforeEndVisit(),
+        isVisible: !!basket,
         title: "salesOrderScreen.checkInvoiceBeforeEndVisit",
         back: "salesOrderCartScreen.backToCart",
-        goBack: backToCart,
+        goBack: () => basket && backToCart(basket),
         canEnd: true,
       },
       {
@@ -111,12 +114,18 @@ export const useEndOfVisit = () => {
     }
   }
 
+  // The checks can take as long as an answer of the back office, and a second press would ask everything twice.
+  const isChecking = useRef(false)
   const _handleEndVisit = async () => {
+    if (isChecking.current) return
+    isChecking.current = true
     try {
       if (await auditStore.isThereOpenAudit()) return warn("activitiesTab.youHaveAnOpenAudit")
       if (!_checkIfAllRequiredJobsAreDone(visitStore.currentVisitData))
         return warn("generalErrors.jobsNotDone")
       const visit = await visitStore.getVisitFromRealm()
+      // It can have ended by itself.
+      if (!visitStore.currentVisitData.visitId) return
       const { crossProductLines, productLines } = visitStore
       const mustChoose = settingsStore.visit.manual_product_line_selection && crossProductLines.length > 1
       if (mustChoose && !productLines.length) return warn("activitiesTab.productLinesWarning")
@@ -126,6 +135,8 @@ export const useEndOfVisit = () => {
       else handleEndVisitConstant()
     } catch (error) {
       showToast((error as Error).message, null, 1500, "warning")
+    } finally {
+      isChecking.current = false
     }
   }
 

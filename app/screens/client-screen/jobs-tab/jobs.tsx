@@ -3,6 +3,7 @@ import { Image } from "expo-image"
 import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
 import { Pressable, RefreshControl, ScrollView, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Icon } from "../../../components/icon"
 import { images } from "../../../components/images"
 import { Text } from "../../../components/text"
@@ -16,6 +17,7 @@ const pictures = [images.beforeAfter, images.photo, images.note, images.form, im
 /** What the company wants done in this visit. */
 export const Jobs = observer(function Jobs() {
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { bottom } = useSafeAreaInsets()
   const { jobStore, mapStore, visitStore } = useStores()
   const { visitClient, visitJobsCategories = [] } = visitStore.currentVisitData
   const isVisited = !!visitClient && visitClient.id === mapStore.selectedClient?.client_id
@@ -32,12 +34,21 @@ export const Jobs = observer(function Jobs() {
     )
   }
 
+  const open = (route: string, params?: object) => {
+    // A form may have to be fetched first, and nobody has to wait here for it.
+    if (navigation.isFocused()) navigation.navigate(route, params)
+  }
   const _handleJobPress = (category: VisitJobs, job: VisitJob) =>
-    void jobStore.openJob(category, job, navigation.navigate).catch(() => {})
+    void jobStore.openJob(category, job, open).catch(() => {})
 
   return (
     <ScrollView
-      contentContainerStyle={[styles.list, !visitJobsCategories.length && styles.empty]}
+      contentContainerStyle={[
+        styles.list,
+        // The last card can be scrolled above the bar that ends the visit.
+        { paddingBottom: 64 + bottom },
+        !visitJobsCategories.length && styles.empty,
+      ]}
       refreshControl={<RefreshControl refreshing={jobStore.refreshingClientJobs} onRefresh={refresh} />}
     >
       {visitJobsCategories.length === 0 && <Text tx="clientScreen.noJobs" style={styles.emptyText} />}
@@ -98,8 +109,7 @@ const Job = ({ job, onPress }: { job: VisitJob; onPress: () => void }) => {
 }
 
 const styles = StyleSheet.create({
-  // The last card can be scrolled above the bar that ends the visit.
-  list: { gap: 12, padding: 12, paddingBottom: 80 },
+  list: { gap: 12, padding: 12 },
   empty: { flexGrow: 1, alignItems: "center", justifyContent: "center", padding: 24 },
   emptyText: { fontSize: 18, lineHeight: 26, textAlign: "center", color: color.grey_600 },
   card: {

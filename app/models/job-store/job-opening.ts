@@ -1,3 +1,4 @@
+import { plainCopy } from "../../database/engine/records"
 import type { ValuesOf } from "../../database/engine/types"
 import { FormHelper } from "../../helpers/form-helper"
 import { SavedJobHelper } from "../../helpers/saved-job-helper"
@@ -44,7 +45,8 @@ const plain = (route: string) => async (opening: Opening) => {
 
 const withTag = (route: string) => async (opening: Opening) => {
   const { tag } = opening.job
-  const tagObject = tag ? await new TagsHelper().getTagById(tag) : undefined
+  // What a screen was opened with is kept with its place, so it can't be a record.
+  const tagObject = tag ? plainCopy(await new TagsHelper().getTagById(tag)) : undefined
   await stamp(opening)
   openForJob(opening, route, tagObject)
 }

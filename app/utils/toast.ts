@@ -1,17 +1,21 @@
 import type { AlertButton } from "react-native"
 import Toast, { type ToastPosition } from "react-native-toast-message"
 import { showAlert as showSystemAlert } from "../platform/alert"
+import { readableFailure } from "./failures"
 
 export type ToastType = "success" | "danger" | "info" | "warning"
 
-/** Shows one short message for a moment, over everything else. A toast has no title line. */
+/**
+ * Shows one short message for a moment, over everything else. A toast has no title line. Many messages are those of
+ * failures, handed on as they came.
+ */
 export const showToast = (
   text: string,
   _title?: string | null,
   durationMs = 1000,
   type: ToastType = "info",
   position: ToastPosition = "bottom",
-) => Toast.show({ type, text1: text, visibilityTime: durationMs, position })
+) => Toast.show({ type, text1: readableFailure(text).message, visibilityTime: durationMs, position })
 
 export const showFailure = (error: unknown, durationMs = 1000) =>
   showToast(error instanceof Error ? error.message : String(error), null, durationMs, "danger")

@@ -66,15 +66,13 @@ test("an open visit is found, and none is no failure", async () => {
   })
 })
 
-test("a working day that can't start is told at once", async () => {
-  world().fail({ call: "POST /sales/day", status: 400, message: "The day is over" })
-  await expect(api.startTimeWorking({})).rejects.toThrow(/^Error: The day is over$/)
-  expect(showAlert).toHaveBeenCalledWith(
-    "Orvanta Pro",
-    "The day is over",
-    expect.anything(),
-    expect.anything(),
-  )
+test.each([
+  { fault: { status: 400, message: "The day is over" }, thrown: "The day is over", shown: "The day is over" },
+  { fault: { status: 500 }, thrown: "server", shown: "An error occurred. Please try again later." },
+])("a working day that can't start is told at once, in words: $shown", async ({ fault, thrown, shown }) => {
+  world().fail({ call: "POST /sales/day", ...fault })
+  await expect(api.startTimeWorking({})).rejects.toThrow(`Error: ${thrown}`)
+  expect(showAlert).toHaveBeenLastCalledWith("Orvanta Pro", shown, expect.anything(), expect.anything())
 })
 
 test("the company's settings come from the documents that have them", () => {

@@ -1,6 +1,7 @@
 import { translate } from "../../../i18n"
 import { showAlert } from "../../../platform/alert"
 import { device } from "../../../platform/device"
+import { readableFailure } from "../../../utils/failures"
 import { generateUUID } from "../../../utils/ids"
 import { Visit } from "../models/clients"
 import type { Problem } from "../problem"
@@ -128,7 +129,7 @@ export const visitCalls = {
     onProblem: throwKind,
     onError: (error) => {
       const ok = { text: translate("common.ok"), style: "cancel" } as const
-      showAlert("Orvanta Pro", errorMessage(error), [ok], { cancelable: true })
+      showAlert("Orvanta Pro", readableFailure(error).message, [ok], { cancelable: true })
       return rethrowWrapped(error)
     },
   }),

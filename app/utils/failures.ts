@@ -1,4 +1,4 @@
-import { translate } from "../../i18n"
+import { translate } from "../i18n"
 
 /** Problems with the back office that have no words of their own: those of the network, and all others. */
 const unconnected = ["cannot-connect", "timeout", "unknown"]

@@ -318,6 +318,14 @@ const styles = StyleSheet.create({
   control: { flex: 1, flexDirection: "row", alignItems: "center" },
   mark: { width: 28, height: 44, alignItems: "center", justifyContent: "center" },
   thumbnail: { width: 40, height: 40, borderRadius: 6 },
-  remove: { width: 44, height: 44, alignItems: "center", justifyContent: "center" },
+  // Away from the middle of the row and from its end, where a thumb that wants another photo comes down.
+  remove: {
+    width: 44,
+    height: 44,
+    alignItems: "center",
+    justifyContent: "center",
+    marginStart: "auto",
+    marginEnd: 12,
+  },
   error: { paddingHorizontal: 16, paddingBottom: 10, fontSize: 13, lineHeight: 18, color: color.danger },
 })

@@ -3,6 +3,7 @@ import { Image } from "expo-image"
 import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
 import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import Animated, { type CSSTransitionProperties } from "react-native-reanimated"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Icon } from "../../components/icon"
 import { images } from "../../components/images"
@@ -73,6 +74,8 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
   }
 
   const _flyToMyLocation = async () => {
+    // Before the first fix there is nowhere to go: 0, 0 is in the ocean.
+    if (!isPlace(mapStore.myLocation)) return
     try {
       await map.current?.moveTo({ center: positionOf(mapStore.myLocation), duration: 1000 })
       await map.current?.moveTo({ zoom: 14, duration: 1000 })
@@ -82,7 +85,7 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
   }
 
   const isMoving = isMapLoaded && isMapDragging
-  const isFetching = useLasting(fetchingLocation || isSubmitting)
+  const isFetching = useLasting(fetchingLocation || isSubmitting) && !isMoving
   const address = formattedAddress || clientStore.client.formattedAddress
   const isKnown = address !== "" && address !== "No location"
 
@@ -126,7 +129,7 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
         >
           <Icon type="MaterialIcons" name="my-location" size={24} />
         </Pressable>
-        <View style={[styles.card, !isFetching && { height: _height }]}>
+        <Animated.View style={[styles.card, smoothly, { height: isFetching ? buttonHeight + 24 : _height }]}>
           {!isFetching && (
             <View style={styles.texts}>
               <Text tx="clientDetails.location" style={styles.title} />
@@ -153,14 +156,16 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
               )}
             </Pressable>
           )}
-        </View>
+        </Animated.View>
       </View>
     </View>
   )
 })
 
 const shadow = { boxShadow: "0 2px 8px rgba(0, 0, 0, 0.25)" } as const
+const smoothly: CSSTransitionProperties = { transitionProperty: "height", transitionDuration: 200 }
 const pinHeight = 32
+const buttonHeight = 48
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
   // The tip of the pin is the place.
@@ -191,7 +196,7 @@ const styles = StyleSheet.create({
   addressRow: { flexDirection: "row", alignItems: "flex-start", gap: 8 },
   address: { flex: 1, fontSize: 14, lineHeight: 20 },
   select: {
-    height: 48,
+    height: buttonHeight,
     alignItems: "center",
     justifyContent: "center",
     borderRadius: 8,

@@ -20,7 +20,10 @@ export const clientSelection = (self: MapState) => {
     const before = self.selectedClient
     // Shown anew, he keeps what only the back office could tell.
     const lastVisitDate = before?.client_id === clientId ? before.lastVisitDate : undefined
-    if (latest === loading) self.updateSelectedClientData({ ...client, lastVisitDate })
+    if (latest !== loading) return client
+    self.updateSelectedClientData({ ...client, lastVisitDate })
+    self.updateClientLocation({ latitude: client.latitude ?? 0, longitude: client.longitude ?? 0 })
+    self.updateClientGeoFenceRadius(Math.max(self.rootStore.settingsStore.radius, smallestRadius))
     return client
   }
 
@@ -51,16 +54,12 @@ export const clientSelection = (self: MapState) => {
     /** Goes to the client, or to the one who is being visited. */
     async _updateSelectedClient(clientId?: string | null): Promise<void> {
       const here = self.myLocation
-      const { representativeStore, settingsStore, visitStore } = self.rootStore
+      const { representativeStore, visitStore } = self.rootStore
       const visited = await visitedClient()
       const client = await load(clientId || visited || "")
       // Somebody else may be selected meanwhile, or nobody.
       const isSelected = () => self.selectedClient?.client_id === client.client_id
       if (!isSelected()) return
-      const centre = { latitude: client.latitude ?? 0, longitude: client.longitude ?? 0 }
-      const radius = Math.max(settingsStore.radius, smallestRadius)
-      self.updateClientLocation(centre)
-      self.updateClientGeoFenceRadius(radius)
       // A running visit keeps its route and its geofence, whoever is looked at.
       if (visited && visited !== client.client_id) return
 
@@ -71,8 +70,9 @@ export const clientSelection = (self: MapState) => {
       if (!isSelected()) return
       const endsVisits = representativeStore.repData.permissions?.autoCloseVisitWhenOutOfGeofence
       if (client.location_verified || endsVisits) await addGeofence()
-      if (isSelected())
-        self.setGettingGeofenceState(ifInsideGeofencing(here, centre, radius).isInsideGeofencing)
+      if (!isSelected()) return
+      const { isInsideGeofencing } = ifInsideGeofencing(here, self.clientLocation, self.clientGeoFenceRadius)
+      self.setGettingGeofenceState(isInsideGeofencing)
     },
 
     addLastVisitDateToSelectedClient,

@@ -39,6 +39,12 @@ export const MapState = storeModel("MapStore")
     /** The representative has been led through the first steps. True until the phone's memory was asked. */
     setup: true,
   })
+  .views((self) => ({
+    /** The phone has had its first position. */
+    get isLocated() {
+      return self.myLocation.latitude !== 0
+    },
+  }))
   .actions((self) => ({
     ...setters(self, {
       updateMyLocation: "myLocation",

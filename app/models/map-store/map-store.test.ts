@@ -85,6 +85,8 @@ describe("the client's geofence", () => {
     expect(mapStore.selectedClient?.client_id).toBe("near")
     await mapStore._updateSelectedClient("far")
     expect(mapStore).toMatchObject({ clientLocation: north(5000), gettingGeofenceState: true })
+    await mapStore.updateSelectedClient("near")
+    expect(mapStore.clientLocation).toEqual(here)
     await moveTo(here)
     await moveTo(north(5000))
     expect(crossings).toEqual(["ENTER", "EXIT"])

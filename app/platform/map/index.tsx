@@ -3,7 +3,17 @@ import { useContext, useEffect, useImperativeHandle, useMemo, useRef, useState }
 import { View } from "react-native"
 import { typefaces, typography } from "../../theme/typography"
 import { assetFile } from "../asset"
-import { boundsOf, eachOnce, offsetOf, paper, pause, SourceId, tapRadius, withLabelFont } from "./shared"
+import {
+  boundsOf,
+  eachOnce,
+  offsetOf,
+  paper,
+  pause,
+  SourceId,
+  sidesOf,
+  tapRadius,
+  withLabelFont,
+} from "./shared"
 import type { MapComponents } from "./types"
 import { needsAttribution, useMapStyle } from "./use-map-style"
 
@@ -64,7 +74,7 @@ export const MapView: MapComponents["MapView"] = ({
       fitBounds: (corners, { margin, duration }) =>
         move({
           bounds: boundsOf(corners),
-          padding: { top: margin, right: margin, bottom: margin, left: margin },
+          padding: sidesOf(margin),
           duration,
         }),
     }

@@ -10,7 +10,7 @@ import {
   useState,
 } from "react"
 import { View, type ViewStyle } from "react-native"
-import { boundsOf, eachOnce, paper, pause, SourceId, tapRadius, withLabelFont } from "./shared"
+import { boundsOf, eachOnce, paper, pause, SourceId, sidesOf, tapRadius, withLabelFont } from "./shared"
 import type { GeoJsonSourceProps, MapComponents, MapViewProps } from "./types"
 import { type MapStyle, needsAttribution, useMapStyle } from "./use-map-style"
 
@@ -143,8 +143,11 @@ const BrowserMap = (props: BrowserMapProps) => {
     fitBounds: async (corners, { margin, duration = 0 }) => {
       if (!open) return
       const { clientWidth, clientHeight } = open.map.getContainer()
+      const { top, right, bottom, left } = sidesOf(margin)
       // Margins that leave nothing of a small map would keep it from moving at all.
-      const padding = Math.min(margin, clientWidth / 2 - 1, clientHeight / 2 - 1)
+      const across = Math.min(1, (clientWidth - 2) / (left + right))
+      const down = Math.min(1, (clientHeight - 2) / (top + bottom))
+      const padding = { top: top * down, right: right * across, bottom: bottom * down, left: left * across }
       open.map.fitBounds(boundsOf(corners), { padding, duration })
       await pause(duration)
     },

@@ -1,7 +1,7 @@
 import { createContext } from "react"
 import type { LayoutRectangle } from "react-native"
 import { typography } from "../../theme/typography"
-import type { LayerProps, MarkerProps, Position } from "./types"
+import type { LayerProps, Margin, MarkerProps, Position } from "./types"
 
 /** What fills the map's place until it is drawn. */
 export const paper = { flex: 1, backgroundColor: "#F5F3EE" } as const
@@ -21,6 +21,9 @@ export const boundsOf = ([one, other]: readonly [Position, Position]): [number, 
   Math.max(one[0], other[0]),
   Math.max(one[1], other[1]),
 ]
+
+export const sidesOf = (margin: Margin) =>
+  typeof margin === "number" ? { top: margin, right: margin, bottom: margin, left: margin } : margin
 
 /** How far the middle of a marker's content lies from its coordinates. */
 export const offsetOf = (

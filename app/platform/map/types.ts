@@ -10,14 +10,17 @@ import type { StyleProp, ViewStyle } from "react-native"
 /** In the order of GeoJSON. */
 export type Position = [longitude: number, latitude: number]
 
+/** In points, on every side or on each. */
+export type Margin = number | Readonly<Record<"top" | "right" | "bottom" | "left", number>>
+
 export type MapHandle = {
   getCenter(): Promise<Position>
   /** Resolves when the move has ended. What isn't given stays as it is; without a duration the map jumps. */
   moveTo(view: { center?: Position; zoom?: number; duration?: number }): Promise<void>
-  /** Shows both corners, whichever is where, with a margin on every side. */
+  /** Shows both corners, whichever is where. */
   fitBounds(
     corners: readonly [Position, Position],
-    options: { margin: number; duration?: number },
+    options: { margin: Margin; duration?: number },
   ): Promise<void>
 }
 

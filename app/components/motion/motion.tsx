@@ -37,10 +37,12 @@ export type MotionName = keyof typeof motions
 export const Motion = ({
   name,
   cycleMs,
+  timing = name === "rotate" ? "linear" : "ease-in-out",
   children,
 }: {
   name: MotionName
   cycleMs: number
+  timing?: "linear" | "ease-in-out"
   children: ReactNode
 }) => (
   <Animated.View
@@ -48,7 +50,7 @@ export const Motion = ({
       animationName: motions[name],
       animationDuration: cycleMs,
       animationIterationCount: "infinite",
-      animationTimingFunction: name === "rotate" ? "linear" : "ease-in-out",
+      animationTimingFunction: timing,
     }}
   >
     {children}

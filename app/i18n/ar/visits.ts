@@ -56,6 +56,7 @@ export const visits = {
     myLocation: "موقعي",
     supportChat: "محادثة الدعم",
     showTheWay: "عرض الطريق",
+    findingPosition: "جارٍ تحديد موقعك…",
     gatheringLocationInfo: "جارٍ تحديد موقعك",
     makeSureYouAreCloseToClient: "تأكد من أنك قريب من العميل",
   },

@@ -59,6 +59,7 @@ export const visits = {
     myLocation: "My location",
     supportChat: "Support chat",
     showTheWay: "Show the way",
+    findingPosition: "Finding your position…",
   },
   activitiesTab: {
     noVisitFound: "No active visit",

@@ -21,7 +21,7 @@ for (const { reason, lang, leave } of cases) {
   const { activitiesTab, common, mapViewScreen, notifications } = texts[lang]
 
   test(`a visit that nobody ends, ends by itself: ${reason} (${lang})`, async ({ page }) => {
-    const namespace = `automatic-${reason}`
+    const namespace = `automatic-${reason}-${Date.now()}`
     await openApp(page, lang)
     const [[client], [rep]] = [
       (await control(page, namespace, "GET data/clients")).data,
@@ -47,6 +47,10 @@ for (const { reason, lang, leave } of cases) {
     await expect(alert).toBeVisible({ timeout: 15_000 })
     await alert.getByRole("button", { name: common.ok }).click()
     await expect(running).toHaveCount(0)
+    // Also for a phone that lies in a pocket.
+    expect(await page.evaluate(`development.logged("notification")`)).toContainEqual(
+      expect.objectContaining({ body: notifications.visitEndedAutomatically }),
+    )
 
     const sent = (call: string) =>
       control(page, namespace, `GET received?call=${encodeURIComponent(`${call} /sales/visit`)}`)

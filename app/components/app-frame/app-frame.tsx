@@ -5,6 +5,7 @@ import { GestureHandlerRootView } from "react-native-gesture-handler"
 import { initialWindowMetrics, SafeAreaProvider } from "react-native-safe-area-context"
 import { typefaces } from "../../theme"
 import { iconFonts } from "../icon"
+import { SplashScreen } from "../splash-screen"
 import { direction } from "../text/direction"
 import { ToastHost } from "../toast"
 
@@ -13,8 +14,8 @@ const fonts = { ...typefaces, ...iconFonts }
 /** What every screen stands in: typefaces, gestures, safe edges, the writing direction, and toasts over it all. */
 export const AppFrame = ({ children }: { children: ReactNode }) => {
   const [isLoaded, error] = useFonts(fonts)
-  // A missing typeface is no reason to show nothing.
-  if (!isLoaded && !error) return null
+  // A missing typeface is no reason to wait for ever.
+  if (!isLoaded && !error) return <SplashScreen />
   return (
     <GestureHandlerRootView style={{ flex: 1 }}>
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>

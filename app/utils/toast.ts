@@ -15,7 +15,7 @@ export const showToast = (
   durationMs = 1000,
   type: ToastType = "info",
   position: ToastPosition = "bottom",
-) => Toast.show({ type, text1: readableFailure(text).message, visibilityTime: durationMs, position })
+) => Toast.show({ type, text1: text && readableFailure(text).message, visibilityTime: durationMs, position })
 
 export const showFailure = (error: unknown, durationMs = 1000) =>
   showToast(error instanceof Error ? error.message : String(error), null, durationMs, "danger")

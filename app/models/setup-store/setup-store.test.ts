@@ -10,6 +10,12 @@ import { Environment } from "../environment"
 import { createRootStore } from "../root-store/root-store"
 import { setupRootStore, startStores } from "../root-store/setup-root-store"
 
+// Nobody waits for a network here.
+jest.mock("../../utils/device", () => ({
+  ...jest.requireActual("../../utils/device"),
+  sleep: async () => {},
+}))
+
 let office: Awaited<ReturnType<typeof startTestOffice>>
 beforeAll(async () => {
   office = await startTestOffice()

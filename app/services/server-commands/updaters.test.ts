@@ -3,6 +3,12 @@ import { UserHelper } from "../../helpers/user-helper"
 import { signedInPhone, startTestOffice } from "../api/testing"
 import { updateClientsList, updateRepresentativeData, updateSettingsData } from "./updaters"
 
+// Nobody waits for a network here.
+jest.mock("../../utils/device", () => ({
+  ...jest.requireActual("../../utils/device"),
+  sleep: async () => {},
+}))
+
 let office: Awaited<ReturnType<typeof startTestOffice>>
 beforeAll(async () => {
   office = await startTestOffice()

@@ -1,4 +1,5 @@
 import { runInBackground } from "../../../platform/background-task"
+import { sleep } from "../../../utils/device"
 import { ChainModel, Client, ClientFields, SpecialityModel, Tag } from "../models/clients"
 import { getGeneralApiProblem } from "../problem"
 import {
@@ -27,7 +28,7 @@ export type ClientPageHandler = (clients: Client[], isLastPage: boolean) => unkn
 
 const pageOfRecords = ({ data, total_pages }: Page<object>) => ({ data, total_pages })
 
-/** A later page may be lost on the way without losing the whole company's clients. */
+/** A network that goes for some seconds doesn't cost a representative all his clients. */
 const attemptsPerPage = 5
 
 /**
@@ -63,7 +64,10 @@ async function getClients(
     const response = await answer
     if (!response.ok) {
       if (request === first) return getGeneralApiProblem(response)
-      if (++failures < attemptsPerPage) answer = send(api, request)
+      if (++failures < attemptsPerPage) {
+        await sleep(500 * failures)
+        answer = send(api, request)
+      }
       continue
     }
     failures = 0

@@ -3,6 +3,12 @@ import { DB } from "../../../database"
 import type { Api } from ".."
 import { requestLine, signedInPhone, startTestOffice } from "../testing"
 
+// Nobody waits for a network here.
+jest.mock("../../../utils/device", () => ({
+  ...jest.requireActual("../../../utils/device"),
+  sleep: async () => {},
+}))
+
 let office: Awaited<ReturnType<typeof startTestOffice>>
 let phone: Awaited<ReturnType<typeof signedInPhone>>
 beforeAll(async () => {

@@ -83,6 +83,8 @@ export const RepresentativeDrawer = () => (
         getComponent={shows}
         layout={title === "appDrawer.home" ? guarded : onlyWhileOpen}
         options={{
+          // What accompanies the day lives at home, also when the application opens elsewhere. It opens the menu.
+          ...(title === "appDrawer.home" && { lazy: false, swipeEnabled: false }),
           drawerIcon: ({ color: tint, size }) => (
             <Icon type={iconType} name={icon} size={size} color={tint} />
           ),

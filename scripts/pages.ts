@@ -6,6 +6,7 @@ import { extname, join, normalize } from "node:path"
 const types: Record<string, string> = {
   ".css": "text/css",
   ".html": "text/html; charset=utf-8",
+  ".ico": "image/x-icon",
   ".jpg": "image/jpeg",
   ".js": "text/javascript",
   ".json": "application/json",

@@ -10,7 +10,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Icon } from "../components/icon"
 import { Text } from "../components/text"
 import { constants } from "../constants"
-import type { TxKey } from "../i18n"
+import { type TxKey, translate } from "../i18n"
 import { useStores } from "../models"
 import { signOutWithWarning } from "../models/sign-out"
 import { device } from "../platform/device"
@@ -27,17 +27,15 @@ export const CustomDrawerContent = observer(function CustomDrawerContent(props: 
       <DrawerContentScrollView {...props}>
         <Pressable
           role="link"
-          aria-label={name || "profile"}
+          aria-label={name || translate("profile.title")}
           onPress={() => open("profileScreen")}
           style={styles.head}
         >
-          {profile_pic ? (
-            <Image source={profile_pic} style={styles.avatar} />
-          ) : (
-            <View style={[styles.avatar, styles.letterAvatar]}>
-              <Text style={styles.letter}>{name?.charAt(0).toUpperCase()}</Text>
-            </View>
-          )}
+          <View style={styles.avatar}>
+            <Text style={styles.letter}>{name?.charAt(0).toUpperCase()}</Text>
+            {/* Until it has come, or without network to fetch it, the letter stands for it. */}
+            {!!profile_pic && <Image source={profile_pic} style={StyleSheet.absoluteFill} />}
+          </View>
           <View style={styles.who}>
             <Text style={styles.name} numberOfLines={2}>
               {name}
@@ -72,8 +70,15 @@ const FootButton = ({ icon, tx, onPress }: { icon: string; tx: TxKey; onPress: (
 const styles = StyleSheet.create({
   drawer: { flex: 1 },
   head: { flexDirection: "row", alignItems: "center", gap: 12, marginBottom: 12, padding: 8 },
-  avatar: { width: 60, height: 60, borderRadius: 30 },
-  letterAvatar: { alignItems: "center", justifyContent: "center", backgroundColor: color.darkPurple },
+  avatar: {
+    alignItems: "center",
+    justifyContent: "center",
+    width: 60,
+    height: 60,
+    borderRadius: 30,
+    overflow: "hidden",
+    backgroundColor: color.darkPurple,
+  },
   letter: { fontFamily: typography.bold, fontSize: 26, color: color.primaryWhite },
   who: { flex: 1 },
   name: { fontFamily: typography.bold, fontSize: 16 },

@@ -93,8 +93,17 @@ const applyProfile = async () => {
   recorded = JSON.stringify(options)
 }
 
-AppState.addEventListener("change", (state) => {
-  if (state === "active") applyProfile().catch((error) => reportError("recording positions", error))
+/** Android lets nobody begin to record while hidden. What records already goes on as it is. */
+const applyIfVisible = async () => {
+  if (AppState.currentState !== "background") await applyProfile()
+}
+const catchUp = () => applyIfVisible().catch((error) => reportError("recording positions", error))
+
+AppState.addEventListener("change", catchUp)
+phoneSettings?.addListener("locationProvidersChanged", () => {
+  // A recording that began while the location was switched off gets no positions later either: it has to begin anew.
+  recorded = ""
+  void catchUp()
 })
 
 const source: LocationSource = {
@@ -131,8 +140,7 @@ const source: LocationSource = {
 
   async record(profile) {
     latestProfile = profile
-    // Android lets nobody begin to record while hidden. What records already goes on as it is.
-    if (AppState.currentState !== "background") await applyProfile()
+    await applyIfVisible()
   },
   async stopRecording() {
     latestProfile = undefined

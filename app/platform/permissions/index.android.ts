@@ -2,8 +2,13 @@ import { PermissionsAndroid, Platform } from "react-native"
 import { camera } from "./camera"
 import type { Permission, Permissions } from "./types"
 
-const { BLUETOOTH_ADVERTISE, BLUETOOTH_CONNECT, BLUETOOTH_SCAN, WRITE_EXTERNAL_STORAGE } =
-  PermissionsAndroid.PERMISSIONS
+const {
+  ACCESS_FINE_LOCATION,
+  BLUETOOTH_ADVERTISE,
+  BLUETOOTH_CONNECT,
+  BLUETOOTH_SCAN,
+  WRITE_EXTERNAL_STORAGE,
+} = PermissionsAndroid.PERMISSIONS
 
 const all = (...names: (typeof BLUETOOTH_SCAN)[]): Permission => ({
   isGranted: async () =>
@@ -14,11 +19,14 @@ const all = (...names: (typeof BLUETOOTH_SCAN)[]): Permission => ({
   },
 })
 
-// From Android 11 on an application writes its own files without asking, and the question is always refused.
-const writesFreely = Number(Platform.Version) >= 30
+const version = Number(Platform.Version)
 
 export const permissions: Permissions = {
   camera,
-  bluetooth: all(BLUETOOTH_ADVERTISE, BLUETOOTH_CONNECT, BLUETOOTH_SCAN),
-  storage: writesFreely ? all() : all(WRITE_EXTERNAL_STORAGE),
+  // Before Android 12 a found printer tells where the phone is, and that is what the system asks about. It doesn't know
+  // the later permissions, and refuses what it doesn't know.
+  bluetooth:
+    version >= 31 ? all(BLUETOOTH_ADVERTISE, BLUETOOTH_CONNECT, BLUETOOTH_SCAN) : all(ACCESS_FINE_LOCATION),
+  // From Android 11 on an application writes its own files without asking, and the question is always refused.
+  storage: version >= 30 ? all() : all(WRITE_EXTERNAL_STORAGE),
 }

@@ -1,4 +1,16 @@
 import { reloadAppAsync } from "expo"
+import { AppState } from "react-native"
 
 /** Starts the application anew, as if it had been closed and opened. Nothing after the call is sure to run. */
-export const restartApp = () => reloadAppAsync()
+export const restartApp = async () => {
+  try {
+    await reloadAppAsync()
+  } catch {
+    // Swept away while it records positions, it has no window to start in: it starts anew when somebody opens it.
+    const subscription = AppState.addEventListener("change", (state) => {
+      if (state !== "active") return
+      subscription.remove()
+      void reloadAppAsync()
+    })
+  }
+}

@@ -46,8 +46,14 @@ export const openSqlDatabase = async (name: string): Promise<SqlDatabase> => {
   if (isStored(plainName)) encrypt(plainName, fileName, key)
 
   const database = openDatabaseSync(fileName)
-  // What is committed must survive even an empty battery, hence the full synchronisation.
-  database.execSync(`PRAGMA key = "x'${key}'"; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL`)
+  // What is committed must survive even an empty battery, hence the full synchronisation. And while the application
+  // starts anew, the run that ends may still be writing: that is waited for.
+  database.execSync(`
+    PRAGMA key = "x'${key}'";
+    PRAGMA busy_timeout = 5000;
+    PRAGMA journal_mode = WAL;
+    PRAGMA synchronous = FULL;
+  `)
   const prepared = madeOnce((sql: string) => database.prepareSync(sql))
   const run: SqlDatabase["run"] = (sql, values = []) => prepared(sql).executeSync([...values]).changes
   return {

@@ -26,18 +26,35 @@ class PhoneSettingsModule : Module() {
     }
   }
 
+  /** Where the receiver is registered. */
+  private var observed: Context? = null
+
+  private fun observe() {
+    val filter = IntentFilter(LocationManager.PROVIDERS_CHANGED_ACTION)
+    if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.TIRAMISU) {
+      context.registerReceiver(providersReceiver, filter, Context.RECEIVER_NOT_EXPORTED)
+    } else {
+      context.registerReceiver(providersReceiver, filter)
+    }
+    observed = context
+  }
+
+  private fun stopObserving() {
+    observed?.unregisterReceiver(providersReceiver)
+    observed = null
+  }
+
   override fun definition() = ModuleDefinition {
     Name("PhoneSettings")
 
     Events(LOCATION_PROVIDERS_CHANGED)
 
-    OnStartObserving {
-      context.registerReceiver(providersReceiver, IntentFilter(LocationManager.PROVIDERS_CHANGED_ACTION))
-    }
+    OnStartObserving { observe() }
 
-    OnStopObserving {
-      context.unregisterReceiver(providersReceiver)
-    }
+    OnStopObserving { stopObserving() }
+
+    // The application starts anew without its listeners taking leave; a receiver left behind would then crash it.
+    OnDestroy { stopObserving() }
 
     AsyncFunction<Boolean>("isTimeAutomatic") { isOn(Settings.Global.AUTO_TIME) }
 

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from "react"
-import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { Platform, Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
 import { Gesture, GestureDetector } from "react-native-gesture-handler"
 import Animated, { clamp, useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated"
 import { scheduleOnRN } from "react-native-worklets"
@@ -90,7 +90,11 @@ export const TabView = ({ tabs, index, onIndexChange, banner }: TabViewProps) =>
 }
 
 const styles = StyleSheet.create({
-  view: { flex: 1, overflow: "hidden" },
+  view: {
+    flex: 1,
+    // A browser scrolls what is merely hidden when something in it gets the focus.
+    overflow: Platform.OS === "web" ? ("clip" as "hidden") : "hidden",
+  },
   bar: {
     flexDirection: "row",
     borderBottomWidth: StyleSheet.hairlineWidth,

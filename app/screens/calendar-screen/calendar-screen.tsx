@@ -80,13 +80,10 @@ export const CalendarScreen = observer(function CalendarScreen() {
     <View style={styles.screen}>
       <MenuHeader title={namesOf("month", "long", 12)[dayjs(selectedCalendarDay).month()]} isTitleCentered />
       <WeekStrip selected={selectedCalendarDay} onSelect={_onSelectDate} />
-      {isLoading ? (
-        <View aria-busy style={styles.loading}>
-          <ActivityIndicator size="large" color={color.orangeColor} />
-          <Text tx="calendar.loading" style={styles.loadingText} />
-        </View>
-      ) : (
+      <View style={styles.plan}>
         <SectionList
+          // Another day begins at its top; the same one stays where it was.
+          key={selectedCalendarDay}
           sections={sections}
           keyExtractor={({ _id, calendarId }) => `${calendarId} ${_id}`}
           renderSectionHeader={({ section }) => (
@@ -112,7 +109,13 @@ export const CalendarScreen = observer(function CalendarScreen() {
           // The last client can be scrolled above the button.
           contentContainerStyle={[styles.list, { paddingBottom: 96 + bottom }]}
         />
-      )}
+        {isLoading && (
+          <View aria-busy style={styles.loading}>
+            <ActivityIndicator size="large" color={color.orangeColor} />
+            <Text tx="calendar.loading" style={styles.loadingText} />
+          </View>
+        )}
+      </View>
       {selectedCalendarDay >= today() && (
         <FloatingButton
           iconName="add"
@@ -129,7 +132,14 @@ export const CalendarScreen = observer(function CalendarScreen() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
-  loading: { flex: 1, alignItems: "center", justifyContent: "center", gap: 16 },
+  plan: { flex: 1 },
+  loading: {
+    ...StyleSheet.absoluteFill,
+    alignItems: "center",
+    justifyContent: "center",
+    gap: 16,
+    backgroundColor: color.background,
+  },
   loadingText: { fontSize: 16 },
   heading: { paddingHorizontal: 16, paddingVertical: 10, fontSize: 16, fontWeight: "bold" },
   list: { flexGrow: 1 },

@@ -8,6 +8,7 @@ import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
+import { showFailure } from "../../../utils"
 import { MultiSelectPopup } from "../multi-select"
 import { activities, type Card, quickAccess } from "./cards"
 
@@ -134,8 +135,12 @@ export const ActivitiesTab = observer(function ActivitiesTab({
         selected={productLines}
         onClose={() => setIsVisible(false)}
         handleSubmit={async (ids) => {
-          await visitStore.updateProductLines(ids)
-          setIsVisible(false)
+          try {
+            await visitStore.updateProductLines(ids)
+            setIsVisible(false)
+          } catch (error) {
+            showFailure(error)
+          }
         }}
       />
     </>

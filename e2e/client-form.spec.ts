@@ -1,72 +1,80 @@
 import { expect, type Page, test } from "@playwright/test"
 import { control, type Lang, openApp, signIn, startDay, texts } from "./steps"
 
-const press = (page: Page, name: string | RegExp) => page.getByRole("button", { name }).first().click()
+const press = (page: Page, name: string) => page.getByRole("button", { name }).first().click()
 const field = (page: Page, name: string) => page.getByRole("textbox", { name, exact: true })
-/** The message under the row of a field. */
-const errorOf = (page: Page, name: string) =>
-  page
-    .locator("div")
-    .filter({ has: field(page, name) })
-    .filter({ has: page.getByRole("alert") })
-    .last()
-    .getByRole("alert")
 
-const closeErrors = async (page: Page) => {
-  await page.mouse.click(200, 10)
-  await expect(page.getByText("This is no phone number", { exact: true })).toHaveCount(0)
-}
-
-/** A company as on its first day, and the list of its clients. */
-const openSearch = async (page: Page, namespace: string, lang: Lang) => {
+/** A company as on its first day. Answers its clients. */
+const openCompany = async (page: Page, namespace: string, lang: Lang = "en") => {
   await openApp(page, lang)
   await control(page, namespace, "POST reset", {})
+  return (await control(page, namespace, "GET data/clients")).data
+}
+
+const openSearch = async (page: Page, namespace: string, lang: Lang = "en") => {
   await signIn(page, { namespace, lang })
   await startDay(page, lang)
   await page.getByRole("link", { name: texts[lang].mapViewScreen.searchClients }).click()
 }
 
-const own = { en: "Shop front", ar: "واجهة المحل" }
+/** From the list of clients to the form of one. */
+const editClient = async (page: Page, name: string, lang: Lang = "en") => {
+  await press(page, name)
+  await page.getByRole("link", { name }).last().click()
+  await press(page, texts[lang].clientScreen.clientOptions)
+  await page.getByRole("menuitem", { name: texts[lang].clientDetails.editClient }).click()
+}
+
+/** A camera that has just opened may not be ready for the first press. */
+const takePhoto = (page: Page, lang: Lang) =>
+  expect(async () => {
+    const camera = page.getByRole("dialog")
+    const { common, photoScreen } = texts[lang]
+    await camera.getByRole("button", { name: photoScreen.takePhoto }).click({ timeout: 1000 })
+    await camera.getByRole("button", { name: common.confirm }).click({ timeout: 1000 })
+  }).toPass()
+
+const refusal = "This is no phone number"
+/** The back office refuses a number: the sheet says it, and once that is closed, the row of the field does. */
+const expectRefusal = async (page: Page, name: string) => {
+  const inSheet = page.getByText(refusal, { exact: true })
+  await expect(inSheet).toBeVisible()
+  await page.mouse.click(200, 10)
+  await expect(inSheet).toHaveCount(0)
+  const rows = page.locator("div").filter({ has: field(page, name) })
+  const refused = rows.filter({ has: page.getByRole("alert") }).last()
+  await expect(refused.getByRole("alert")).toHaveText(`*${refusal}`)
+}
+
+const shopFront = { en: "Shop front", ar: "واجهة المحل" }
 
 for (const lang of ["en", "ar"] as const) {
-  const { clientDetails, clientScreen, common, netInfo, photoScreen, searchScreen } = texts[lang]
+  const { clientDetails, common, netInfo, searchScreen } = texts[lang]
 
-  test(`a change with a photo is refused, corrected, saved as the network goes, and arrives once (${lang})`, async ({
+  test(`a change with a photo is refused, corrected, saved while the network goes, and arrives once (${lang})`, async ({
     page,
     context,
   }) => {
     const namespace = `client-form-edit-${lang}`
+    const [client] = await openCompany(page, namespace, lang)
     await openSearch(page, namespace, lang)
-    const [client] = (await control(page, namespace, "GET data/clients")).data
-    await press(page, client.name)
-    await page.getByRole("link", { name: client.name }).last().click()
-    await press(page, clientScreen.clientOptions)
-    await page.getByRole("menuitem", { name: clientDetails.editClient }).click()
-
-    await press(page, own[lang])
-    await expect(async () => {
-      await page
-        .getByRole("dialog")
-        .getByRole("button", { name: photoScreen.takePhoto })
-        .click({ timeout: 1000 })
-      await page.getByRole("dialog").getByRole("button", { name: common.confirm }).click({ timeout: 1000 })
-    }).toPass()
-    const photo = page.getByRole("img", { name: own[lang] })
+    await editClient(page, client.name, lang)
+    await press(page, shopFront[lang])
+    await takePhoto(page, lang)
+    const photo = page.getByRole("img", { name: shopFront[lang] })
     await expect(photo).toBeVisible()
     await field(page, clientDetails.cellPhone).fill("12")
 
-    // A photo that can't be uploaded stops the save.
     await control(page, namespace, "POST faults", { call: "POST /sales/media-storage", status: 500 })
     await press(page, common.update)
     await expect(page.getByText(common.errorOccurredTryAgain)).toBeVisible()
     await expect(photo).toBeVisible()
 
     await press(page, common.update)
-    await expect(page.getByText("This is no phone number", { exact: true })).toBeVisible()
-    await closeErrors(page)
-    await expect(errorOf(page, clientDetails.cellPhone)).toHaveText("*This is no phone number")
-
+    await expectRefusal(page, clientDetails.cellPhone)
     await field(page, clientDetails.cellPhone).fill("+962 70 111 2222")
+
+    // The check is the last thing that gets through.
     await page.route("**/client?validateOnly=true", async (route) => {
       const response = await route.fetch()
       await context.setOffline(true)
@@ -76,6 +84,7 @@ for (const lang of ["en", "ar"] as const) {
     await expect(page.getByRole("heading", { name: client.name })).toBeVisible()
     const waiting = page.getByText(netInfo.noInternetConnectionWithUnsynced.replace("{{unsyncedCount}}", "1"))
     await expect(waiting).toBeVisible()
+
     // The first answer gets lost, so the change is sent again.
     await control(page, namespace, "POST faults", { call: "PUT /sales/client/*", lose: "answer" })
     const changes = async () => {
@@ -96,8 +105,11 @@ for (const lang of ["en", "ar"] as const) {
     expect(files).toContainEqual(expect.objectContaining({ _id: stored.customFields.shop_front }))
   })
 
-  test(`a new client gets his place on the map and the tags chosen for him (${lang})`, async ({ page }) => {
+  test(`a new client gets his place on the map and only the tags chosen for him (${lang})`, async ({
+    page,
+  }) => {
     const namespace = `client-form-add-${lang}`
+    await openCompany(page, namespace, lang)
     await openSearch(page, namespace, lang)
     // What filters the search is no business of the new client.
     await press(page, searchScreen.chooseTags)
@@ -124,9 +136,7 @@ for (const lang of ["en", "ar"] as const) {
     const chosen = await address.textContent()
 
     await press(page, common.save)
-    await expect(page.getByText("This is no phone number", { exact: true })).toBeVisible()
-    await closeErrors(page)
-    await expect(errorOf(page, clientDetails.clientPhone)).toHaveText("*This is no phone number")
+    await expectRefusal(page, clientDetails.clientPhone)
     await field(page, clientDetails.clientPhone).fill("+962 6 111 2222")
     await press(page, common.save)
     await expect(page.getByRole("searchbox")).toBeVisible()
@@ -139,3 +149,23 @@ for (const lang of ["en", "ar"] as const) {
     expect(tags.map(({ tag }: { tag: string }) => tag)).toEqual(["Wholesale"])
   })
 }
+
+test("a client without a place is looked for where the phone is; who goes back changes nothing", async ({
+  page,
+}) => {
+  const namespace = "client-form-place"
+  const { clientDetails, common } = texts.en
+  const client = (await openCompany(page, namespace))[4]
+  const nowhere = { lat: null, lng: null, formatted_address: "" }
+  await control(page, namespace, `PUT data/clients/${client._id}`, nowhere)
+  await openSearch(page, namespace)
+  await editClient(page, client.name)
+
+  const address = page.getByRole("button", { name: clientDetails.selectLocation })
+  const empty = await address.textContent()
+  await address.click()
+  await expect(page.getByText("Street 24, Jabal Amman, Amman")).toBeVisible()
+  await press(page, common.back)
+  await expect(address).toBeVisible()
+  expect(await address.textContent()).toBe(empty)
+})

@@ -21,7 +21,7 @@ import { useStores } from "../../models"
 import { color } from "../../theme"
 import { showFailure } from "../../utils"
 import { Dialogs } from "./dialogs"
-import { Field, type FieldProps } from "./field"
+import { Field } from "./field"
 import {
   clientInfoList,
   contactInfoList,
@@ -30,6 +30,7 @@ import {
   locationInfoList,
   serverNameOf,
 } from "./fields"
+import type { RowProps } from "./row"
 import { useDialogs } from "./use-dialogs"
 import { ValidationErrors } from "./validation-errors"
 
@@ -112,12 +113,12 @@ export const AddClientScreen = observer(function AddClientScreen() {
 
 type FieldsProps = { dialogs: ReturnType<typeof useDialogs>; bottom: number }
 
-const Fields = observer(function Fields({ dialogs, bottom }: FieldsProps) {
+const Fields = ({ dialogs, bottom }: FieldsProps) => {
   const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
   const { clientStore } = useStores()
-  const { openCamera, openDate, openPicker, openPicture, loadingKey } = dialogs
+  const { openCamera, openDate, openPicker, openPicture, loadingEntry } = dialogs
 
-  const form = useMemo<FieldProps["form"]>(
+  const form = useMemo<RowProps["form"]>(
     () => ({
       openCamera,
       openDate,
@@ -156,7 +157,7 @@ const Fields = observer(function Fields({ dialogs, bottom }: FieldsProps) {
       <SectionList<Entry>
         ref={list}
         sections={sections}
-        extraData={loadingKey}
+        extraData={loadingEntry}
         keyExtractor={({ _id }) => `${_id}`}
         renderSectionHeader={({ section }) => (
           <Text role="heading" style={styles.heading}>
@@ -168,8 +169,8 @@ const Fields = observer(function Fields({ dialogs, bottom }: FieldsProps) {
           return (
             <Field
               entry={item}
-              next={next && itemType(next) === "string" ? next.key : undefined}
-              isLoading={loadingKey === item.key}
+              next={next && itemType(next) === "string" ? next : undefined}
+              isLoading={loadingEntry === item}
               form={form}
             />
           )
@@ -185,7 +186,7 @@ const Fields = observer(function Fields({ dialogs, bottom }: FieldsProps) {
       <ValidationErrors onClose={showRefused} />
     </>
   )
-})
+}
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },

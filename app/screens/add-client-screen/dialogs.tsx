@@ -24,8 +24,9 @@ export const Dialogs = ({ dialogs }: DialogsProps) => {
         options={picker?.options}
         isMultiSelect={picker?.isMultiSelect}
         hasPages={picker?.title === "chain"}
-        getPage={dialogs.getPage}
-        isLoading={dialogs.loadingKey !== undefined}
+        // The whole list again: the back office may know more by now.
+        getPage={() => picker && void dialogs.openPicker(picker.entry)}
+        isLoading={!!dialogs.loadingEntry}
         color={color.primary}
         submitBtn={(chosen) => picker && dialogs._submit(picker, chosen)}
         onClose={dialogs.forget}

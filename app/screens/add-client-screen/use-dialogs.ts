@@ -38,11 +38,11 @@ export const useDialogs = () => {
   const { clientStore, representativeStore, tagStore } = useStores()
   const sheet = useRef<SheetHandle>(null)
   const [dialog, setDialog] = useState<Dialog>()
-  const [picker, setPicker] = useState<Picker & { options: PickerOption[] }>()
+  const [picker, setPicker] = useState<Picker & { options: PickerOption[]; entry: Entry }>()
   /** The field whose list is on its way. */
-  const [loadingKey, setLoadingKey] = useState<string>()
+  const [loadingEntry, setLoadingEntry] = useState<Entry>()
   /** What was asked for last. A list that comes later than something else opens nothing. */
-  const wanted = useRef<Picker>(undefined)
+  const wanted = useRef<object>(undefined)
 
   const actions = useMemo(() => {
     const pickers: Partial<Record<Entry["key"], Picker>> = {
@@ -90,27 +90,11 @@ export const useDialogs = () => {
 
     const forget = () => {
       wanted.current = undefined
-      setLoadingKey(undefined)
+      setLoadingEntry(undefined)
     }
     const open = (next?: Dialog) => {
       forget()
       setDialog(next)
-    }
-
-    const load = async (asked: Picker, key: string) => {
-      wanted.current = asked
-      const answer = asked.getDataSource()
-      setLoadingKey(answer instanceof Promise ? key : undefined)
-      try {
-        const options = await answer
-        if (wanted.current !== asked) return
-        setPicker({ ...asked, options })
-        sheet.current?.show()
-      } catch (error) {
-        if (wanted.current !== asked) return
-        showFailure(error)
-      }
-      setLoadingKey(undefined)
     }
 
     return {
@@ -119,13 +103,23 @@ export const useDialogs = () => {
       openCamera: (camera: CustomEntry) => open({ camera }),
       openDate: (date: CustomEntry) => open({ date }),
       openPicture: (picture: string) => open({ picture }),
-      openPicker(entry: Entry) {
+      async openPicker(entry: Entry) {
         const asked = "place" in entry ? customList(entry) : pickers[entry.key]
-        if (asked) void load(asked, entry.key)
-      },
-      /** The whole list again: the back office may know more by now. */
-      getPage() {
-        if (pickers.chain) void load(pickers.chain, "chain")
+        if (!asked) return
+        const question = {}
+        wanted.current = question
+        const answer = asked.getDataSource()
+        setLoadingEntry(answer instanceof Promise ? entry : undefined)
+        try {
+          const options = await answer
+          if (wanted.current !== question) return
+          setPicker({ ...asked, options, entry })
+          sheet.current?.show()
+        } catch (error) {
+          if (wanted.current !== question) return
+          showFailure(error)
+        }
+        setLoadingEntry(undefined)
       },
 
       _submit(asked: Picker, chosen: PickerOption[]) {
@@ -151,5 +145,5 @@ export const useDialogs = () => {
     if (!isFocused) actions.forget()
   }, [isFocused, actions])
 
-  return { ...actions, sheet, dialog, picker, loadingKey }
+  return { ...actions, sheet, dialog, picker, loadingEntry }
 }

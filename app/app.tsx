@@ -9,7 +9,7 @@ import { SplashScreen } from "./components/splash-screen"
 import { constants } from "./constants"
 import { DB } from "./database"
 import { env } from "./env"
-import { languageChosen, translate } from "./i18n"
+import { directionSettled, translate } from "./i18n"
 import { type RootStore, RootStoreProvider, setupRootStore, startStores } from "./models"
 import { AppNavigator, canExit, keepPlace, navigate, readPlace, useBackButtonHandler } from "./navigation"
 import { reportError } from "./platform/crash-reporter"
@@ -24,10 +24,15 @@ const DevelopmentPanelButton = lazy(() => import("./components/development-panel
 const shows = (name: string) =>
   env.mode === "DEV" && typeof location !== "undefined" && new URLSearchParams(location.search).has(name)
 
+let stores: Promise<RootStore> | undefined
+
 /** Everything that the first screen needs, and nothing more. */
 const prepare = async () => {
-  await Promise.all([DB.open(), languageChosen])
-  const [rootStore, initialState] = await Promise.all([setupRootStore(), readPlace()])
+  await Promise.all([DB.open(), directionSettled()])
+  // Android can take the window away and let the program run, for one while it records positions. The next window goes
+  // on with the same stores: others would do their work a second time.
+  stores ??= setupRootStore()
+  const [rootStore, initialState] = await Promise.all([stores, readPlace()])
   return { rootStore, initialState }
 }
 

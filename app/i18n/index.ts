@@ -1,5 +1,6 @@
 export {
   changeApplicationLanguaguage,
+  directionSettled,
   getChosenLanguage,
   getLocalLang,
   isRTL,

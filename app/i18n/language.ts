@@ -6,6 +6,8 @@ const languages = ["en", "ar"] as const
 export type Language = (typeof languages)[number]
 
 export const LANGUANGE_STORAGE_KEY = "localLang"
+/** The language for whose direction the application last started anew. */
+const DIRECTION_STORAGE_KEY = "directionOf"
 
 const deviceLanguage = locale.bestLanguage(languages) ?? "en"
 let language: Language = deviceLanguage
@@ -48,5 +50,18 @@ export const changeApplicationLanguaguage = async ({ newLanguage }: { newLanguag
 }
 
 export const isRTL = () => locale.isRTL
+
+/**
+ * A phone lays out its first start from left to right, whatever its language is. Another start puts that right; only
+ * one, or a phone that doesn't follow would start for ever.
+ */
+export const directionSettled = async () => {
+  await languageChosen
+  if ((language === "ar") === isRTL() || (await storage.read(DIRECTION_STORAGE_KEY)) === language) return
+  await storage.write(DIRECTION_STORAGE_KEY, language)
+  await restartApp()
+  // There is nothing to show until then. Should the new start not come, the application opens as it is.
+  await new Promise((resolve) => setTimeout(resolve, 5000))
+}
 
 export const getLocalLang = async (): Promise<Language> => (isRTL() ? "ar" : "en")

@@ -12,9 +12,11 @@ const start = async (deviceLanguages: string[], stored?: string) => {
     jest.requireActual<typeof import("react-native")>("react-native").I18nManager,
     "forceRTL",
   )
+  const restartApp = jest.fn(async () => {})
+  jest.doMock("../platform/restart", () => ({ restartApp }))
   const i18n = jest.requireActual<typeof import(".")>(".")
   await i18n.languageChosen
-  return { ...i18n, storage, forceRTL }
+  return { ...i18n, storage, forceRTL, restartApp }
 }
 
 test.each([
@@ -34,6 +36,20 @@ test("a new language changes texts at once, and the direction with the next star
   expect(await storage.read("localLang")).toBe("ar")
   expect(forceRTL).toHaveBeenLastCalledWith(true)
   expect(isRTL()).toBe(I18nManager.isRTL)
+})
+
+test("a first start on an Arabic phone, laid out for English, is followed by one other", async () => {
+  const { directionSettled, restartApp } = await start(["ar"])
+  jest.useFakeTimers()
+  const first = directionSettled()
+  await jest.runAllTimersAsync()
+  jest.useRealTimers()
+  await Promise.all([first, directionSettled()])
+  expect(restartApp).toHaveBeenCalledTimes(1)
+
+  const english = await start(["en"])
+  await english.directionSettled()
+  expect(english.restartApp).not.toHaveBeenCalled()
 })
 
 test("a language that can't be stored is not taken over", async () => {

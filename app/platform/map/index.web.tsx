@@ -131,24 +131,30 @@ const BrowserMap = (props: BrowserMapProps) => {
     open.map.on("click", (event) => passOnPress(open, event))
   }, [open])
 
+  /** Until now it may have been hidden, and without a size nothing finds its place. */
+  const shownMap = () => {
+    open?.map.resize()
+    return open?.map
+  }
   useImperativeHandle(ref, () => ({
     getCenter: async () => {
       if (!open) throw new Error("The map isn't open yet")
       return open.map.getCenter().toArray()
     },
     moveTo: async ({ center, zoom, duration = 0 }) => {
-      open?.map.flyTo({ ...(center && { center }), ...(zoom !== undefined && { zoom }), duration })
+      shownMap()?.flyTo({ ...(center && { center }), ...(zoom !== undefined && { zoom }), duration })
       await pause(duration)
     },
     fitBounds: async (corners, { margin, duration = 0 }) => {
-      if (!open) return
-      const { clientWidth, clientHeight } = open.map.getContainer()
+      const map = shownMap()
+      if (!map) return
+      const { clientWidth, clientHeight } = map.getContainer()
       const { top, right, bottom, left } = sidesOf(margin)
       // Margins that leave nothing of a small map would keep it from moving at all.
       const across = Math.min(1, (clientWidth - 2) / (left + right))
       const down = Math.min(1, (clientHeight - 2) / (top + bottom))
       const padding = { top: top * down, right: right * across, bottom: bottom * down, left: left * across }
-      open.map.fitBounds(boundsOf(corners), { padding, duration })
+      map.fitBounds(boundsOf(corners), { padding, duration })
       await pause(duration)
     },
   }))

@@ -7,7 +7,7 @@ import { color } from "../../theme"
 import { metersToKm } from "../../utils"
 
 type CalloutProps = {
-  updateSelectedClient: (clientId: string) => void
+  updateSelectedClient: (clientId: string) => unknown
   selectedFeature: GeoJSON.Feature<GeoJSON.Point>
 }
 

@@ -1,19 +1,22 @@
-import { memo, type ReactNode, useEffect, useState } from "react"
-import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
-import { Icon, type IconType } from "../../components/icon"
+import { type ReactNode, useEffect, useState } from "react"
+import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { Icon } from "../../components/icon"
 import { Text } from "../../components/text"
 import { isRTL, translate } from "../../i18n"
 import type { Coordinates } from "../../platform/location/types"
 import { supportChat } from "../../platform/support-chat"
 import { color } from "../../theme"
+import { showToast } from "../../utils"
+import { CLIENT_CARD_HEIGHT, SEARCH_BAR_WIDTH, useHomeLayout } from "./layout"
 
 type ClientCardProps = {
   /** Somebody is selected. */
   show: boolean
   name: string
-  /** In metres. */
-  accuracy: number
-  location: Coordinates
+  /** A text that follows each position by itself. */
+  accuracy: ReactNode
+  /** Where the representative is when he asks for help. */
+  location: () => Coordinates
   isLoading: boolean
   /** How long the running visit lasts. */
   visitTimer?: ReactNode
@@ -24,21 +27,22 @@ type ClientCardProps = {
 }
 
 /** The foot of the map: where am I, help, and what to do with the selected client. */
-export const ClientCard = memo(function ClientCard(props: ClientCardProps) {
+export const ClientCard = (props: ClientCardProps) => {
   const { show, name, accuracy, location, isLoading, visitTimer } = props
-  const { height } = useWindowDimensions()
+  const { cardBottom } = useHomeLayout()
   const [unread, setUnread] = useState(0)
   useEffect(() => supportChat.onUnreadCount(setUnread), [])
 
   const openChat = async () => {
-    const { latitude, longitude } = location
+    const { latitude, longitude } = location()
     // The supporter can help without knowing the place.
     await supportChat.update({ attributes: { location: `${latitude},${longitude}` } }).catch(() => {})
-    await supportChat.present()
+    if (!(await supportChat.present()))
+      showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")
   }
 
   return (
-    <View pointerEvents="box-none" style={[styles.place, { bottom: height * 0.08 }]}>
+    <View pointerEvents="box-none" style={[styles.place, { bottom: cardBottom }]}>
       <View pointerEvents="box-none" style={styles.row}>
         <RoundButton
           icon="my-location"
@@ -68,9 +72,7 @@ export const ClientCard = memo(function ClientCard(props: ClientCardProps) {
                   size={14}
                   color={color.grey_600}
                 />
-                <Text numberOfLines={1} style={styles.accuracyText}>
-                  {`${translate("mapViewScreen.accurateLocation")} : ${Math.round(accuracy)} m`}
-                </Text>
+                {accuracy}
               </View>
             </View>
             <Icon name={isRTL() ? "chevron-back" : "chevron-forward"} size={26} color={color.orangeColor} />
@@ -101,18 +103,22 @@ export const ClientCard = memo(function ClientCard(props: ClientCardProps) {
       )}
     </View>
   )
-})
+}
 
 type RoundButtonProps = {
   icon: string
-  type?: IconType
   label: string
   onPress: () => void
   badge?: number
 }
-const RoundButton = ({ icon, type = "MaterialIcons", label, onPress, badge = 0 }: RoundButtonProps) => (
-  <Pressable role="button" aria-label={label} onPress={onPress} style={styles.round}>
-    <Icon name={icon} type={type} size={24} color={color.dark} />
+const RoundButton = ({ icon, label, onPress, badge = 0 }: RoundButtonProps) => (
+  <Pressable
+    role="button"
+    aria-label={badge ? `${label}, ${badge}` : label}
+    onPress={onPress}
+    style={styles.round}
+  >
+    <Icon name={icon} type="MaterialIcons" size={24} color={color.dark} />
     {badge > 0 && (
       <View style={styles.badge}>
         <Text style={styles.badgeText}>{badge}</Text>
@@ -123,7 +129,7 @@ const RoundButton = ({ icon, type = "MaterialIcons", label, onPress, badge = 0 }
 
 const shadow = { boxShadow: "0 2px 8px rgba(0, 0, 0, 0.25)" } as const
 const styles = StyleSheet.create({
-  place: { position: "absolute", start: "5%", end: "5%", gap: 12 },
+  place: { position: "absolute", start: "5%", width: SEARCH_BAR_WIDTH, gap: 12 },
   row: { flexDirection: "row", justifyContent: "space-between" },
   round: {
     alignItems: "center",
@@ -145,12 +151,18 @@ const styles = StyleSheet.create({
     backgroundColor: color.danger,
   },
   badgeText: { fontSize: 12, lineHeight: 20, fontWeight: "bold", color: color.light },
-  card: { gap: 12, padding: 12, borderRadius: 12, backgroundColor: color.light, ...shadow },
+  card: {
+    justifyContent: "space-between",
+    height: CLIENT_CARD_HEIGHT,
+    padding: 12,
+    borderRadius: 12,
+    backgroundColor: color.light,
+    ...shadow,
+  },
   client: { flexDirection: "row", alignItems: "center", minHeight: 48 },
   names: { flex: 1, gap: 2 },
   name: { fontSize: 18, lineHeight: 26, fontWeight: "bold" },
   accuracy: { flexDirection: "row", alignItems: "center", gap: 6 },
-  accuracyText: { flexShrink: 1, fontSize: 13, color: color.grey_600 },
   buttons: { flexDirection: "row", justifyContent: "space-between" },
   start: {
     alignItems: "center",

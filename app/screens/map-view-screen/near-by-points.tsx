@@ -5,7 +5,7 @@ import { color } from "../../theme"
 
 type NearByPointsProps = {
   points: GeoJSON.FeatureCollection
-  onMarkerSelected: (press: MapPress) => void
+  onMarkerSelected: (press: MapPress) => unknown
 }
 
 /** Up to here, clients who are close together are one circle with their number. */

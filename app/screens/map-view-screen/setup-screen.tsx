@@ -9,7 +9,7 @@ import { Text } from "../../components/text"
 import type { TxKey } from "../../i18n"
 import { useStores } from "../../models"
 import { color } from "../../theme"
-import { showToast } from "../../utils"
+import { showFailure } from "../../utils"
 
 type Step = {
   icon: string
@@ -62,7 +62,7 @@ export const SetupScreen = ({ updateSetupkey }: { updateSetupkey: (isDone: boole
     try {
       updateSetupkey(await mapStore.keepSetup())
     } catch (error) {
-      showToast((error as Error).message, null, 1000, "danger")
+      showFailure(error)
       // Explained is explained: it only comes again at the next start.
       updateSetupkey(true)
     }

@@ -1,6 +1,8 @@
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { Image } from "expo-image"
-import type { ReactNode } from "react"
+import { useEffect } from "react"
 import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Icon } from "../../components/icon"
 import { images } from "../../components/images"
 import { Text } from "../../components/text"
@@ -8,10 +10,12 @@ import { isRTL, type TxKey, translate } from "../../i18n"
 import type { Coordinates } from "../../platform/location/types"
 import { color } from "../../theme"
 import { showAlert } from "../../utils"
+import { DAY_BAR_HEIGHT } from "./layout"
 import { useWorkingDay, type WorkingDayActions } from "./use-working-day"
 
 type StartEndDateProps = WorkingDayActions & {
-  geolocation: Coordinates
+  /** Where the representative is when he starts his day. */
+  geolocation: () => Coordinates
   repCanStartDayWithoutGpsSignal: boolean
   isConnected: boolean
   hasVisit: boolean
@@ -39,12 +43,16 @@ export const StartEndDate = ({
 }: StartEndDateProps) => {
   const { isKnown, isOpen, totalWorkingTime, isLoading, _startTimeWorking, _optionalEndTimeWorking } =
     useWorkingDay(actions)
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { bottom } = useSafeAreaInsets()
+  // The menu belongs to the day.
+  useEffect(() => navigation.setOptions({ swipeEnabled: isOpen }), [navigation, isOpen])
   if (!isKnown) return null
 
   if (isOpen) {
     const canEnd = isConnected && !hasVisit
     return (
-      <View style={styles.bar}>
+      <View style={[styles.bar, { height: DAY_BAR_HEIGHT + bottom, paddingBottom: bottom }]}>
         <Text tx="mapViewScreen.workday" style={styles.barText} />
         {totalWorkingTime ? (
           <Text style={styles.hours}>{totalWorkingTime}</Text>
@@ -69,8 +77,8 @@ export const StartEndDate = ({
   }
 
   const _onPressStartDay = () => {
-    const isPositionKnown = geolocation.latitude !== 0 && geolocation.longitude !== 0
-    if (isPositionKnown || repCanStartDayWithoutGpsSignal) {
+    const { latitude, longitude } = geolocation()
+    if ((latitude !== 0 && longitude !== 0) || repCanStartDayWithoutGpsSignal) {
       return ask("mapViewScreen.startDayMessage", "mapViewScreen.startDay", _startTimeWorking)
     }
     showAlert({
@@ -93,47 +101,33 @@ export const StartEndDate = ({
           style={styles.greeting}
         />
         <Text tx="mapViewScreen.startDayAlertText1" style={styles.explanation} />
-        <Button
-          tx="mapViewScreen.StartDay"
-          disabled={!isConnected || isLoading}
-          fill={isConnected ? color.success : color.silverChalice}
-          onPress={_onPressStartDay}
-        >
-          {isLoading ? (
-            <ActivityIndicator size="small" color={color.light} />
-          ) : (
-            <Icon name="play" size={20} color={color.light} style={isRTL() && styles.mirrored} />
-          )}
-        </Button>
-        <Button
-          tx="darwerContent.logingOut"
-          disabled={isLoading}
-          onPress={() => ask("darwerContent.logoutAlert", "darwerContent.logingOut", logout)}
-        />
+        <View style={styles.buttons}>
+          <Pressable
+            role="button"
+            disabled={isLoading}
+            onPress={() => ask("darwerContent.logoutAlert", "darwerContent.logingOut", logout)}
+            style={styles.button}
+          >
+            <Text tx="darwerContent.logingOut" style={[styles.logout, isLoading && styles.disabled]} />
+          </Pressable>
+          <Pressable
+            role="button"
+            disabled={!isConnected || isLoading}
+            onPress={_onPressStartDay}
+            style={[styles.button, styles.start, !isConnected && styles.offlineStart]}
+          >
+            {isLoading ? (
+              <ActivityIndicator size="small" color={color.light} />
+            ) : (
+              <Icon name="play" size={20} color={color.light} style={isRTL() && styles.mirrored} />
+            )}
+            <Text tx="mapViewScreen.StartDay" style={styles.startText} />
+          </Pressable>
+        </View>
       </View>
     </View>
   )
 }
-
-type ButtonProps = {
-  tx: TxKey
-  disabled: boolean
-  /** Without one, the button is only its text. */
-  fill?: string
-  onPress: () => void
-  children?: ReactNode
-}
-const Button = ({ tx, disabled, fill, onPress, children }: ButtonProps) => (
-  <Pressable
-    role="button"
-    disabled={disabled}
-    onPress={onPress}
-    style={[styles.button, { backgroundColor: fill }]}
-  >
-    {children}
-    <Text tx={tx} style={[styles.buttonText, { color: fill ? color.light : color.danger }]} />
-  </Pressable>
-)
 
 const styles = StyleSheet.create({
   bar: {
@@ -144,7 +138,6 @@ const styles = StyleSheet.create({
     flexDirection: "row",
     alignItems: "center",
     justifyContent: "center",
-    height: 48,
     backgroundColor: color.light,
     boxShadow: "0 -1px 4px rgba(0, 0, 0, 0.15)",
   },
@@ -156,7 +149,7 @@ const styles = StyleSheet.create({
     alignItems: "center",
     justifyContent: "center",
     gap: 16,
-    padding: 24,
+    padding: 16,
     backgroundColor: "rgba(0, 0, 0, 0.6)",
   },
   offline: { fontSize: 16, fontWeight: "bold", color: color.light, textAlign: "center" },
@@ -165,22 +158,27 @@ const styles = StyleSheet.create({
     gap: 16,
     width: "100%",
     maxWidth: 420,
-    padding: 24,
+    padding: 20,
     borderRadius: 16,
     backgroundColor: color.light,
   },
   logo: { width: 75, height: 75 },
   greeting: { fontSize: 22, lineHeight: 30, fontWeight: "bold" },
   explanation: { fontSize: 15, lineHeight: 23, textAlign: "center", color: color.charcoal },
+  buttons: { flexDirection: "row", gap: 8, alignSelf: "stretch" },
   button: {
     flexDirection: "row",
     alignItems: "center",
     justifyContent: "center",
     gap: 8,
-    alignSelf: "stretch",
     minHeight: 52,
+    paddingHorizontal: 10,
     borderRadius: 8,
   },
-  buttonText: { fontSize: 17, fontWeight: "bold" },
+  logout: { fontSize: 16, fontWeight: "bold", color: color.danger },
+  disabled: { color: color.silverChalice },
+  start: { flex: 1, backgroundColor: color.success },
+  offlineStart: { backgroundColor: color.silverChalice },
+  startText: { fontSize: 17, fontWeight: "bold", color: color.light },
   mirrored: { transform: [{ scaleX: -1 }] },
 })

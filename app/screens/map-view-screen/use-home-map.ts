@@ -1,13 +1,18 @@
-import { useCallback, useMemo, useRef, useState } from "react"
+import { useMemo, useRef, useState } from "react"
 import { isPlace, type MapHandle, type MapPress, type Position, positionOf } from "../../components/map"
 import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { location } from "../../platform/location"
+import type { Coordinates } from "../../platform/location/types"
 import { navigate } from "../../platform/navigate"
-import { showFailure, showToast } from "../../utils"
+import { ifInsideGeofencing, showFailure, showToast } from "../../utils"
 import { goToGoogleMaps } from "../../utils/location"
+import { areaOf } from "./cluster-area"
+import { useHomeLayout } from "./layout"
 
 const zoomLevel = 16
+/** The map shows about so much from side to side at its zoom level. */
+const shownMeters = 150
 
 const collectionOf = (features: readonly GeoJSON.Feature[]): GeoJSON.FeatureCollection => ({
   type: "FeatureCollection",
@@ -19,32 +24,55 @@ const noPoints = collectionOf([])
 export const useHomeMap = () => {
   const { mapStore, visitStore } = useStores()
   const map = useRef<MapHandle>(null)
+  const isOpen = useRef(false)
+  const { free } = useHomeLayout()
+  const margin = useRef(free)
+  margin.current = free
   /** The visited client is being opened. */
   const [isBusy, setIsBusy] = useState(false)
   const [points, setPoints] = useState(noPoints)
+  const shown = useRef(points)
+  shown.current = points
   const [pickedPoint, setPickedPoint] = useState<GeoJSON.Feature<GeoJSON.Point>>()
 
   const actions = useMemo(() => {
-    const moveTo = (center: Position) =>
-      map.current?.moveTo({ center, zoom: zoomLevel, duration: 500 }).catch(() => {})
+    const moveTo = async (place: Coordinates) => {
+      await map.current?.moveTo({ center: positionOf(place), zoom: zoomLevel, duration: 500 })
+    }
+    const showBoth = async (corners: readonly [Position, Position]) => {
+      await map.current?.fitBounds(corners, { margin: margin.current, duration: 500 })
+    }
 
     const _fitBounds = async () => {
-      const { clientLocation, myLocation } = mapStore
-      // Without a place of his own, the client would be in the ocean.
-      if (!isPlace(clientLocation)) return moveTo(positionOf(myLocation))
+      // A map that opens later shows them by itself.
+      if (!isOpen.current) return
+      // Who has no place yet would be in the ocean.
+      const [one, other] = [mapStore.clientLocation, mapStore.myLocation].filter(isPlace)
+      if (!one) return
       try {
-        await map.current?.fitBounds([positionOf(myLocation), positionOf(clientLocation)], {
-          margin: 130,
-          duration: 500,
-        })
+        // Side by side, they would fill the map without anything around them.
+        if (!other || ifInsideGeofencing(one, other, shownMeters).isInsideGeofencing) await moveTo(one)
+        else await showBoth([positionOf(one), positionOf(other)])
       } catch (error) {
         showFailure(error)
       }
     }
 
+    const showPlace = () => {
+      if (mapStore.selectedClient) return void _fitBounds()
+      if (isOpen.current && mapStore.isLocated)
+        void map.current?.moveTo({ center: positionOf(mapStore.myLocation) }).catch(() => {})
+    }
+
     return {
       /** Shows where the representative and the selected client are. */
       _fitBounds,
+      /** Before anybody has moved the map. */
+      showPlace,
+      onLoad() {
+        isOpen.current = true
+        showPlace()
+      },
 
       /** Selects the client and shows him on the map; without an id, opens the one who is being visited. */
       async updateSelectedClient(clientId?: string) {
@@ -59,11 +87,13 @@ export const useHomeMap = () => {
         setIsBusy(false)
       },
 
-      _flyToMyLocation: () =>
-        mapStore.selectedClient ? void _fitBounds() : void moveTo(positionOf(mapStore.myLocation)),
+      _flyToMyLocation() {
+        if (mapStore.selectedClient) void _fitBounds()
+        else moveTo(mapStore.myLocation).catch(() => {})
+      },
 
       async _clearSelectedClient() {
-        const here = positionOf(mapStore.myLocation)
+        const here = mapStore.myLocation
         try {
           // A running visit keeps its geofence, whoever is looked at.
           if (!visitStore.currentVisitData.visitId) await location.removeGeofence()
@@ -100,27 +130,26 @@ export const useHomeMap = () => {
           if (!features) return
           const found = collectionOf(features)
           // Unchanged points are the same list, and needn't be drawn anew.
-          setPoints((shown) => (shown.features === found.features ? shown : found))
+          setPoints((before) => (before.features === found.features ? before : found))
         } catch (error) {
           showFailure(error)
         }
       },
 
       async onMarkerSelected({ features: [feature, another], coordinates }: MapPress) {
-        if (feature?.geometry.type === "Point" && !another && !feature.properties?.cluster) {
-          return setPickedPoint(feature as GeoJSON.Feature<GeoJSON.Point>)
+        const isOne = feature?.geometry.type === "Point" && !another
+        const point = isOne ? (feature as GeoJSON.Feature<GeoJSON.Point>) : undefined
+        if (point && !point.properties?.cluster) return setPickedPoint(point)
+        const area = point && areaOf(shown.current, point)
+        if (area) await showBoth(area)
+        else {
+          await map.current?.moveTo({ center: coordinates, duration: 600 })
+          await map.current?.moveTo({ center: coordinates, zoom: zoomLevel + 2, duration: 500 })
         }
-        await map.current?.moveTo({ center: coordinates, duration: 600 })
-        await map.current?.moveTo({ center: coordinates, zoom: zoomLevel + 2, duration: 500 })
       },
     }
   }, [mapStore, visitStore])
 
-  const showHere = useCallback(
-    () => void map.current?.moveTo({ center: positionOf(mapStore.myLocation) }).catch(() => {}),
-    [mapStore],
-  )
-
-  return { ...actions, map, isBusy, points, pickedPoint, showHere }
+  return { ...actions, map, isBusy, points, pickedPoint }
 }
 export type HomeMap = ReturnType<typeof useHomeMap>

@@ -23,6 +23,8 @@ export type WorkingDayActions = {
   navigationToMainScreen: () => void
 }
 
+const patienceMs = 60_000
+
 const noDay = {
   startTime: 0,
   endTime: 0,
@@ -57,19 +59,27 @@ export const useWorkingDay = (actions: WorkingDayActions) => {
   const latest = useRef(actions)
   latest.current = actions
 
-  const isBusy = useRef(false)
+  const current = useRef<unknown>(undefined)
   /** Whatever begins or ends the day, one after the other. */
   const working = useCallback(async (work: () => Promise<unknown>, failureMs: number) => {
-    if (isBusy.current) return
-    isBusy.current = true
+    if (current.current) return
+    const mine = {}
+    const free = () => {
+      if (current.current !== mine) return
+      current.current = undefined
+      setIsLoading(false)
+    }
+    current.current = mine
     setIsLoading(true)
+    // A back office that hangs keeps nobody from trying again or signing out. Its late answer still counts.
+    const patience = setTimeout(free, patienceMs)
     try {
       await work()
     } catch (error) {
       showFailure(error, failureMs)
     }
-    isBusy.current = false
-    setIsLoading(false)
+    clearTimeout(patience)
+    free()
   }, [])
 
   const _endingTimeWorking = useCallback(async () => {

@@ -7,13 +7,18 @@ import { Text } from "../../components/text"
 import { type TxKey, translate } from "../../i18n"
 import { links } from "../../platform/links"
 import { color } from "../../theme"
-import { getFormattedDate, linkToStore } from "../../utils"
+import { getFormattedDate, linkToStore, showToast } from "../../utils"
 
 type VersionControllerProps = {
   expired?: boolean | null
   isSevere?: boolean | null
   /** In milliseconds. */
   expiresOn?: number | null
+}
+
+const openStore = async () => {
+  if (!(await links.open(linkToStore())))
+    showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")
 }
 
 /** What the back office decided about the installed version: no more work with it, or an update soon. */
@@ -32,7 +37,7 @@ export const VersionController = ({ expired, isSevere, expiresOn }: VersionContr
         </Text>
         <View style={styles.row}>
           {!expired && <Button tx="mapViewScreen.Dismiss" onPress={() => setIsDismissed(true)} />}
-          <Button tx="mapViewScreen.openStore" isMain onPress={() => void links.open(linkToStore())} />
+          <Button tx="mapViewScreen.openStore" isMain onPress={() => void openStore()} />
         </View>
       </View>
     </Dialog>

@@ -1,0 +1,37 @@
+import type { Position } from "../../components/map"
+
+/** In degrees, some 100 m: who is closer together needs more than a closer look. */
+const smallest = 0.001
+
+/**
+ * The corners between which a cluster's clients lie. The map tells only its middle and their number, so they are the
+ * ones who are nearest to it. Nothing when they stand side by side.
+ */
+export const areaOf = (
+  { features }: GeoJSON.FeatureCollection,
+  cluster: GeoJSON.Feature<GeoJSON.Point>,
+): [Position, Position] | undefined => {
+  const [longitude, latitude] = cluster.geometry.coordinates as Position
+  const narrowing = Math.cos((latitude * Math.PI) / 180)
+  const members = features
+    .flatMap(({ geometry }) => (geometry.type === "Point" ? [geometry.coordinates as Position] : []))
+    .map((place) => ({
+      place,
+      distance: Math.hypot((place[0] - longitude) * narrowing, place[1] - latitude),
+    }))
+    .sort((one, other) => one.distance - other.distance)
+    .slice(0, cluster.properties?.point_count)
+
+  let [west, south, east, north] = [longitude, latitude, longitude, latitude]
+  for (const { place } of members) {
+    west = Math.min(west, place[0])
+    east = Math.max(east, place[0])
+    south = Math.min(south, place[1])
+    north = Math.max(north, place[1])
+  }
+  if (east - west < smallest && north - south < smallest) return undefined
+  return [
+    [west, south],
+    [east, north],
+  ]
+}

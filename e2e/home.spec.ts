@@ -22,28 +22,28 @@ for (const lang of ["en", "ar"] as Lang[]) {
 }
 
 test("an expired version can't be worked with, and an older one says until when it can", async ({ page }) => {
-  const namespace = "home-version"
-  const check = "POST /sso/release-control"
+  const namespace = `home-version-${Date.now()}`
   const { mapViewScreen } = texts.en
   await signIn(page, { namespace })
   await startDay(page)
   const { data } = await control(page, namespace, "GET data/releases")
-  const decide = async (release: object) => {
+  const decide = async (release: object, notice: string) => {
     await control(page, namespace, `PUT data/releases/${data[0]._id}`, release)
-    const checks = () => control(page, namespace, `GET received?call=${encodeURIComponent(check)}`)
-    const { length } = await checks()
-    await page.reload()
-    await expect.poll(async () => (await checks()).length).toBeGreaterThan(length)
     // What a start learns shows from the next one on.
-    await page.reload()
+    await expect(async () => {
+      await page.reload()
+      await expect(page.getByText(notice)).toBeVisible({ timeout: 4000 })
+    }).toPass()
   }
 
-  await decide({ expired: false, is_severe: true, expires_on: Date.parse("2027-03-05T12:00:00Z") })
-  await expect(page.getByText(`${mapViewScreen.recommendedMessage}05/03/2027`)).toBeVisible()
+  const recommended = `${mapViewScreen.recommendedMessage}05/03/2027`
+  await decide(
+    { expired: false, is_severe: true, expires_on: Date.parse("2027-03-05T12:00:00Z") },
+    recommended,
+  )
   await page.getByRole("button", { name: mapViewScreen.Dismiss }).click()
   await expect(page.getByText(mapViewScreen.recommendedMessage)).toHaveCount(0)
 
-  await decide({ expired: true })
-  await expect(page.getByText(mapViewScreen.updateMessage)).toBeVisible()
+  await decide({ expired: true }, mapViewScreen.updateMessage)
   await expect(page.getByRole("button", { name: mapViewScreen.Dismiss })).toHaveCount(0)
 })

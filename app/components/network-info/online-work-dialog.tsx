@@ -1,12 +1,13 @@
 import { Image } from "expo-image"
 import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
-import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
 import type { TxKey } from "../../i18n"
 import { useStores } from "../../models"
 import { color, typography } from "../../theme"
 import { Dialog } from "../dialog"
 import { images } from "../images"
+import { MainButton } from "../main-button"
 import { Text } from "../text"
 
 /**
@@ -26,9 +27,7 @@ export const OnlineWorkDialog = observer(function OnlineWorkDialog() {
         ) : clock.problem ? (
           <>
             <Text tx={clock.problem} style={styles.text} />
-            <Pressable role="button" onPress={clock.check} style={styles.button}>
-              <Text tx="mapViewScreen.pleaseTryAgain" style={styles.buttonText} />
-            </Pressable>
+            <MainButton tx="mapViewScreen.pleaseTryAgain" onPress={clock.check} />
           </>
         ) : (
           <>
@@ -79,12 +78,4 @@ const styles = StyleSheet.create({
   },
   logo: { position: "absolute", top: -logoSize / 2, width: logoSize, height: logoSize, borderRadius: 12 },
   text: { fontFamily: typography.thin, fontSize: 16, lineHeight: 26, textAlign: "center" },
-  button: {
-    justifyContent: "center",
-    minHeight: 48,
-    paddingHorizontal: 24,
-    borderRadius: 8,
-    backgroundColor: color.carrotOrange,
-  },
-  buttonText: { fontFamily: typography.bold, fontSize: 16, color: color.primaryWhite },
 })

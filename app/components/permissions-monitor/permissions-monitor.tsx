@@ -1,10 +1,11 @@
 import { observer } from "mobx-react-lite"
-import { Platform, Pressable, StyleSheet, View } from "react-native"
+import { Platform, StyleSheet, View } from "react-native"
 import type { TxKey } from "../../i18n"
 import { useStores } from "../../models"
 import { color, typography } from "../../theme"
 import { openAppSettings } from "../../utils/device"
 import { Dialog } from "../dialog"
+import { MainButton } from "../main-button"
 import { Text } from "../text"
 
 type Complaint = { title: TxKey; message: TxKey; isBeyondSettings?: boolean }
@@ -43,9 +44,7 @@ export const PermissionsMonitor = observer(function PermissionsMonitor() {
           <Text role="heading" tx={complaint.title} style={styles.title} />
           <Text tx={complaint.message} style={styles.message} />
           {!complaint.isBeyondSettings && (
-            <Pressable role="button" onPress={() => void openAppSettings()} style={styles.button}>
-              <Text tx="mapViewScreen.goSettings" style={styles.buttonText} />
-            </Pressable>
+            <MainButton tx="mapViewScreen.goSettings" onPress={openAppSettings} style={styles.button} />
           )}
         </View>
       )}
@@ -57,13 +56,5 @@ const styles = StyleSheet.create({
   card: { gap: 12, width: "85%", padding: 24, borderRadius: 12, backgroundColor: color.light },
   title: { fontFamily: typography.bold, fontSize: 18, lineHeight: 28 },
   message: { fontSize: 15, lineHeight: 25 },
-  button: {
-    alignSelf: "flex-end",
-    justifyContent: "center",
-    minHeight: 48,
-    paddingHorizontal: 20,
-    borderRadius: 8,
-    backgroundColor: color.carrotOrange,
-  },
-  buttonText: { fontFamily: typography.bold, color: color.primaryWhite },
+  button: { alignSelf: "flex-end" },
 })

@@ -1,7 +1,6 @@
 import { Component, type ReactNode } from "react"
-import { Pressable, StyleSheet } from "react-native"
 import { reportError } from "../../platform/crash-reporter"
-import { color, typography } from "../../theme"
+import { MainButton } from "../main-button"
 import { NoticeScreen } from "../notice-screen"
 import { Text } from "../text"
 
@@ -18,23 +17,11 @@ export class ScreenGuard extends Component<{ name: string; children: ReactNode }
     if (!this.state.hasFailed) return this.props.children
     return (
       <NoticeScreen icon="warning-outline">
-        <Text role="alert" tx="common.errorOccurredTryAgain" style={styles.text} />
-        <Pressable role="button" onPress={() => this.setState({ hasFailed: false })} style={styles.button}>
-          <Text tx="mapViewScreen.pleaseTryAgain" style={styles.buttonText} />
-        </Pressable>
+        <Text role="alert" tx="common.errorOccurredTryAgain" style={centred} />
+        <MainButton tx="mapViewScreen.pleaseTryAgain" onPress={() => this.setState({ hasFailed: false })} />
       </NoticeScreen>
     )
   }
 }
 
-const styles = StyleSheet.create({
-  text: { textAlign: "center" },
-  button: {
-    justifyContent: "center",
-    minHeight: 48,
-    paddingHorizontal: 24,
-    borderRadius: 8,
-    backgroundColor: color.carrotOrange,
-  },
-  buttonText: { fontFamily: typography.bold, color: color.primaryWhite },
-})
+const centred = { textAlign: "center" } as const

@@ -1,0 +1,1 @@
+export { MainButton } from "./main-button"

@@ -1,11 +1,13 @@
 import { type BrowserContext, expect, type Page, test } from "@playwright/test"
 import type { RootStore } from "../app/models"
+import type { development as surroundings } from "../app/platform/development"
 import type { navigationRef as navigator } from "../app/platform/navigate"
 import { control, type Lang, signIn, startDay, texts } from "./steps"
 
 // What a development build gives to the console.
 declare const stores: RootStore
 declare const navigationRef: typeof navigator
+declare const development: typeof surroundings
 
 /** A back office that goes on running would remember the last run. */
 const company = (name: string) => `shell-${name}-${Date.now()}`
@@ -142,6 +144,22 @@ test("after a restart in Arabic, drawer, back button and strip lead to Home and 
   await page.getByRole("button", { name: "menu" }).click()
   await page.getByRole("button", { name: texts.ar.appDrawer.home }).click()
   await isHome(page, "ar")
+})
+
+test("a tapped notification opens what it is about, if there is such a thing", async ({ page }) => {
+  const namespace = company("push")
+  await signIn(page, { namespace })
+  await startDay(page)
+  const tap = (document_type: string, document_id?: string) =>
+    page.evaluate((data) => development.fire("push", data), { document_type, document_id })
+  const openScreen = () => page.evaluate(() => navigationRef.getCurrentRoute()?.name)
+
+  await tap("news")
+  await page.evaluate(() => development.fire("push", {}))
+  expect(await openScreen()).toBe(texts.en.appDrawer.home)
+  const [{ _id }] = (await control(page, namespace, "GET data/workOrders")).data
+  await tap("workorder", _id)
+  await expect.poll(openScreen).toBe("workOrderDetailsScreen")
 })
 
 /** Screens that nobody opens without saying what for. */

@@ -10,6 +10,7 @@ import {
 } from "../../../components/empty-states"
 import { images } from "../../../components/images"
 import { Loading } from "../../../components/loading"
+import { MainButton } from "../../../components/main-button"
 import { ModalAlert } from "../../../components/modal-alert"
 import { NoData } from "../../../components/no-data"
 import { Text } from "../../../components/text"
@@ -95,6 +96,15 @@ export const feedbackSections: Section[] = [
             cancelable: true,
           })
         }
+      />
+    ),
+  },
+  {
+    title: "Main button",
+    Demo: () => (
+      <MainButton
+        tx="mapViewScreen.pleaseTryAgain"
+        onPress={() => showToast("tried", null, 1000, "success")}
       />
     ),
   },

@@ -1,3 +1,5 @@
+import { mkdtempSync, rmSync } from "node:fs"
+import { tmpdir } from "node:os"
 import Database from "libsql"
 import { madeOnce } from "./made-once"
 import { transactions } from "./transactions"
@@ -17,3 +19,50 @@ export const openSqlFile = (path: string): SqlDatabase => {
     close: () => database.close(),
   }
 }
+
+type Row = readonly unknown[]
+
+class NativeStatement {
+  prepared: Database.Statement | undefined
+  private rows: Iterator<Row> = [][Symbol.iterator]()
+
+  runSync(_database: NativeDatabase, values: Record<string, unknown>) {
+    if (!this.prepared) throw new Error("The statement isn't prepared")
+    const given = Object.values(values)
+    if (!this.prepared.reader) return { changes: this.prepared.run(given).changes, firstRowValues: [] }
+    this.rows = this.prepared.raw(true).iterate(given) as Iterator<Row>
+    return { changes: 0, firstRowValues: this.rows.next().value ?? [] }
+  }
+  getAllSync() {
+    const rows: Row[] = []
+    for (let next = this.rows.next(); !next.done; next = this.rows.next()) rows.push(next.value)
+    return rows
+  }
+  getColumnNamesSync = () => []
+}
+
+class NativeDatabase {
+  private readonly file: Database.Database
+  constructor(path: string) {
+    this.file = new Database(path)
+  }
+  initSync() {}
+  execSync(sql: string) {
+    this.file.exec(sql)
+  }
+  prepareSync(statement: NativeStatement, sql: string) {
+    statement.prepared = this.file.prepare(sql)
+  }
+  closeSync() {
+    this.file.close()
+  }
+}
+
+/** What the package of the phone's database finds on a phone, with real files that aren't encrypted. */
+export const nativePart = () => ({
+  defaultDatabaseDirectory: mkdtempSync(`${tmpdir()}/orvanta-sql-`),
+  ensureDatabasePathExistsSync() {},
+  deleteDatabaseSync: (path: string) => rmSync(path),
+  NativeDatabase,
+  NativeStatement,
+})

@@ -59,10 +59,14 @@ class NativeDatabase {
 }
 
 /** What the package of the phone's database finds on a phone, with real files that aren't encrypted. */
-export const nativePart = () => ({
-  defaultDatabaseDirectory: mkdtempSync(`${tmpdir()}/orvanta-sql-`),
-  ensureDatabasePathExistsSync() {},
-  deleteDatabaseSync: (path: string) => rmSync(path),
-  NativeDatabase,
-  NativeStatement,
-})
+export const nativePart = () => {
+  const folder = mkdtempSync(`${tmpdir()}/orvanta-sql-`)
+  process.on("exit", () => rmSync(folder, { recursive: true, force: true }))
+  return {
+    defaultDatabaseDirectory: folder,
+    ensureDatabasePathExistsSync() {},
+    deleteDatabaseSync: (path: string) => rmSync(path),
+    NativeDatabase,
+    NativeStatement,
+  }
+}

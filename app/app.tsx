@@ -1,6 +1,6 @@
 import { hideAsync } from "expo-splash-screen"
-import { lazy, Suspense, useEffect, useState } from "react"
-import { StatusBar } from "react-native"
+import { Fragment, lazy, Suspense, useEffect, useState } from "react"
+import { Platform, StatusBar } from "react-native"
 import { AppFrame } from "./components/app-frame"
 import { LocationMonitoring } from "./components/location-monitoring"
 import { NetworkInfo } from "./components/network-info"
@@ -18,8 +18,10 @@ import { push } from "./platform/push"
 import { updates } from "./platform/updates"
 import { showAlert } from "./utils/toast"
 
-const GalleryScreen = lazy(() => import("./screens/gallery"))
-const DevelopmentPanelButton = lazy(() => import("./components/development-panel"))
+// Written out, so that neither travels in a phone's bundle: nobody could open them there.
+const GalleryScreen = Platform.OS === "web" ? lazy(() => import("./screens/gallery")) : Fragment
+const DevelopmentPanelButton =
+  Platform.OS === "web" ? lazy(() => import("./components/development-panel")) : Fragment
 /** While developing, the page's address can ask for more: `?gallery` or `?development`. */
 const shows = (name: string) =>
   env.mode === "DEV" && typeof location !== "undefined" && new URLSearchParams(location.search).has(name)

@@ -36,6 +36,7 @@ export const Tabs = ({
         headerTitleAllowFontScaling: false,
         headerTitleStyle,
         tabBarAllowFontScaling: false,
+        tabBarHideOnKeyboard: true,
         tabBarActiveTintColor: color.darkPurple,
         tabBarInactiveTintColor: color.palette.MainGray,
         tabBarLabelStyle: { fontFamily: typography.primary },

@@ -1,6 +1,6 @@
 import { useFonts } from "expo-font"
 import type { ReactNode } from "react"
-import { View } from "react-native"
+import { KeyboardAvoidingView, Platform, View } from "react-native"
 import { GestureHandlerRootView } from "react-native-gesture-handler"
 import { initialWindowMetrics, SafeAreaProvider } from "react-native-safe-area-context"
 import { typefaces } from "../../theme"
@@ -20,7 +20,10 @@ export const AppFrame = ({ children }: { children: ReactNode }) => {
     <GestureHandlerRootView style={{ flex: 1 }}>
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         <View style={{ flex: 1 }} {...direction()}>
-          {children}
+          {/* Android no longer makes room for the keyboard itself since windows reach behind the system's bars. */}
+          <KeyboardAvoidingView behavior="padding" enabled={Platform.OS === "android"} style={{ flex: 1 }}>
+            {children}
+          </KeyboardAvoidingView>
           <ToastHost />
         </View>
       </SafeAreaProvider>

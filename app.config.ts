@@ -1,0 +1,53 @@
+import type { ConfigContext, ExpoConfig } from "expo/config"
+import { AndroidConfig, type ConfigPlugin, withAndroidManifest } from "expo/config-plugins"
+
+// The settings of the README that the native projects take over when they are made; all others are in app.json.
+const {
+  EXPO_PUBLIC_ORVANTA_MODE: mode,
+  EXPO_PUBLIC_ORVANTA_UPDATES_URL: updatesUrl,
+  EXPO_PUBLIC_ORVANTA_UPDATES_CERTIFICATE: updatesCertificate,
+} = process.env
+const isProduction = mode === "PROD"
+
+/** The stand-in back office speaks plain HTTP, which Android refuses unless the application asks for it. */
+const withPlainHttp: ConfigPlugin = (config) =>
+  withAndroidManifest(config, ({ modResults, ...rest }) => {
+    AndroidConfig.Manifest.getMainApplicationOrThrow(modResults).$["android:usesCleartextTraffic"] = "true"
+    return { ...rest, modResults }
+  })
+
+/** Updates without a store: only what was signed for this application is taken. */
+const updates: Partial<ExpoConfig> =
+  updatesUrl && updatesCertificate
+    ? {
+        runtimeVersion: { policy: "appVersion" },
+        updates: {
+          url: updatesUrl,
+          // The application asks the person itself. Only one that crashed at its start looks for its repair alone.
+          checkAutomatically: "ON_ERROR_RECOVERY",
+          codeSigningCertificate: updatesCertificate,
+          codeSigningMetadata: { keyid: "main", alg: "rsa-v1_5-sha256" },
+        },
+      }
+    : {}
+
+export default ({ config }: ConfigContext): ExpoConfig => {
+  const complete: ExpoConfig = {
+    ...config,
+    name: "Orvanta",
+    slug: "orvanta",
+    ...updates,
+    plugins: [
+      [
+        "onesignal-expo-plugin",
+        {
+          mode: isProduction ? "production" : "development",
+          smallIcons: ["./app/assets/img/logo.png"],
+          smallIconAccentColor: "#DE672D",
+        },
+      ],
+      ...(config.plugins ?? []),
+    ],
+  }
+  return isProduction ? complete : withPlainHttp(complete)
+}

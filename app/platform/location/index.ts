@@ -81,6 +81,8 @@ const applyProfile = async () => {
     distanceInterval: distanceFilter,
     // While nobody looks, the application need not wake for each position.
     deferredUpdatesInterval: interval * (upload?.batchFrom ?? 1),
+    // On a long visit an iPhone would pause, and not go on by itself.
+    pausesUpdatesAutomatically: false,
     foregroundService: {
       notificationTitle: notification.title,
       notificationBody: notification.body,

@@ -33,7 +33,10 @@ const prepare = async () => {
   await Promise.all([DB.open(), directionSettled()])
   // Android can take the window away and let the program run, for one while it records positions. The next window goes
   // on with the same stores: others would do their work a second time.
-  stores ??= setupRootStore()
+  stores ??= setupRootStore().catch((error) => {
+    stores = undefined
+    throw error
+  })
   const [rootStore, initialState] = await Promise.all([stores, readPlace()])
   return { rootStore, initialState }
 }

@@ -21,28 +21,31 @@ export const Callout = ({ updateSelectedClient, selectedFeature }: CalloutProps)
       coordinates={geometry.coordinates as Position}
       anchor={{ x: 0.5, y: 1.5 }}
     >
-      <Pressable
-        role="button"
-        aria-label={properties?.name}
-        onPress={() => updateSelectedClient(String(id))}
-        style={styles.box}
-      >
-        <View style={styles.distance}>
-          <Text style={styles.distanceText}>{distance}</Text>
-          <Text style={styles.distanceText}>{unit}</Text>
-        </View>
-        <Text numberOfLines={1} style={styles.name}>
-          {properties?.name}
-        </Text>
-        <View style={styles.chevron}>
-          <Icon name={isRTL() ? "chevron-back" : "chevron-forward"} color={color.grayChateau} />
-        </View>
-      </Pressable>
+      <View pointerEvents="box-none" style={styles.overPin}>
+        <Pressable
+          role="button"
+          aria-label={properties?.name}
+          onPress={() => updateSelectedClient(String(id))}
+          style={styles.box}
+        >
+          <View style={styles.distance}>
+            <Text style={styles.distanceText}>{distance}</Text>
+            <Text style={styles.distanceText}>{unit}</Text>
+          </View>
+          <Text numberOfLines={1} style={styles.name}>
+            {properties?.name}
+          </Text>
+          <View style={styles.chevron}>
+            <Icon name={isRTL() ? "chevron-back" : "chevron-forward"} color={color.grayChateau} />
+          </View>
+        </Pressable>
+      </View>
     </Marker>
   )
 }
 
 const styles = StyleSheet.create({
+  overPin: { paddingBottom: 8 },
   box: {
     flexDirection: "row",
     alignItems: "center",

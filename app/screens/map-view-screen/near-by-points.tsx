@@ -28,7 +28,7 @@ export const NearByPoints = memo(function NearByPoints({ points, onMarkerSelecte
           type="symbol"
           maxzoom={clusterZoom}
           filter={["has", "point_count"]}
-          layout={{ "text-field": "{point_count}", "text-size": 12 }}
+          layout={{ "text-field": "{point_count}", "text-size": 12, "text-allow-overlap": true }}
           paint={{ "text-color": "#ffffff" }}
         />
         <Layer

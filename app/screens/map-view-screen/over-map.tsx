@@ -10,7 +10,7 @@ import { VisitTimer } from "../../components/visit-timer"
 import { isRTL, translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color } from "../../theme"
-import { leftToRight, msToTime, showAlert, showFailure } from "../../utils"
+import { leftToRight, msToTime, showAlert } from "../../utils"
 import { ClientCard } from "./client-card"
 import { CURRENT_VISIT_BTN, GAP, SEARCH_BAR_WIDTH, SEARCH_CARD_HEIGHT, useHomeLayout } from "./layout"
 import type { HomeMap } from "./use-home-map"
@@ -65,20 +65,19 @@ const SearchRow = observer(function SearchRow({ home }: OverMapProps) {
           </Pressable>
         )}
       </View>
-      <NearByButton />
+      <NearByButton onSwitch={home.switchNearBy} />
     </View>
   )
 })
 
-const NearByButton = observer(function NearByButton() {
-  const { enabledDisabledNearBy, showNearByClients } = useStores().mapStore
-  const change = () => void enabledDisabledNearBy().catch(showFailure)
+const NearByButton = observer(function NearByButton({ onSwitch }: { onSwitch: () => unknown }) {
+  const { showNearByClients } = useStores().mapStore
   const askFirst = () =>
     showAlert({
       title: translate("mapViewScreen.nearByClient"),
       message: translate("mapViewScreen.nearByMsg"),
       buttons: [
-        { text: translate("common.continue"), onPress: change },
+        { text: translate("common.continue"), onPress: () => void onSwitch() },
         { text: translate("common.cancel"), style: "cancel" },
       ],
       cancelable: true,
@@ -88,7 +87,7 @@ const NearByButton = observer(function NearByButton() {
       role="switch"
       aria-checked={showNearByClients}
       aria-label={translate("mapViewScreen.nearByClient")}
-      onPress={showNearByClients ? change : askFirst}
+      onPress={showNearByClients ? onSwitch : askFirst}
       style={styles.nearBy}
     >
       {showNearByClients ? (

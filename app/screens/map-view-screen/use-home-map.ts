@@ -7,10 +7,16 @@ import type { Coordinates } from "../../platform/location/types"
 import { navigate } from "../../platform/navigate"
 import { ifInsideGeofencing, showFailure, showToast } from "../../utils"
 import { goToGoogleMaps } from "../../utils/location"
-import { areaOf } from "./cluster-area"
+import { areaAround } from "./area-around"
 import { useHomeLayout } from "./layout"
 
 const zoomLevel = 16
+/** From here on, every client has a mark of his own. */
+const singleZoom = 13
+/** In degrees, as much as the map shows clear of everything else at that zoom. */
+const singleDegrees = 0.01
+/** So many clients are shown when somebody wants to see who is near. */
+const nearCount = 12
 /** The map shows about so much from side to side at its zoom level. */
 const shownMeters = 150
 
@@ -36,8 +42,8 @@ export const useHomeMap = () => {
   const [pickedPoint, setPickedPoint] = useState<GeoJSON.Feature<GeoJSON.Point>>()
 
   const actions = useMemo(() => {
-    const moveTo = async (place: Coordinates) => {
-      await map.current?.moveTo({ center: positionOf(place), zoom: zoomLevel, duration: 500 })
+    const moveTo = async (place: Coordinates, zoom = zoomLevel) => {
+      await map.current?.moveTo({ center: positionOf(place), zoom, duration: 500 })
     }
     const showBoth = async (corners: readonly [Position, Position]) => {
       await map.current?.fitBounds(corners, { margin: margin.current, duration: 500 })
@@ -122,6 +128,22 @@ export const useHomeMap = () => {
         }
       },
 
+      async switchNearBy() {
+        try {
+          await mapStore.enabledDisabledNearBy()
+          if (!mapStore.showNearByClients || mapStore.selectedClient) return
+          // The clients appear when the map rests again: where the representative is, and each for himself.
+          const clients = (await mapStore.getNearByClientsFromRealm()) ?? []
+          const here = positionOf(mapStore.myLocation)
+          const area = areaAround(here, nearCount, clients)
+          const [[west, south], [east, north]] = area ?? [here, here]
+          if (area && Math.max(east - west, north - south) < singleDegrees) await showBoth(area)
+          else await moveTo(mapStore.myLocation, singleZoom)
+        } catch (error) {
+          showFailure(error)
+        }
+      },
+
       /** Each time the map comes to rest. */
       async updateClusters() {
         if (!mapStore.showNearByClients) return
@@ -140,7 +162,9 @@ export const useHomeMap = () => {
         const isOne = feature?.geometry.type === "Point" && !another
         const point = isOne ? (feature as GeoJSON.Feature<GeoJSON.Point>) : undefined
         if (point && !point.properties?.cluster) return setPickedPoint(point)
-        const area = point && areaOf(shown.current, point)
+        // The map tells only a cluster's middle and number: its clients are those who are nearest to there.
+        const middle = point?.geometry.coordinates as Position | undefined
+        const area = middle && areaAround(middle, point?.properties?.point_count, shown.current.features)
         if (area) await showBoth(area)
         else {
           await map.current?.moveTo({ center: coordinates, duration: 600 })

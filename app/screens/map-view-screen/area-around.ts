@@ -3,27 +3,24 @@ import type { Position } from "../../components/map"
 /** In degrees, some 100 m: who is closer together needs more than a closer look. */
 const smallest = 0.001
 
-/**
- * The corners between which a cluster's clients lie. The map tells only its middle and their number, so they are the
- * ones who are nearest to it. Nothing when they stand side by side.
- */
-export const areaOf = (
-  { features }: GeoJSON.FeatureCollection,
-  cluster: GeoJSON.Feature<GeoJSON.Point>,
+/** The corners between which the nearest points lie, as many as wanted. Nothing when they are side by side. */
+export const areaAround = (
+  [longitude, latitude]: Position,
+  count: number,
+  features: readonly GeoJSON.Feature[],
 ): [Position, Position] | undefined => {
-  const [longitude, latitude] = cluster.geometry.coordinates as Position
   const narrowing = Math.cos((latitude * Math.PI) / 180)
-  const members = features
+  const nearest = features
     .flatMap(({ geometry }) => (geometry.type === "Point" ? [geometry.coordinates as Position] : []))
     .map((place) => ({
       place,
       distance: Math.hypot((place[0] - longitude) * narrowing, place[1] - latitude),
     }))
     .sort((one, other) => one.distance - other.distance)
-    .slice(0, cluster.properties?.point_count)
+    .slice(0, count)
 
   let [west, south, east, north] = [longitude, latitude, longitude, latitude]
-  for (const { place } of members) {
+  for (const { place } of nearest) {
     west = Math.min(west, place[0])
     east = Math.max(east, place[0])
     south = Math.min(south, place[1])

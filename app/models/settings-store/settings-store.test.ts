@@ -93,6 +93,11 @@ test("a release check shows at the next start, and one that fails changes nothin
     company_namespace: ["release"],
   })
 
+  // Whoever couldn't work and has updated needs no second start.
+  world.tables.releases.put({ _id: world.tables.releases.slice()[0]!._id, expired: false })
+  await settings.setReleaseStatus()
+  expect(settings.releaseStatus.expired).toBe(false)
+
   await new RealeaseHelper().createOrUpdateRealeaseStatus({ expired: false })
   await settings.getReleaseStatus()
   expect(settings.releaseStatus).toMatchObject({ expired: false, expires_on: null })

@@ -103,7 +103,10 @@ export const SettingsModel = storeModel("SettingsStore")
       self.updateReleaseStatus(yield* toGenerator(new RealeaseHelper().getRealeaseStatus()))
     }),
 
-    /** Asks whether this version may still be used. The answer shows from the next `getReleaseStatus` on. */
+    /**
+     * Asks whether this version may still be used. The answer shows from the next `getReleaseStatus` on; only somebody
+     * who couldn't work and has updated gets back to work at once.
+     */
     setReleaseStatus: flow(function* () {
       const { namespace, user_id } = yield* toGenerator(new UserHelper().getUser())
       const answer = yield* toGenerator(
@@ -118,7 +121,11 @@ export const SettingsModel = storeModel("SettingsStore")
       )
       // The sign-in page of a public network answers too.
       const isStatus = answer.kind === "ok" && answer.result && typeof answer.result === "object"
-      if (isStatus) yield new RealeaseHelper().createOrUpdateRealeaseStatus(answer.result)
+      if (!isStatus) return
+      const release = new RealeaseHelper()
+      yield release.createOrUpdateRealeaseStatus(answer.result)
+      const status = yield* toGenerator(release.getRealeaseStatus())
+      if (self.releaseStatus.expired && !status.expired) self.updateReleaseStatus(status)
     }),
 
     /** The switch follows the representative at once; without network the back office hears of it later. */

@@ -72,6 +72,7 @@ export const SetupStoreModel = storeModel("SetupStore")
       stores.preferencesStore.updateIsLogin(true)
       await attempt("tags", () => stores.tagStore.getSelectedTags())
       await attempt("settings", () => stores.settingsStore.getAndUpdateSettings())
+      await attempt("release", () => stores.settingsStore.getReleaseStatus())
 
       await attempt("refresh", () => stores.synchronizationStore.syncAllData(false))
       self.setupChatUser()

@@ -1,5 +1,5 @@
 import { expect, test } from "@playwright/test"
-import { control, type Lang, signIn, startDay, texts } from "./steps"
+import { control, type Lang, openApp, signIn, startDay, submitSignIn, texts } from "./steps"
 
 for (const lang of ["en", "ar"] as Lang[]) {
   test(`the working day counts its hours, and closes when its time is over (${lang})`, async ({ page }) => {
@@ -21,29 +21,81 @@ for (const lang of ["en", "ar"] as Lang[]) {
   })
 }
 
-test("an expired version can't be worked with, and an older one says until when it can", async ({ page }) => {
-  const namespace = `home-version-${Date.now()}`
+test("an older version says until when it can be worked with, and an expired one can't be", async ({
+  page,
+}) => {
+  const namespace = "home-version"
   const { mapViewScreen } = texts.en
-  await signIn(page, { namespace })
-  await startDay(page)
-  const { data } = await control(page, namespace, "GET data/releases")
-  const decide = async (release: object, notice: string) => {
-    await control(page, namespace, `PUT data/releases/${data[0]._id}`, release)
-    // What a start learns shows from the next one on.
-    await expect(async () => {
-      await page.reload()
-      await expect(page.getByText(notice)).toBeVisible({ timeout: 4000 })
-    }).toPass()
+  await openApp(page)
+  const [release] = (await control(page, namespace, "GET data/releases")).data
+  const decide = (decision: object) => control(page, namespace, `PUT data/releases/${release._id}`, decision)
+  /** What a start learns shows from the next one on. */
+  const restart = async () => {
+    const learned = page.waitForResponse(/release-control/)
+    await page.reload()
+    await learned
   }
 
-  const recommended = `${mapViewScreen.recommendedMessage}05/03/2027`
-  await decide(
-    { expired: false, is_severe: true, expires_on: Date.parse("2027-03-05T12:00:00Z") },
-    recommended,
-  )
+  await decide({ expired: false, is_severe: true, expires_on: Date.parse("2027-03-05T12:00:00Z") })
+  await submitSignIn(page, { namespace })
+  await startDay(page)
+  await decide({ expired: true })
+  await restart()
+  await expect(page.getByText(`${mapViewScreen.recommendedMessage}05/03/2027`)).toBeVisible()
   await page.getByRole("button", { name: mapViewScreen.Dismiss }).click()
   await expect(page.getByText(mapViewScreen.recommendedMessage)).toHaveCount(0)
 
-  await decide({ expired: true }, mapViewScreen.updateMessage)
+  await page.reload()
+  await expect(page.getByText(mapViewScreen.updateMessage)).toBeVisible()
   await expect(page.getByRole("button", { name: mapViewScreen.Dismiss })).toHaveCount(0)
+
+  // After the update the work goes on at once.
+  await decide({ expired: false, is_severe: false })
+  await restart()
+  await expect(page.getByText(mapViewScreen.updateMessage)).toHaveCount(0)
+})
+
+test("a client is chosen among those near by", async ({ page }) => {
+  const [namespace, lang] = ["home-near-by", "ar"] as const
+  const { common, mapViewScreen } = texts[lang]
+  await openApp(page, lang)
+  await control(page, namespace, "POST reset", { clients: 3 })
+  const clients = (await control(page, namespace, "GET data/clients")).data
+  // One where the representative is, the others 200 m to the west and to the east.
+  for (const [index, east] of [0, -0.002, 0.002].entries()) {
+    const place = { lat: 31.9539, lng: 35.9106 + east }
+    await control(page, namespace, `PUT data/clients/${clients[index]._id}`, place)
+  }
+  await submitSignIn(page, { namespace, lang })
+  await startDay(page, lang)
+  const nearBy = page.getByRole("switch", { name: mapViewScreen.nearByClient })
+  await nearBy.click()
+  await page.getByRole("alertdialog").getByRole("button", { name: common.continue }).click()
+  await expect(nearBy).toBeChecked()
+
+  // From further away they are one circle. Pressed, it opens, and the next press meets the one in the middle.
+  await page.reload()
+  await expect(nearBy).toBeChecked()
+  const callout = page.getByRole("button", { name: clients[0].name })
+  await expect(async () => {
+    await page.touchscreen.tap(195, 422)
+    await expect(callout).toBeVisible({ timeout: 1500 })
+  }).toPass()
+  await callout.click()
+  await expect(page.getByRole("link", { name: clients[0].name })).toHaveCount(2)
+  await expect(page.getByRole("button", { name: mapViewScreen.startVisit })).toBeVisible()
+  await expect(callout).toHaveCount(0)
+})
+
+test("the way is recorded wherever the application opens", async ({ page }) => {
+  const namespace = "home-elsewhere"
+  const { appDrawer, componentsTranslations } = texts.en
+  await signIn(page, { namespace })
+  await startDay(page)
+  await page.getByRole("button", { name: componentsTranslations.showMenu }).click()
+  await page.getByRole("button", { name: appDrawer.calendar }).click()
+  const positions = page.waitForRequest(/live-location/)
+  await page.reload()
+  await positions
+  await expect(page.getByText(texts.en.mapViewScreen.searchClients)).toBeHidden()
 })

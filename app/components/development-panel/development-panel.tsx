@@ -2,24 +2,9 @@ import { useState, useSyncExternalStore } from "react"
 import { Modal, Pressable, ScrollView, View } from "react-native"
 import { development } from "../../platform/development"
 import { color } from "../../theme"
+import { Button } from "../button"
 import { Icon } from "../icon"
 import { Text } from "../text"
-
-const Button = ({ title, onPress }: { title: string; onPress: () => void }) => (
-  <Pressable
-    role="button"
-    onPress={onPress}
-    style={{
-      minHeight: 40,
-      justifyContent: "center",
-      paddingHorizontal: 12,
-      borderRadius: 8,
-      backgroundColor: color.primary,
-    }}
-  >
-    <Text style={{ color: color.light }}>{title}</Text>
-  </Pressable>
-)
 
 /** What a developer can make the phone's surroundings do, and what the application asked of them. */
 export const DevelopmentPanel = () => {
@@ -31,7 +16,7 @@ export const DevelopmentPanel = () => {
           <Text preset="bold">{name}</Text>
           <View style={{ flexDirection: "row", flexWrap: "wrap", gap: 8 }}>
             {Object.entries(samples).map(([title, value]) => (
-              <Button key={title} title={title} onPress={() => development.fire(name, value)} />
+              <Button key={title} text={title} onPress={() => development.fire(name, value)} />
             ))}
           </View>
         </View>
@@ -69,7 +54,7 @@ export const DevelopmentPanelButton = () => {
       </Pressable>
       <Modal visible={isOpen} onRequestClose={() => setOpen(false)} animationType="slide">
         <ScrollView contentContainerStyle={{ padding: 16, gap: 16 }}>
-          <Button title="Close" onPress={() => setOpen(false)} />
+          <Button text="Close" onPress={() => setOpen(false)} />
           <DevelopmentPanel />
         </ScrollView>
       </Modal>

@@ -18,7 +18,7 @@ export const Header = ({ title, headerRightText, headerRightPress, navigation, c
   return (
     <View style={styles.row}>
       <Pressable role="button" hitSlop={8} style={styles.side} onPress={() => navigation?.goBack()}>
-        <Icon type="Feather" name={isRTL() ? "chevron-right" : "chevron-left"} size={33} color={color} />
+        <Icon type="Feather" name={isRTL() ? "chevron-right" : "chevron-left"} size={33} color={color} style={styles.chevron} />
         <Text tx="common.back" style={[styles.text, tint]} numberOfLines={1} />
       </Pressable>
       <Text role="heading" style={styles.title} numberOfLines={1}>
@@ -39,7 +39,9 @@ export const Header = ({ title, headerRightText, headerRightPress, navigation, c
 
 const styles = StyleSheet.create({
   row: { flexDirection: "row", height: 60, paddingTop: 15 },
-  side: { flex: 1, flexDirection: "row", alignItems: "center" },
+  side: { flex: 1, flexDirection: "row", alignItems: "center", gap: 4 },
+  // The glyph brings wide margins of its own, and the text beside it needs the room.
+  chevron: { marginHorizontal: -8 },
   action: { justifyContent: "center" },
   text: { fontSize: 18, lineHeight: 30 },
   title: {

@@ -1,4 +1,4 @@
-import { useRef, useState } from "react"
+import { useState } from "react"
 import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions } from "react-native"
 import { Gesture, GestureDetector } from "react-native-gesture-handler"
 import Animated, {
@@ -34,6 +34,8 @@ export const ImageViewer = ({ isVisible, ...pictures }: ImageViewerProps) =>
     </FullWindow>
   ) : null
 
+type View = { zoom: number; x: number; y: number }
+
 const closest = 8
 /** What a double tap does. */
 const closer = 2.5
@@ -45,14 +47,29 @@ const Pictures = ({ images, startIndex = 0, onClose }: Omit<ImageViewerProps, "i
   const { width, height } = useWindowDimensions()
   const [index, setIndex] = useState(startIndex)
   const [isZoomed, setIsZoomed] = useState(false)
-  /** Of each loaded picture: its width as a part of its height. */
-  const ratios = useRef(new Map<number, number>())
 
   const towardsNext = isRTL() ? -1 : 1
   /** The place that is looked at; between two places while one swipes. */
   const place = useSharedValue(startIndex)
-  const view = useSharedValue({ zoom: 1, x: 0, y: 0 })
+  const view = useSharedValue<View>({ zoom: 1, x: 0, y: 0 })
+  /** Of each loaded picture: its width as a part of its height. */
+  const ratios = useSharedValue<Record<number, number>>({})
   const start = useSharedValue({ zoom: 1, x: 0, y: 0, focalX: 0, focalY: 0, place: 0 })
+
+  const sizeAt = (zoom: number) => {
+    "worklet"
+    const ratio = ratios.value[index] ?? width / height
+    const shownWidth = Math.min(width, height * ratio) * zoom
+    return { width: shownWidth, height: shownWidth / ratio }
+  }
+  /** The nearest view that leaves no gap where the picture could be; `beyond` widens it. */
+  const inside = ({ zoom, x, y }: View, beyond = 0): View => {
+    "worklet"
+    const size = sizeAt(zoom)
+    const farthestX = Math.max(0, size.width - width) / 2 + beyond
+    const farthestY = Math.max(0, size.height - height) / 2 + beyond
+    return { zoom, x: clamp(x, -farthestX, farthestX), y: clamp(y, -farthestY, farthestY) }
+  }
 
   const pan = Gesture.Pan()
     .maxPointers(1)
@@ -66,19 +83,11 @@ const Pictures = ({ images, startIndex = 0, onClose }: Omit<ImageViewerProps, "i
         place.value = clamp(wished, -0.2, images.length - 0.8)
         return
       }
-      const [farthestX, farthestY] = [(width * (zoom - 1)) / 2, (height * (zoom - 1)) / 2]
-      view.value = {
-        zoom,
-        x: clamp(x + translationX, -farthestX - overscroll, farthestX + overscroll),
-        y: clamp(y + translationY, -farthestY - overscroll, farthestY + overscroll),
-      }
+      view.value = inside({ zoom, x: x + translationX, y: y + translationY }, overscroll)
     })
     .onEnd(({ velocityX }) => {
-      const { zoom, x, y } = view.value
-      if (zoom > 1) {
-        const [farthestX, farthestY] = [(width * (zoom - 1)) / 2, (height * (zoom - 1)) / 2]
-        const inside = { zoom, x: clamp(x, -farthestX, farthestX), y: clamp(y, -farthestY, farthestY) }
-        view.value = withTiming(inside, quickly)
+      if (view.value.zoom > 1) {
+        view.value = withTiming(inside(view.value), quickly)
         return
       }
       const before = Math.round(start.value.place)
@@ -104,9 +113,9 @@ const Pictures = ({ images, startIndex = 0, onClose }: Omit<ImageViewerProps, "i
       }
     })
     .onEnd(() => {
-      const staysZoomed = view.value.zoom > 1
-      if (!staysZoomed) view.value = withTiming({ zoom: 1, x: 0, y: 0 }, quickly)
-      scheduleOnRN(setIsZoomed, staysZoomed)
+      const zoom = Math.max(1, view.value.zoom)
+      view.value = withTiming(inside({ ...view.value, zoom }), quickly)
+      scheduleOnRN(setIsZoomed, zoom > 1)
     })
 
   const doubleTap = Gesture.Tap()
@@ -115,19 +124,18 @@ const Pictures = ({ images, startIndex = 0, onClose }: Omit<ImageViewerProps, "i
       const zoomsIn = view.value.zoom === 1
       const away = 1 - closer
       const near = { zoom: closer, x: (x - width / 2) * away, y: (y - height / 2) * away }
-      view.value = withTiming(zoomsIn ? near : { zoom: 1, x: 0, y: 0 }, quickly)
+      view.value = withTiming(inside(zoomsIn ? near : { zoom: 1, x: 0, y: 0 }), quickly)
       scheduleOnRN(setIsZoomed, zoomsIn)
     })
 
   const tap = Gesture.Tap()
     .runOnJS(true)
     .onEnd((touch) => {
-      const ratio = ratios.current.get(index) ?? width / height
       const { zoom, x, y } = view.value
-      const shownWidth = Math.min(width, height * ratio) * zoom
+      const size = sizeAt(zoom)
       const isBeside =
-        Math.abs(touch.x - width / 2 - x) > shownWidth / 2 ||
-        Math.abs(touch.y - height / 2 - y) > shownWidth / ratio / 2
+        Math.abs(touch.x - width / 2 - x) > size.width / 2 ||
+        Math.abs(touch.y - height / 2 - y) > size.height / 2
       if (isBeside) onClose()
     })
 
@@ -149,7 +157,9 @@ const Pictures = ({ images, startIndex = 0, onClose }: Omit<ImageViewerProps, "i
                 place={near}
                 shownPlace={place}
                 view={view}
-                onLoad={(ratio) => ratios.current.set(near, ratio)}
+                onLoad={(ratio) => {
+                  ratios.value = { ...ratios.value, [near]: ratio }
+                }}
               />
             ))}
         </Animated.View>
@@ -175,7 +185,7 @@ type PictureProps = {
   left: number
   place: number
   shownPlace: SharedValue<number>
-  view: SharedValue<{ zoom: number; x: number; y: number }>
+  view: SharedValue<View>
   onLoad: (ratio: number) => void
 }
 

@@ -1,6 +1,7 @@
 import { memo } from "react"
-import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { color, typography } from "../../theme"
+import { Button } from "../button"
 import { Dialog } from "../dialog"
 import { Text } from "../text"
 
@@ -65,9 +66,13 @@ export const ModalAlert = memo(function ModalAlert({
           </Text>
         </View>
         {isError && (
-          <Pressable role="button" onPress={() => onBackdropPress?.()} style={styles.button}>
-            <Text style={styles.buttonText}>{btnTitle}</Text>
-          </Pressable>
+          <Button
+            text={btnTitle ?? ""}
+            color={color.carrotOrange}
+            onPress={() => onBackdropPress?.()}
+            style={styles.button}
+            textStyle={styles.buttonText}
+          />
         )}
       </View>
     </Dialog>
@@ -88,15 +93,6 @@ const styles = StyleSheet.create({
     color: color.blackDark,
   },
   count: { color: color.whatsapp },
-  button: {
-    alignSelf: "flex-end",
-    alignItems: "center",
-    justifyContent: "center",
-    width: 80,
-    minHeight: 48,
-    marginTop: 16,
-    borderRadius: 8,
-    backgroundColor: color.carrotOrange,
-  },
-  buttonText: { fontFamily: typography.bold, fontSize: 18, color: color.primaryWhite },
+  button: { alignSelf: "flex-end", width: 80, marginTop: 16, paddingHorizontal: 0 },
+  buttonText: { fontSize: 18 },
 })

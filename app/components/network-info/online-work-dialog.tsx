@@ -5,9 +5,9 @@ import { ActivityIndicator, StyleSheet, View } from "react-native"
 import type { TxKey } from "../../i18n"
 import { useStores } from "../../models"
 import { color, typography } from "../../theme"
+import { Button } from "../button"
 import { Dialog } from "../dialog"
 import { images } from "../images"
-import { MainButton } from "../main-button"
 import { Text } from "../text"
 
 /**
@@ -27,7 +27,7 @@ export const OnlineWorkDialog = observer(function OnlineWorkDialog() {
         ) : clock.problem ? (
           <>
             <Text tx={clock.problem} style={styles.text} />
-            <MainButton tx="mapViewScreen.pleaseTryAgain" onPress={clock.check} />
+            <Button tx="mapViewScreen.pleaseTryAgain" onPress={clock.check} />
           </>
         ) : (
           <>

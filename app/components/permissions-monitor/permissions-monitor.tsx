@@ -4,8 +4,8 @@ import type { TxKey } from "../../i18n"
 import { useStores } from "../../models"
 import { color, typography } from "../../theme"
 import { openAppSettings } from "../../utils/device"
+import { Button } from "../button"
 import { Dialog } from "../dialog"
-import { MainButton } from "../main-button"
 import { Text } from "../text"
 
 type Complaint = { title: TxKey; message: TxKey; isBeyondSettings?: boolean }
@@ -44,7 +44,7 @@ export const PermissionsMonitor = observer(function PermissionsMonitor() {
           <Text role="heading" tx={complaint.title} style={styles.title} />
           <Text tx={complaint.message} style={styles.message} />
           {!complaint.isBeyondSettings && (
-            <MainButton tx="mapViewScreen.goSettings" onPress={openAppSettings} style={styles.button} />
+            <Button tx="mapViewScreen.goSettings" onPress={openAppSettings} style={styles.button} />
           )}
         </View>
       )}

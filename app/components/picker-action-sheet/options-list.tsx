@@ -1,8 +1,9 @@
 import { memo, useCallback, useDeferredValue, useMemo, useRef, useState } from "react"
-import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { isRTL, translate } from "../../i18n"
 import { color, typography } from "../../theme"
 import { SheetFlatList } from "../bottom-sheet"
+import { Button } from "../button"
 import { Icon } from "../icon"
 import { RadioButton } from "../radio-button"
 import { Text, TextInput } from "../text"
@@ -88,18 +89,19 @@ export const OptionsList = memo(function OptionsList<Option extends PickerOption
         nestedScrollEnabled
         onEndReachedThreshold={1}
         onEndReached={getNextPage}
+        ListEmptyComponent={isLoading ? null : <Text tx="common.noData" style={styles.empty} />}
         ListFooterComponent={
           <View style={styles.footer}>{hasPages && isLoading && <ActivityIndicator color={accent} />}</View>
         }
       />
       <View style={styles.bar}>
-        <Pressable
-          role="button"
+        <Button
+          tx="common.submit"
+          color={accent}
           onPress={() => submitBtn(selection)}
-          style={[styles.submit, { backgroundColor: accent }]}
-        >
-          <Text tx="common.submit" style={styles.submitText} />
-        </Pressable>
+          style={styles.submit}
+          textStyle={styles.submitText}
+        />
       </View>
     </View>
   )
@@ -148,6 +150,8 @@ const styles = StyleSheet.create({
   title: { fontFamily: typography.thin, fontSize: 16 },
   search: {
     flex: 1,
+    // A browser's field would rather push its neighbour out of the row than be narrow.
+    minWidth: 0,
     height: 32,
     paddingVertical: 0,
     paddingHorizontal: 10,
@@ -168,6 +172,7 @@ const styles = StyleSheet.create({
   label: { maxWidth: "68%", fontFamily: typography.thin, fontSize: 14, lineHeight: 20 },
   // The whole end of the row is the target.
   mark: { width: "30%", height: rowHeight, paddingEnd: "2%" },
+  empty: { padding: 24, textAlign: "center", color: color.palette.grey_600 },
   footer: { height: 64, alignItems: "center", justifyContent: "center" },
   bar: {
     alignItems: "center",
@@ -175,12 +180,6 @@ const styles = StyleSheet.create({
     paddingVertical: 12,
     backgroundColor: color.background,
   },
-  submit: {
-    width: 300,
-    height: 48,
-    alignItems: "center",
-    justifyContent: "center",
-    borderRadius: 30,
-  },
-  submitText: { fontFamily: typography.thin, fontSize: 16, color: color.light },
+  submit: { width: 300, borderRadius: 30 },
+  submitText: { fontFamily: typography.thin },
 })

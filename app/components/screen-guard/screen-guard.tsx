@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from "react"
 import { reportError } from "../../platform/crash-reporter"
-import { MainButton } from "../main-button"
+import { Button } from "../button"
 import { NoticeScreen } from "../notice-screen"
 import { Text } from "../text"
 
@@ -18,7 +18,7 @@ export class ScreenGuard extends Component<{ name: string; children: ReactNode }
     return (
       <NoticeScreen icon="warning-outline">
         <Text role="alert" tx="common.errorOccurredTryAgain" style={centred} />
-        <MainButton tx="mapViewScreen.pleaseTryAgain" onPress={() => this.setState({ hasFailed: false })} />
+        <Button tx="mapViewScreen.pleaseTryAgain" onPress={() => this.setState({ hasFailed: false })} />
       </NoticeScreen>
     )
   }

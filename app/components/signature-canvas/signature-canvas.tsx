@@ -2,10 +2,10 @@ import { useRef, useState } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
 import { translate } from "../../i18n"
 import { color, typography } from "../../theme"
+import { Button } from "../button"
 import { FullWindow } from "../full-window"
 import { Icon } from "../icon"
 import { Photo } from "../photo"
-import { Text } from "../text"
 import { SignaturePad } from "./signature-pad"
 
 type SignatureCanvasProps = {
@@ -34,13 +34,13 @@ export const SignatureCanvas = ({
 
   return (
     <View style={styles.field}>
-      <Pressable
-        role="button"
+      <Button
+        tx="signature.sign"
+        color={color.orangeColor}
         onPress={() => setIsOpen(true)}
-        style={({ pressed }) => [styles.button, pressed && styles.pressed]}
-      >
-        <Text tx="signature.sign" style={styles.buttonText} />
-      </Pressable>
+        style={styles.button}
+        textStyle={styles.buttonText}
+      />
       {!!signature && (
         <View role="img" aria-label={translate("invoiceReturnScreen.signature")} style={styles.card}>
           <Photo address={signature} contentFit="fill" style={StyleSheet.absoluteFill} />
@@ -84,16 +84,8 @@ export const SignatureCanvas = ({
 
 const styles = StyleSheet.create({
   field: { width: "100%", gap: 16 },
-  button: {
-    width: "75%",
-    minHeight: 48,
-    alignSelf: "center",
-    justifyContent: "center",
-    borderRadius: 8,
-    backgroundColor: color.orangeColor,
-  },
-  pressed: { opacity: 0.7 },
-  buttonText: { fontFamily: typography.primary, fontSize: 14, color: color.light, textAlign: "center" },
+  button: { width: "75%", alignSelf: "center" },
+  buttonText: { fontFamily: typography.primary, fontSize: 14 },
   card: {
     width: "100%",
     height: 100,

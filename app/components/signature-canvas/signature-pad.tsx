@@ -101,9 +101,11 @@ const styles = StyleSheet.create({
     overflow: "hidden",
   },
   footer: { height: 40, flexDirection: "row", alignItems: "center", gap: 8 },
-  description: { flex: 1, fontSize: 14, color: color.palette.grey_500, textAlign: "center" },
+  description: { flexGrow: 1, fontSize: 14, color: color.palette.grey_500, textAlign: "center" },
   button: {
     width: 100,
+    // On a small phone the description stays whole.
+    flexShrink: 1,
     height: 30,
     alignItems: "center",
     justifyContent: "center",

@@ -1,6 +1,7 @@
 import { useState } from "react"
 import { Image, View } from "react-native"
 import { BarCode } from "../../../components/bar-code"
+import { Button } from "../../../components/button"
 import { ImageViewer } from "../../../components/image-viewer"
 import { images } from "../../../components/images"
 import { ListMediaImages, type MediaItem } from "../../../components/list-media-images"
@@ -13,7 +14,6 @@ import { type RootStore, RootStoreProvider } from "../../../models"
 import { assetUri } from "../../../platform/asset"
 import { generateUUID } from "../../../utils/ids"
 import { showToast } from "../../../utils/toast"
-import { DemoButton } from "../demo-button"
 import { both, type Section } from "../section"
 
 const say = (what: string) => showToast(what, null, 1000, "info")
@@ -28,8 +28,8 @@ const CameraDemo = () => {
   const [size, setSize] = useState("")
   return (
     <RootStoreProvider value={stores}>
-      <DemoButton title="Take a photo" onPress={() => setOpened("plain")} />
-      <DemoButton title="Take a photo and draw on it" onPress={() => setOpened("drawing")} />
+      <Button text="Take a photo" onPress={() => setOpened("plain")} />
+      <Button text="Take a photo and draw on it" onPress={() => setOpened("drawing")} />
       {opened && (
         <VisionCamera
           isVisible
@@ -57,7 +57,7 @@ const ScannerDemo = () => {
   const [code, setCode] = useState("")
   return (
     <>
-      <DemoButton title="Scan a barcode" onPress={() => setIsOpen(true)} />
+      <Button text="Scan a barcode" onPress={() => setIsOpen(true)} />
       <Text testID="code">{code}</Text>
       {isOpen && (
         <BarCode
@@ -134,7 +134,7 @@ const ViewerDemo = () => {
   return (
     <>
       {pictures.map((_, index) => (
-        <DemoButton key={index} title={`${index + 1}`} onPress={() => setShown(index)} />
+        <Button key={index} text={`${index + 1}`} onPress={() => setShown(index)} />
       ))}
       <ImageViewer
         isVisible={shown !== undefined}

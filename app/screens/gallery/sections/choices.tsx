@@ -7,6 +7,7 @@ import {
   SheetManager,
   SheetScrollView,
 } from "../../../components/bottom-sheet"
+import { Button } from "../../../components/button"
 import { PickerActionSheet } from "../../../components/picker-action-sheet"
 import { Segments } from "../../../components/segments"
 import { SingleListSelect } from "../../../components/single-list-select"
@@ -16,7 +17,6 @@ import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { color } from "../../../theme"
 import { showToast } from "../../../utils/toast"
-import { DemoButton } from "../demo-button"
 import { both, type Section } from "../section"
 
 const clients = Array.from({ length: 5000 }, (_, index) => ({
@@ -31,8 +31,8 @@ const PickerDemo = ({ isMultiSelect }: { isMultiSelect: boolean }) => {
   const [chosen, setChosen] = useState("")
   return (
     <>
-      <DemoButton
-        title={isMultiSelect ? "Several of 5,000" : "One of 5,000"}
+      <Button
+        text={isMultiSelect ? "Several of 5,000" : "One of 5,000"}
         onPress={() => sheet.current?.show()}
       />
       <Text testID="chosen">{chosen}</Text>
@@ -53,7 +53,7 @@ const PickerDemo = ({ isMultiSelect }: { isMultiSelect: boolean }) => {
 
 const SheetDemo = () => (
   <>
-    <DemoButton title="Sheet by its id" onPress={() => SheetManager.show("gallery")} />
+    <Button text="Sheet by its id" onPress={() => SheetManager.show("gallery")} />
     <BottomSheet
       id="gallery"
       gestureEnabled
@@ -75,7 +75,7 @@ const ActionSheetDemo = () => {
   const options = [both("Call", "اتصال"), both("Directions", "الاتجاهات"), translate("common.cancel")]
   return (
     <>
-      <DemoButton title="Actions" onPress={() => sheet.current?.show()} />
+      <Button text="Actions" onPress={() => sheet.current?.show()} />
       <ActionSheet
         actionSheetRef={sheet}
         title={both("Al-Nour Market", "سوق النور")}
@@ -98,7 +98,7 @@ const SingleChoiceDemo = ({ labels }: { labels: string[] }) => {
   const [isOpen, setIsOpen] = useState(false)
   return (
     <>
-      <DemoButton title={labels.length ? "One of a few" : "Without rows"} onPress={() => setIsOpen(true)} />
+      <Button text={labels.length ? "One of a few" : "Without rows"} onPress={() => setIsOpen(true)} />
       <SingleListSelect
         isVisible={isOpen}
         title={both("Select visit feedback option", "اختر نتيجة الزيارة")}

@@ -1,6 +1,7 @@
 import { useState } from "react"
 import { ActivityIndicator, Image, RefreshControl, View } from "react-native"
 import { BlockUiOverlay } from "../../../components/block-ui-overlay"
+import { Button } from "../../../components/button"
 import {
   EmptyAssetIcon,
   EmptyCommentsIcon,
@@ -10,14 +11,12 @@ import {
 } from "../../../components/empty-states"
 import { images } from "../../../components/images"
 import { Loading } from "../../../components/loading"
-import { MainButton } from "../../../components/main-button"
 import { ModalAlert } from "../../../components/modal-alert"
 import { NoData } from "../../../components/no-data"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { color, palette } from "../../../theme"
 import { showAlert, showToast, type ToastType } from "../../../utils/toast"
-import { DemoButton } from "../demo-button"
 import { both, type Section } from "../section"
 
 const toasts: Record<ToastType, string> = {
@@ -27,12 +26,28 @@ const toasts: Record<ToastType, string> = {
   warning: both("You are 240 m away from the client. ", "أنت على بعد 240 مترًا من العميل. ").repeat(4),
 }
 
+const ButtonsDemo = () => {
+  const [isBusy, setIsBusy] = useState(false)
+  const work = () => {
+    setIsBusy(true)
+    setTimeout(() => setIsBusy(false), 2000)
+  }
+  return (
+    <>
+      <Button tx="common.save" isBusy={isBusy} onPress={work} />
+      <Button tx="common.cancel" isOutlined isBusy={isBusy} onPress={work} />
+      <Button tx="common.delete" color={color.danger} onPress={work} />
+      <Button tx="common.submit" disabled onPress={work} />
+    </>
+  )
+}
+
 const LoadingDemo = () => {
   const [isSending, setIsSending] = useState(false)
   return (
     <View style={{ height: 500 }}>
-      <DemoButton
-        title="Loading for 2 seconds"
+      <Button
+        text="Loading for 2 seconds"
         onPress={() => {
           setIsSending(true)
           setTimeout(() => setIsSending(false), 2000)
@@ -48,7 +63,7 @@ const ProgressDemo = () => {
   const isError = shown === "error"
   return (
     <>
-      <DemoButton title="Progress, then error" onPress={() => setShown("progress")} />
+      <Button text="Progress, then error" onPress={() => setShown("progress")} />
       <ModalAlert
         isVisible={!!shown}
         backdropOpacity={0.7}
@@ -73,7 +88,7 @@ export const feedbackSections: Section[] = [
     Demo: () => (
       <>
         {(Object.keys(toasts) as ToastType[]).map((type) => (
-          <DemoButton key={type} title={type} onPress={() => showToast(toasts[type], null, 3000, type)} />
+          <Button key={type} text={type} onPress={() => showToast(toasts[type], null, 3000, type)} />
         ))}
       </>
     ),
@@ -81,8 +96,8 @@ export const feedbackSections: Section[] = [
   {
     title: "Alerts",
     Demo: () => (
-      <DemoButton
-        title="Ask"
+      <Button
+        text="Ask"
         onPress={() =>
           showAlert({
             message: both("End the visit?", "إنهاء الزيارة؟"),
@@ -100,13 +115,8 @@ export const feedbackSections: Section[] = [
     ),
   },
   {
-    title: "Main button",
-    Demo: () => (
-      <MainButton
-        tx="mapViewScreen.pleaseTryAgain"
-        onPress={() => showToast("tried", null, 1000, "success")}
-      />
-    ),
+    title: "Buttons",
+    Demo: ButtonsDemo,
   },
   { title: "Loading", Demo: LoadingDemo },
   { title: "Progress dialog", Demo: ProgressDemo },
@@ -154,7 +164,7 @@ export const feedbackSections: Section[] = [
       <>
         {(["default", "dark", "light"] as const).map((preset) => (
           <View key={preset} style={{ height: 100 }}>
-            <DemoButton title="Can't be pressed" onPress={() => showToast("pressed", null, 1000, "danger")} />
+            <Button text="Can't be pressed" onPress={() => showToast("pressed", null, 1000, "danger")} />
             <BlockUiOverlay preset={preset} style={{ alignItems: "center", justifyContent: "center" }}>
               <ActivityIndicator size="large" color={color.primary} />
             </BlockUiOverlay>

@@ -1,5 +1,6 @@
 import { useState } from "react"
 import { View } from "react-native"
+import { Button } from "../../../components/button"
 import { DateTimePicker } from "../../../components/date-time-picker"
 import { DelayedInput } from "../../../components/delayed-input"
 import { RadioButton } from "../../../components/radio-button"
@@ -8,7 +9,6 @@ import { TextInput } from "../../../components/text-input"
 import { TextInputSearch } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
 import { color, palette } from "../../../theme"
-import { DemoButton } from "../demo-button"
 import { both, type Section } from "../section"
 
 const FieldsDemo = () => {
@@ -78,7 +78,7 @@ const DatesDemo = () => {
     <>
       <DateTimePicker date={date} onConfirm={setDate} closeAfterConfirm minimumDate={new Date()} />
       <DateTimePicker disabled showCalendarText={both("Disabled", "معطّل")} onConfirm={setDate} />
-      <DemoButton title="Dark dialog, without a field" onPress={() => setIsOpen(true)} />
+      <Button text="Dark dialog, without a field" onPress={() => setIsOpen(true)} />
       <DateTimePicker
         usePickerOnly
         isDarkModeEnabled

@@ -1,5 +1,6 @@
 import { type ReactNode, useRef, useState } from "react"
 import { View } from "react-native"
+import { Button } from "../../../components/button"
 import { images } from "../../../components/images"
 import {
   CustomMarker,
@@ -15,7 +16,6 @@ import {
 } from "../../../components/map"
 import { Text } from "../../../components/text"
 import { color } from "../../../theme"
-import { DemoButton } from "../demo-button"
 import { both, type Section } from "../section"
 
 const me: Position = [35.9106, 31.9539]
@@ -61,14 +61,11 @@ const VisitDemo = () => {
         </MapView>
       </Frame>
       <Text testID="center">{isMoving ? "…" : center}</Text>
-      <DemoButton
-        title="Both"
+      <Button
+        text="Both"
         onPress={() => void map.current?.fitBounds([me, client], { margin: 130, duration: 500 })}
       />
-      <DemoButton
-        title="Me"
-        onPress={() => void map.current?.moveTo({ center: me, zoom: 16, duration: 500 })}
-      />
+      <Button text="Me" onPress={() => void map.current?.moveTo({ center: me, zoom: 16, duration: 500 })} />
     </>
   )
 }

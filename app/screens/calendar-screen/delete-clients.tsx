@@ -3,6 +3,7 @@ import { useState } from "react"
 import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BottomSheet, SheetFlatList, SheetManager } from "../../components/bottom-sheet"
+import { Button } from "../../components/button"
 import { Icon } from "../../components/icon"
 import { Text } from "../../components/text"
 import { translate } from "../../i18n"
@@ -45,7 +46,7 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
           <Text tx="common.youCannotEditClients" style={styles.title} />
         </View>
         <View style={styles.buttons}>
-          <Button text={translate("common.back")} onPress={() => void hide()} />
+          <Button tx="common.back" isOutlined color={color.dark} onPress={hide} style={styles.button} />
         </View>
       </View>
     )
@@ -94,12 +95,14 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
         style={styles.list}
       />
       <View style={styles.buttons}>
-        <Button text={translate("common.cancel")} onPress={() => void hide()} />
+        <Button tx="common.cancel" isOutlined color={color.dark} onPress={hide} style={styles.button} />
         <Button
           text={`${translate("common.delete")}${count}`}
-          fill={selectedIds.length ? color.danger : color.silverChalice}
-          disabled={selectedIds.length === 0 || isDeleting}
+          color={color.danger}
+          disabled={selectedIds.length === 0}
+          isBusy={isDeleting}
           onPress={deleteAlert}
+          style={styles.button}
         />
       </View>
     </View>
@@ -114,18 +117,6 @@ const Row = ({ name, isTicked, onPress }: RowProps) => (
       name={isTicked ? "checkbox" : "square-outline"}
       color={isTicked ? color.orangeColor : color.grayChateau}
     />
-  </Pressable>
-)
-
-type ButtonProps = { text: string; fill?: string; disabled?: boolean; onPress: () => void }
-const Button = ({ text, fill = color.gray, disabled, onPress }: ButtonProps) => (
-  <Pressable
-    role="button"
-    disabled={disabled}
-    onPress={onPress}
-    style={[styles.button, { backgroundColor: fill }]}
-  >
-    <Text style={[styles.buttonText, fill !== color.gray && styles.light]}>{text}</Text>
   </Pressable>
 )
 
@@ -144,7 +135,5 @@ const styles = StyleSheet.create({
   },
   name: { flex: 1, fontSize: 16, lineHeight: 23 },
   buttons: { flexDirection: "row", gap: 12, padding: 16 },
-  button: { flexGrow: 1, alignItems: "center", justifyContent: "center", minHeight: 50, borderRadius: 8 },
-  buttonText: { fontSize: 16, fontWeight: "bold" },
-  light: { color: color.light },
+  button: { flexGrow: 1 },
 })

@@ -11,6 +11,7 @@ import {
   useWindowDimensions,
   View,
 } from "react-native"
+import { Button } from "../../components/button"
 import { Icon } from "../../components/icon"
 import { images } from "../../components/images"
 import { Motion } from "../../components/motion"
@@ -105,17 +106,13 @@ export const LoginScreen = observer(function LoginScreen() {
               onPress={authStore.updateRemmberMe}
             />
           </View>
-          <Pressable
-            role="button"
-            disabled={authStore.isLoading}
+          <Button
+            tx={login.isTest ? "loginScreen.loginWithSandbox" : "loginScreen.login"}
+            color={tint}
+            isBusy={authStore.isLoading}
             onPress={login.submit}
-            style={[styles.button, { backgroundColor: tint }]}
-          >
-            <Text
-              tx={login.isTest ? "loginScreen.loginWithSandbox" : "loginScreen.login"}
-              style={styles.buttonText}
-            />
-          </Pressable>
+            style={styles.button}
+          />
           {authStore.keptAccount && (
             <Text style={styles.notice}>
               {translate("loginScreen.logoutMessage", { repName: authStore.keptAccount.userName })}
@@ -195,14 +192,7 @@ const styles = StyleSheet.create({
   input: { color: color.text },
   fault: { marginTop: 4, fontSize: 14, color: red },
   ticks: { flexDirection: "row", flexWrap: "wrap", justifyContent: "space-between", columnGap: 16 },
-  button: {
-    alignItems: "center",
-    justifyContent: "center",
-    minHeight: 50,
-    marginTop: 12,
-    borderRadius: 8,
-  },
-  buttonText: { fontFamily: typography.bold, fontSize: 16, color: color.primaryWhite },
+  button: { marginTop: 12 },
   notice: { marginTop: 16, fontSize: 14, lineHeight: 22, textAlign: "center", color: palette.blue },
   foot: { flex: 1, alignItems: "center", justifyContent: "flex-end", gap: 4, padding: 16 },
   small: { fontSize: 12, color: color.dim },

@@ -1,10 +1,11 @@
 import { Image } from "expo-image"
 import { useState } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
+import { Button } from "../../components/button"
 import { Dialog } from "../../components/dialog"
 import { images } from "../../components/images"
 import { Text } from "../../components/text"
-import { type TxKey, translate } from "../../i18n"
+import { translate } from "../../i18n"
 import { links } from "../../platform/links"
 import { color } from "../../theme"
 import { getFormattedDate, linkToStore, showToast } from "../../utils"
@@ -36,20 +37,20 @@ export const VersionController = ({ expired, isSevere, expiresOn }: VersionContr
             : `${translate("mapViewScreen.recommendedMessage")}${day}`}
         </Text>
         <View style={styles.row}>
-          {!expired && <Button tx="mapViewScreen.Dismiss" onPress={() => setIsDismissed(true)} />}
-          <Button tx="mapViewScreen.openStore" isMain onPress={() => void openStore()} />
+          {!expired && (
+            <Button
+              tx="mapViewScreen.Dismiss"
+              isOutlined
+              onPress={() => setIsDismissed(true)}
+              style={styles.button}
+            />
+          )}
+          <Button tx="mapViewScreen.openStore" onPress={openStore} style={styles.button} />
         </View>
       </View>
     </Dialog>
   )
 }
-
-type ButtonProps = { tx: TxKey; isMain?: boolean; onPress: () => void }
-const Button = ({ tx, isMain = false, onPress }: ButtonProps) => (
-  <Pressable role="button" onPress={onPress} style={[styles.button, isMain && styles.mainButton]}>
-    <Text tx={tx} style={[styles.buttonText, isMain && styles.mainButtonText]} />
-  </Pressable>
-)
 
 const logoSize = 75
 const styles = StyleSheet.create({
@@ -73,15 +74,5 @@ const styles = StyleSheet.create({
   },
   text: { fontSize: 16, lineHeight: 24, textAlign: "center" },
   row: { flexDirection: "row", gap: 12 },
-  button: {
-    flex: 1,
-    alignItems: "center",
-    justifyContent: "center",
-    minHeight: 48,
-    borderRadius: 8,
-    backgroundColor: color.gray,
-  },
-  mainButton: { backgroundColor: color.orangeColor },
-  buttonText: { fontSize: 16, fontWeight: "bold" },
-  mainButtonText: { color: color.light },
+  button: { flex: 1 },
 })

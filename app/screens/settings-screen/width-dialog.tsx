@@ -1,10 +1,11 @@
 import { useState } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
+import { Button } from "../../components/button"
 import { Dialog } from "../../components/dialog"
 import { Icon } from "../../components/icon"
 import { Slider } from "../../components/slider"
 import { Text } from "../../components/text"
-import { type TxKey, translate } from "../../i18n"
+import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color } from "../../theme"
 
@@ -51,18 +52,12 @@ const WidthCard = ({ onClose }: Pick<WidthDialogProps, "onClose">) => {
       />
       <Text style={styles.width}>{width}</Text>
       <View style={styles.buttons}>
-        <Button tx="settingsScreen.resetToDefault" onPress={reset} />
-        <Button tx="common.save" isMain onPress={() => save(width)} />
+        <Button tx="settingsScreen.resetToDefault" isOutlined onPress={reset} style={styles.button} />
+        <Button tx="common.save" onPress={() => save(width)} style={styles.button} />
       </View>
     </View>
   )
 }
-
-const Button = ({ tx, isMain, onPress }: { tx: TxKey; isMain?: boolean; onPress: () => void }) => (
-  <Pressable role="button" onPress={onPress} style={[styles.button, isMain && styles.main]}>
-    <Text tx={tx} style={[styles.buttonText, isMain && styles.mainText]} />
-  </Pressable>
-)
 
 const styles = StyleSheet.create({
   card: { width: "88%", gap: 16, padding: 20, borderRadius: 12, backgroundColor: color.light },
@@ -70,17 +65,5 @@ const styles = StyleSheet.create({
   title: { fontSize: 18, fontWeight: "bold" },
   width: { fontSize: 28, fontWeight: "bold", textAlign: "center" },
   buttons: { flexDirection: "row", gap: 12 },
-  button: {
-    flex: 1,
-    alignItems: "center",
-    justifyContent: "center",
-    minHeight: 48,
-    padding: 8,
-    borderRadius: 8,
-    borderWidth: 1,
-    borderColor: color.darkPurple,
-  },
-  main: { backgroundColor: color.darkPurple },
-  buttonText: { fontSize: 15, textAlign: "center", color: color.darkPurple },
-  mainText: { color: color.light },
+  button: { flex: 1 },
 })

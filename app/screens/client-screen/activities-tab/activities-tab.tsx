@@ -1,8 +1,9 @@
 import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { type ReactNode, useEffect, useState } from "react"
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, View } from "react-native"
+import { ScrollView, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { Button } from "../../../components/button"
 import { MainActiviteCard } from "../../../components/main-activite-card"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
@@ -172,15 +173,14 @@ const Invitation = ({ title, text, action, isLoading, onPress, children }: Invit
       </View>
       {children}
     </ScrollView>
-    <Pressable
-      role="button"
-      disabled={isLoading}
+    <Button
+      tx={action}
+      color={color.success}
+      isBusy={isLoading}
       onPress={onPress}
-      style={[styles.button, isLoading && styles.busy]}
-    >
-      <Text tx={action} style={styles.buttonText} />
-      {isLoading && <ActivityIndicator size="small" color={color.light} />}
-    </Pressable>
+      style={styles.button}
+      textStyle={styles.buttonText}
+    />
   </View>
 )
 
@@ -198,16 +198,6 @@ const styles = StyleSheet.create({
   },
   bandText: { fontSize: 13, lineHeight: 20, fontWeight: "bold", color: color.grey_600 },
   comment: { paddingHorizontal: 16, paddingBottom: 16, fontSize: 15, lineHeight: 22 },
-  button: {
-    flexDirection: "row",
-    alignItems: "center",
-    justifyContent: "center",
-    gap: 12,
-    minHeight: 52,
-    margin: 16,
-    borderRadius: 26,
-    backgroundColor: color.success,
-  },
-  busy: { backgroundColor: color.silverChalice },
-  buttonText: { fontSize: 17, fontWeight: "bold", color: color.light },
+  button: { minHeight: 52, margin: 16, borderRadius: 26 },
+  buttonText: { fontSize: 17 },
 })

@@ -5,7 +5,11 @@ for (const lang of ["en", "ar"] as Lang[]) {
   test(`the working day counts its hours, and closes when its time is over (${lang})`, async ({ page }) => {
     const { mapViewScreen } = texts[lang]
     await page.clock.install()
-    await signIn(page, { namespace: `day-hours-${lang}`, lang })
+    const namespace = `day-hours-${lang}`
+    await openApp(page, lang)
+    // Where this journey was made before, the day runs already.
+    await control(page, namespace, "POST reset")
+    await submitSignIn(page, { namespace, lang })
     await startDay(page, lang)
     await page.clock.runFor(1000)
     await expect(page.getByText("00:00", { exact: true })).toBeVisible()

@@ -14,10 +14,10 @@ type ButtonProps = {
   tx?: TxKey
   text?: string
   onPress: () => unknown
-  /** The fill; of an outlined button, its edge and its text. */
+  /** A filled one calls loudest; a plain one is a text that can be pressed. */
+  kind?: "filled" | "outlined" | "plain"
+  /** The fill or, where there is none, the text and its edge. */
   color?: string
-  /** Steps back behind the button beside it. */
-  isOutlined?: boolean
   disabled?: boolean
   /** What it started goes on. */
   isBusy?: boolean
@@ -30,15 +30,15 @@ export const Button = ({
   tx,
   text,
   onPress,
-  color: fill = color.darkPurple,
-  isOutlined,
+  kind = "filled",
+  color: wished = color.darkPurple,
   disabled,
   isBusy,
   style,
   textStyle,
 }: ButtonProps) => {
-  const tint = disabled ? color.silverChalice : fill
-  const ink = isOutlined ? tint : color.primaryWhite
+  const tint = disabled ? color.silverChalice : wished
+  const ink = kind === "filled" ? color.primaryWhite : tint
   return (
     <Pressable
       role="button"
@@ -47,7 +47,8 @@ export const Button = ({
       onPress={() => void onPress()}
       style={({ pressed }) => [
         styles.button,
-        { borderColor: tint, backgroundColor: isOutlined ? color.light : tint },
+        kind !== "plain" && { borderColor: tint },
+        kind === "filled" && { backgroundColor: tint },
         pressed && styles.pressed,
         style,
       ]}
@@ -67,6 +68,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 16,
     borderRadius: 8,
     borderWidth: 1,
+    borderColor: "transparent",
   },
   pressed: { opacity: 0.7 },
   text: { fontFamily: typography.bold, fontSize: 16, textAlign: "center" },

@@ -3,6 +3,7 @@ import { useState } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
 import { isRTL, translate } from "../../i18n"
 import { color, typography } from "../../theme"
+import { Button } from "../button"
 import { Calendar } from "../calendar"
 import { Dialog } from "../dialog"
 import { Icon } from "../icon"
@@ -76,13 +77,14 @@ const DatePanel = ({
         onMonthChange={({ dateString }) => setMonth(dateString)}
       />
       <View style={styles.buttons}>
-        <DialogButton text={translate("common.clear")} onPress={() => onConfirm()} ink={ink} />
+        <Button kind="plain" tx="common.clear" color={ink} onPress={() => onConfirm()} />
         <View style={styles.gap} />
-        <DialogButton text={translate("common.cancel")} onPress={onCancel} ink={ink} />
-        <DialogButton
+        <Button kind="plain" tx="common.cancel" color={ink} onPress={onCancel} />
+        <Button
+          kind="plain"
           text={confirmText ?? translate("common.confirm")}
+          color={color.primary}
           onPress={confirm}
-          ink={color.primary}
         />
       </View>
     </View>
@@ -96,15 +98,9 @@ const YearButton = ({ icon, years, ink, onPress }: YearButtonProps) => (
     role="button"
     aria-label={translate(years < 0 ? "common.previous" : "common.next")}
     onPress={() => onPress(years)}
-    style={styles.button}
+    style={styles.turn}
   >
     <Icon name={icon} size={20} color={ink} />
-  </Pressable>
-)
-
-const DialogButton = ({ text, onPress, ink }: { text: string | null; onPress: () => void; ink: string }) => (
-  <Pressable role="button" onPress={onPress} style={styles.button}>
-    <Text style={[styles.buttonText, { color: ink }]}>{text}</Text>
   </Pressable>
 )
 
@@ -114,6 +110,5 @@ const styles = StyleSheet.create({
   yearText: { fontFamily: typography.thin, fontSize: 16 },
   buttons: { flexDirection: "row", marginTop: 4 },
   gap: { flex: 1 },
-  button: { minWidth: 48, height: 48, alignItems: "center", justifyContent: "center", paddingHorizontal: 12 },
-  buttonText: { fontFamily: typography.thin, fontSize: 16 },
+  turn: { width: 48, height: 48, alignItems: "center", justifyContent: "center" },
 })

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react"
-import { Modal } from "react-native"
+import { KeyboardAvoidingView, Modal } from "react-native"
 import { GestureHandlerRootView } from "react-native-gesture-handler"
 import { direction } from "../text/direction"
 import { ToastHost } from "../toast"
@@ -10,11 +10,16 @@ type FullWindowProps = {
   children: ReactNode
 }
 
-/** Lies over everything, headers and tabs too. Gestures, writing direction and toasts work in it as below it. */
+/**
+ * Lies over everything, headers and tabs too. Gestures, writing direction, toasts and the room for the keyboard are in
+ * it as below it.
+ */
 export const FullWindow = ({ onBack, children }: FullWindowProps) => (
   <Modal transparent statusBarTranslucent onRequestClose={onBack}>
     <GestureHandlerRootView style={{ flex: 1 }} {...direction()}>
-      {children}
+      <KeyboardAvoidingView behavior="padding" style={{ flex: 1 }}>
+        {children}
+      </KeyboardAvoidingView>
       <ToastHost />
     </GestureHandlerRootView>
   </Modal>

@@ -18,7 +18,13 @@ export const Header = ({ title, headerRightText, headerRightPress, navigation, c
   return (
     <View style={styles.row}>
       <Pressable role="button" hitSlop={8} style={styles.side} onPress={() => navigation?.goBack()}>
-        <Icon type="Feather" name={isRTL() ? "chevron-right" : "chevron-left"} size={33} color={color} style={styles.chevron} />
+        <Icon
+          type="Feather"
+          name={isRTL() ? "chevron-right" : "chevron-left"}
+          size={33}
+          color={color}
+          style={styles.chevron}
+        />
         <Text tx="common.back" style={[styles.text, tint]} numberOfLines={1} />
       </Pressable>
       <Text role="heading" style={styles.title} numberOfLines={1}>

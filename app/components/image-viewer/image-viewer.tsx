@@ -9,6 +9,7 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from "react-native-reanimated"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { scheduleOnRN } from "react-native-worklets"
 import { isRTL, translate } from "../../i18n"
 import { color } from "../../theme"
@@ -45,6 +46,7 @@ const quickly = { duration: 200 }
 
 const Pictures = ({ images, startIndex = 0, onClose }: Omit<ImageViewerProps, "isVisible">) => {
   const { width, height } = useWindowDimensions()
+  const { top } = useSafeAreaInsets()
   const [index, setIndex] = useState(startIndex)
   const [isZoomed, setIsZoomed] = useState(false)
 
@@ -169,7 +171,7 @@ const Pictures = ({ images, startIndex = 0, onClose }: Omit<ImageViewerProps, "i
         aria-label={translate("common.close")}
         hitSlop={12}
         onPress={onClose}
-        style={styles.close}
+        style={[styles.close, { top: Math.max(25, top) }]}
       >
         <Icon name="close" size={28} color={color.light} />
       </Pressable>
@@ -226,7 +228,6 @@ const styles = StyleSheet.create({
   },
   close: {
     position: "absolute",
-    top: 25,
     end: 25,
     width: 44,
     height: 44,

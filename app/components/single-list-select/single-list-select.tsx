@@ -2,6 +2,7 @@ import { useState } from "react"
 import { FlatList, Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
 import { translate } from "../../i18n"
 import { color, typography } from "../../theme"
+import { Button } from "../button"
 import { Dialog } from "../dialog"
 import { Icon } from "../icon"
 import { Text } from "../text"
@@ -90,17 +91,20 @@ export const SingleListSelect = <Row extends object>({
         <View style={styles.line} />
         <View style={styles.bar}>
           {canCancel && (
-            <Pressable role="button" onPress={cancel} style={styles.button}>
-              <Text style={[styles.buttonText, { color: color.danger }]}>
-                {hideCancel ? translate("common.close") : (cancelTitle ?? translate("common.transcend"))}
-              </Text>
-            </Pressable>
+            <Button
+              kind="plain"
+              text={hideCancel ? translate("common.close") : (cancelTitle ?? translate("common.transcend"))}
+              color={color.danger}
+              onPress={cancel}
+            />
           )}
-          <Pressable role="button" disabled={!chosen} onPress={submit} style={styles.button}>
-            <Text style={[styles.buttonText, { color: chosen ? color.success : color.disabled }]}>
-              {translate("common.submit").toUpperCase()}
-            </Text>
-          </Pressable>
+          <Button
+            kind="plain"
+            text={translate("common.submit").toUpperCase()}
+            color={color.success}
+            disabled={!chosen}
+            onPress={submit}
+          />
         </View>
       </View>
     </Dialog>
@@ -123,6 +127,4 @@ const styles = StyleSheet.create({
   empty: { padding: 16, textAlign: "center" },
   label: { flexShrink: 1 },
   bar: { flexDirection: "row", justifyContent: "flex-end", height: 50 },
-  button: { minWidth: 48, justifyContent: "center", paddingHorizontal: 16 },
-  buttonText: { fontSize: 16 },
 })

@@ -1,4 +1,3 @@
-import { Platform } from "react-native"
 import { initialWindowMetrics } from "react-native-safe-area-context"
 
 /** Below each button at the side. */
@@ -11,8 +10,7 @@ export const SAFE_AREA_PADDING = {
   paddingLeft: left + CONTENT_SPACING,
   paddingTop: top + CONTENT_SPACING,
   paddingRight: right + CONTENT_SPACING,
-  // An Android window ends above the system's own buttons.
-  paddingBottom: (Platform.OS === "ios" ? bottom : 0) + CONTENT_SPACING,
+  paddingBottom: bottom + CONTENT_SPACING,
 }
 
 /** A phone may offer more, but nothing can be made out there. */

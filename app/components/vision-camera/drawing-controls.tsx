@@ -6,6 +6,7 @@ import { color } from "../../theme"
 import type { Brush, SketchHandle } from "../sketch"
 import { Slider } from "../slider"
 import { Text } from "../text"
+import { SAFE_AREA_PADDING } from "./constants"
 import { Control } from "./control"
 
 const hues = Array.from({ length: 12 }, (_, index) => (98 + index * 30) % 360)
@@ -108,7 +109,13 @@ export const DrawingControls = ({ sketch, brush, onChange }: DrawingControlsProp
 }
 
 const styles = StyleSheet.create({
-  place: { position: "absolute", bottom: 25, start: 0, end: 0, pointerEvents: "box-none" },
+  place: {
+    position: "absolute",
+    bottom: SAFE_AREA_PADDING.paddingBottom + 10,
+    start: 0,
+    end: 0,
+    pointerEvents: "box-none",
+  },
   panel: {
     position: "absolute",
     bottom: 150,

@@ -1,4 +1,4 @@
-import { useRef, useState } from "react"
+import { useEffect, useRef, useState } from "react"
 import { ActivityIndicator, Image, StyleSheet, View } from "react-native"
 import { translate } from "../../i18n"
 import { captureJpeg } from "../../platform/capture"
@@ -30,13 +30,23 @@ export const MediaView = ({ path, withDrawing, reCapture, handleCapturePress, on
   const [brush, setBrush] = useState<Brush>({ color: "#457429", thickness: 5, opacity: 1 })
   const picture = useRef<View>(null)
   const sketch = useRef<SketchHandle>(null)
+  const isOpen = useRef(false)
+  useEffect(() => {
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
+    }
+  }, [])
   if (!path) return null
 
   const confirm = async () => {
     setIsConfirming(true)
     try {
       const shown = withDrawing ? await captureJpeg(picture, { quality: 1, name: "fileName-" }) : path
-      handleCapturePress(await fileToDataUri(shown))
+      const dataUri = await fileToDataUri(shown)
+      // Whoever has closed the review meanwhile doesn't want the photo.
+      if (!isOpen.current) return
+      handleCapturePress(dataUri)
       onClose()
     } catch {
       showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")

@@ -46,7 +46,7 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
           <Text tx="common.youCannotEditClients" style={styles.title} />
         </View>
         <View style={styles.buttons}>
-          <Button tx="common.back" isOutlined color={color.dark} onPress={hide} style={styles.button} />
+          <Button tx="common.back" kind="outlined" color={color.dark} onPress={hide} style={styles.button} />
         </View>
       </View>
     )
@@ -95,7 +95,7 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
         style={styles.list}
       />
       <View style={styles.buttons}>
-        <Button tx="common.cancel" isOutlined color={color.dark} onPress={hide} style={styles.button} />
+        <Button tx="common.cancel" kind="outlined" color={color.dark} onPress={hide} style={styles.button} />
         <Button
           text={`${translate("common.delete")}${count}`}
           color={color.danger}

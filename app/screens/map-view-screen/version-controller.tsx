@@ -40,7 +40,7 @@ export const VersionController = ({ expired, isSevere, expiresOn }: VersionContr
           {!expired && (
             <Button
               tx="mapViewScreen.Dismiss"
-              isOutlined
+              kind="outlined"
               onPress={() => setIsDismissed(true)}
               style={styles.button}
             />

@@ -52,7 +52,7 @@ const WidthCard = ({ onClose }: Pick<WidthDialogProps, "onClose">) => {
       />
       <Text style={styles.width}>{width}</Text>
       <View style={styles.buttons}>
-        <Button tx="settingsScreen.resetToDefault" isOutlined onPress={reset} style={styles.button} />
+        <Button tx="settingsScreen.resetToDefault" kind="outlined" onPress={reset} style={styles.button} />
         <Button tx="common.save" onPress={() => save(width)} style={styles.button} />
       </View>
     </View>

@@ -1,5 +1,6 @@
 import { memo, useState } from "react"
 import { FlatList, Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { Button } from "../../../components/button"
 import { Dialog } from "../../../components/dialog"
 import { Icon } from "../../../components/icon"
 import { Text } from "../../../components/text"
@@ -26,7 +27,6 @@ export const MultiSelectPopup = memo(function MultiSelectPopup(props: MultiSelec
   const toggle = (value: string) =>
     setTicked(choice.includes(value) ? choice.filter((other) => other !== value) : [...choice, value])
 
-  const canSubmit = choice.length > 0
   return (
     <Dialog isVisible={isVisible}>
       <View role="group" style={[styles.panel, { width: width * 0.88, height: height * 0.5 }]}>
@@ -63,19 +63,14 @@ export const MultiSelectPopup = memo(function MultiSelectPopup(props: MultiSelec
         />
         <View style={styles.line} />
         <View style={styles.bar}>
-          <Pressable role="button" onPress={onClose} style={styles.button}>
-            <Text tx="common.cancel" style={styles.buttonText} />
-          </Pressable>
-          <Pressable
-            role="button"
-            disabled={!canSubmit}
+          <Button kind="plain" tx="common.cancel" color={color.text} onPress={onClose} />
+          <Button
+            kind="plain"
+            text={translate("common.submit").toUpperCase()}
+            color={color.success}
+            disabled={choice.length === 0}
             onPress={() => handleSubmit(choice)}
-            style={styles.button}
-          >
-            <Text style={[styles.buttonText, { color: canSubmit ? color.success : color.disabled }]}>
-              {translate("common.submit").toUpperCase()}
-            </Text>
-          </Pressable>
+          />
         </View>
       </View>
     </Dialog>
@@ -89,6 +84,4 @@ const styles = StyleSheet.create({
   row: { flexDirection: "row", alignItems: "center", gap: 12, minHeight: 52, paddingHorizontal: 16 },
   label: { flex: 1, fontSize: 16, lineHeight: 23 },
   bar: { flexDirection: "row", justifyContent: "flex-end" },
-  button: { justifyContent: "center", minWidth: 64, minHeight: 52, paddingHorizontal: 16 },
-  buttonText: { fontSize: 16, textAlign: "center" },
 })

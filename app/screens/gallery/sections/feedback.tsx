@@ -35,7 +35,7 @@ const ButtonsDemo = () => {
   return (
     <>
       <Button tx="common.save" isBusy={isBusy} onPress={work} />
-      <Button tx="common.cancel" isOutlined isBusy={isBusy} onPress={work} />
+      <Button tx="common.cancel" kind="outlined" isBusy={isBusy} onPress={work} />
       <Button tx="common.delete" color={color.danger} onPress={work} />
       <Button tx="common.submit" disabled onPress={work} />
     </>

@@ -4,9 +4,10 @@ type Timer = { at: number; ring: () => void }
 
 /** Time that passes only when nothing is left to do, so that an hour of waiting costs nothing. */
 export class Clock {
-  now = Date.UTC(2025, 5, 2, 8)
   private readonly timers = new Map<number, Timer>()
   private lastTimer = 0
+
+  constructor(public now: number) {}
 
   /** From now on, everybody in this process lives by this clock. */
   install() {

@@ -11,7 +11,8 @@ import { isKept, mistakesIn } from "./judge"
 import { Line, office, world } from "./line"
 import { Run, storage } from "./phone"
 
-const clock = new Clock()
+const firstDay = Date.UTC(2025, 5, 2, 8)
+const clock = new Clock(firstDay)
 let account: ValuesOf<"User"> = {}
 
 /** Once for all histories: they share a clock and a sign-in. */
@@ -29,12 +30,15 @@ export class Day {
   private run: Run
   private readonly writes: Write[] = []
   private visit: string | undefined
+  /** How many writes there were when the application ended the last time. */
+  private known = 0
 
   constructor(seed: number) {
     world.reset()
     storage.clear()
-    // Never the same tokens again: the transport remembers which one took the place of which.
-    clock.now++
+    // A date of its own, so that the same history can be lived through again alone, and no token comes a second time:
+    // the transport remembers which one took the place of which.
+    clock.now = firstDay + seed * 86_400_000
     storage.save("User", { ...account, ...issue(world, "user", account.user_id ?? "") })
     storage.save("Preferences", { _id: recordIds.PREFERENCES_ID, userRole: "user" })
     this.chance = chanceFrom(seed)
@@ -106,7 +110,8 @@ export class Day {
   private async openAgain() {
     await clock.settle()
     // What the application was in the middle of is either on the phone or at the back office, or never began.
-    for (const write of this.writes) write.isSafe ||= isKept(write)
+    for (const write of this.writes.slice(this.known)) write.isSafe ||= isKept(write)
+    this.known = this.writes.length
     this.run = this.open()
   }
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from "react"
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react"
 import { Pressable, StyleSheet } from "react-native"
 import Animated, { type CSSAnimationKeyframes } from "react-native-reanimated"
 import { FullWindow } from "../full-window"
@@ -21,21 +21,17 @@ type DialogProps = {
 /** A panel in the middle of a dimmed window. Its content lives only while it shows. */
 export const Dialog = ({ isVisible, onDismiss, onHidden, backdropOpacity = 0.5, children }: DialogProps) => {
   const [isMounted, setIsMounted] = useState(isVisible)
-  const latestOnHidden = useRef(onHidden)
-  latestOnHidden.current = onHidden
-
+  if (isVisible && !isMounted) setIsMounted(true)
   useEffect(() => {
-    if (isVisible) {
-      setIsMounted(true)
-      return
-    }
+    if (isVisible) return
     const fade = setTimeout(() => setIsMounted(false), fadeMs)
     return () => clearTimeout(fade)
   }, [isVisible])
 
   const wasMounted = useRef(isMounted)
+  const hidden = useEffectEvent(() => onHidden?.())
   useEffect(() => {
-    if (wasMounted.current && !isMounted) latestOnHidden.current?.()
+    if (wasMounted.current && !isMounted) hidden()
     wasMounted.current = isMounted
   }, [isMounted])
 

@@ -70,6 +70,7 @@ export const OptionsList = memo(function OptionsList<Option extends PickerOption
           autoCorrect={false}
           autoCapitalize="none"
           onChangeText={setSearch}
+          hitSlop={9}
           style={styles.search}
         />
         <View style={styles.glass}>

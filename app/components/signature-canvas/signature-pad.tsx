@@ -101,7 +101,13 @@ const styles = StyleSheet.create({
     overflow: "hidden",
   },
   footer: { height: 40, flexDirection: "row", alignItems: "center", gap: 8 },
-  description: { flexGrow: 1, flexShrink: 0, fontSize: 14, color: color.palette.grey_500, textAlign: "center" },
+  description: {
+    flexGrow: 1,
+    flexShrink: 0,
+    fontSize: 14,
+    color: color.palette.grey_500,
+    textAlign: "center",
+  },
   button: {
     width: 100,
     // On a small phone the description stays whole.

@@ -1,4 +1,4 @@
-import { memo } from "react"
+import { memo, useRef } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
 import { color, tailwindPalette, typography } from "../../theme"
 import { Text } from "../text"
@@ -6,16 +6,22 @@ import { Text } from "../text"
 type TagListItemProps = { isChecked?: boolean; title?: string; handlePressItem: () => void }
 
 /** The row of a list in which several entries can be ticked. */
-export const TagListItem = memo(function TagListItem({
-  isChecked = false,
-  title,
-  handlePressItem,
-}: TagListItemProps) {
+export const TagListItem = (props: TagListItemProps) => {
+  // In a long list each row is drawn anew for its own mark only, yet a press does what was asked for last.
+  const latest = useRef(props)
+  latest.current = props
+  return <Row {...props} handlePressItem={() => latest.current.handlePressItem()} />
+}
+
+const looksTheSame = (before: TagListItemProps, now: TagListItemProps) =>
+  before.isChecked === now.isChecked && before.title === now.title
+
+const Row = memo(function Row({ isChecked = false, title, handlePressItem }: TagListItemProps) {
   return (
     <Pressable
       role="checkbox"
       aria-checked={isChecked}
-      onPress={() => handlePressItem()}
+      onPress={handlePressItem}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       <View style={[styles.circle, isChecked && styles.checked]} />
@@ -24,7 +30,7 @@ export const TagListItem = memo(function TagListItem({
       </Text>
     </Pressable>
   )
-})
+}, looksTheSame)
 
 const styles = StyleSheet.create({
   row: {

@@ -32,6 +32,7 @@ export const TextInputSearch = memo(function TextInputSearch({
         value={value}
         onChangeText={onChangeText}
         autoCorrect={false}
+        hitSlop={4}
         style={styles.input}
       />
       {!!value && (

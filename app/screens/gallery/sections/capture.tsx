@@ -18,6 +18,7 @@ import { both, type Section } from "../section"
 
 const say = (what: string) => showToast(what, null, 1000, "info")
 const pictures = [images.step1, images.photo, images.audit, images.step2].map(assetUri)
+const missing = "/nowhere.jpg"
 
 // All that the camera asks of the stores.
 const stores = { networkInfoStore: { isConnected: true } } as RootStore
@@ -85,6 +86,7 @@ const AttachmentsDemo = () => {
     <RootStoreProvider value={stores}>
       <ListMediaImages media={media} onChange={setMedia} onChangeCamera={setIsTaking} allowFromGallery />
       <ListMediaImages media={attached.slice(0, 1)} isSingle />
+      <ListMediaImages media={[]} disabled />
       {isTaking && (
         <VisionCamera
           isVisible
@@ -136,9 +138,10 @@ const ViewerDemo = () => {
       {pictures.map((_, index) => (
         <Button key={index} text={`${index + 1}`} onPress={() => setShown(index)} />
       ))}
+      <Button text="A missing one" onPress={() => setShown(pictures.length)} />
       <ImageViewer
         isVisible={shown !== undefined}
-        images={pictures}
+        images={[...pictures, missing]}
         startIndex={shown}
         onClose={() => setShown(undefined)}
       />
@@ -169,6 +172,10 @@ export const captureSections: Section[] = [
   { title: "Attachments", Demo: AttachmentsDemo },
   { title: "Picture viewer", Demo: ViewerDemo },
   { title: "Signature", Demo: SignatureDemo },
+  {
+    title: "Kept signature",
+    Demo: () => <SignatureCanvas onSave={() => say("signed")} signatureValue={pictures[0]} />,
+  },
   { title: "Photo field", Demo: PhotoFieldDemo },
   { title: "Slider", Demo: SliderDemo },
 ]

@@ -1,10 +1,12 @@
 import { useState } from "react"
 import { View } from "react-native"
 import { ActivityView } from "../../../components/activity-view"
+import { avatarColorOf, ClientAvatar } from "../../../components/client-avatar"
 import { FloatingAction } from "../../../components/floating-action"
 import { FloatingButton } from "../../../components/floating-button"
 import { GridListView } from "../../../components/grid-list-view"
 import { Icon } from "../../../components/icon"
+import { images } from "../../../components/images"
 import { MainActiviteCard } from "../../../components/main-activite-card"
 import { Swiper } from "../../../components/swiper"
 import { Text, TextInput } from "../../../components/text"
@@ -120,6 +122,30 @@ export const cardSections: Section[] = [
           iconColor={color.activity.form}
           disabled
         />
+        <ActivityView
+          icon={images.photo}
+          title={both("Picture", "صورة")}
+          fillImage
+          borderColor={color.activity.photo}
+          onPress={() => say("picture")}
+        />
+      </View>
+    ),
+  },
+  {
+    title: "Avatars",
+    Demo: () => (
+      <View style={{ flexDirection: "row", gap: 16 }}>
+        {[both("Al-Nour Market", "سوق النور"), both("Cairo Foods", "أغذية القاهرة"), ""].map(
+          (name, index) => (
+            <ClientAvatar
+              key={name}
+              name={name}
+              avatarColor={avatarColorOf(name)}
+              isLocationVerified={index === 0}
+            />
+          ),
+        )}
       </View>
     ),
   },

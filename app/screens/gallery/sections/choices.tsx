@@ -51,6 +51,35 @@ const PickerDemo = ({ isMultiSelect }: { isMultiSelect: boolean }) => {
   )
 }
 
+/** The back office tells of 20 at a time. */
+const PagesDemo = () => {
+  const sheet = useRef<SheetHandle>(null)
+  const [count, setCount] = useState(20)
+  const [isLoading, setIsLoading] = useState(false)
+  const getPage = () => {
+    setIsLoading(true)
+    setTimeout(() => {
+      setIsLoading(false)
+      setCount((before) => before + 20)
+    }, 1000)
+  }
+  return (
+    <>
+      <Button text="Page by page" onPress={() => sheet.current?.show()} />
+      <PickerActionSheet
+        actionSheetRef={sheet}
+        options={clients.slice(0, count)}
+        title="chain"
+        hasPages
+        getPage={getPage}
+        isLoading={isLoading}
+        color={color.primary}
+        submitBtn={() => void sheet.current?.hide()}
+      />
+    </>
+  )
+}
+
 const SheetDemo = () => (
   <>
     <Button text="Sheet by its id" onPress={() => SheetManager.show("gallery")} />
@@ -94,18 +123,21 @@ const feedback = [
   both("Closed", "مغلق"),
 ]
 
-const SingleChoiceDemo = ({ labels }: { labels: string[] }) => {
+const SingleChoiceDemo = ({ labels, canSkip = false }: { labels: string[]; canSkip?: boolean }) => {
   const [isOpen, setIsOpen] = useState(false)
   return (
     <>
-      <Button text={labels.length ? "One of a few" : "Without rows"} onPress={() => setIsOpen(true)} />
+      <Button
+        text={canSkip ? "Can be skipped" : labels.length ? "One of a few" : "Without rows"}
+        onPress={() => setIsOpen(true)}
+      />
       <SingleListSelect
         isVisible={isOpen}
         title={both("Select visit feedback option", "اختر نتيجة الزيارة")}
         data={labels.map((label, _id) => ({ _id, label }))}
         id="_id"
         name="label"
-        hideCancel
+        hideCancel={!canSkip}
         closeModal={() => setIsOpen(false)}
         handleSubmit={({ label }) => showToast(label, null, 1000, "success")}
       />
@@ -154,6 +186,7 @@ export const choiceSections: Section[] = [
       <>
         <PickerDemo isMultiSelect={false} />
         <PickerDemo isMultiSelect />
+        <PagesDemo />
       </>
     ),
   },
@@ -164,6 +197,7 @@ export const choiceSections: Section[] = [
     Demo: () => (
       <>
         <SingleChoiceDemo labels={feedback} />
+        <SingleChoiceDemo labels={feedback} canSkip />
         <SingleChoiceDemo labels={[]} />
       </>
     ),

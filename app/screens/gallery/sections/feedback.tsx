@@ -12,7 +12,9 @@ import {
 import { images } from "../../../components/images"
 import { Loading } from "../../../components/loading"
 import { ModalAlert } from "../../../components/modal-alert"
+import { Motion } from "../../../components/motion"
 import { NoData } from "../../../components/no-data"
+import { SplashScreen } from "../../../components/splash-screen"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { color, palette } from "../../../theme"
@@ -43,17 +45,23 @@ const ButtonsDemo = () => {
 }
 
 const LoadingDemo = () => {
-  const [isSending, setIsSending] = useState(false)
+  const [shown, setShown] = useState<"order" | "sync">()
+  const show = (what: typeof shown) => {
+    setShown(what)
+    setTimeout(() => setShown(undefined), 2000)
+  }
   return (
-    <View style={{ height: 500 }}>
-      <Button
-        text="Loading for 2 seconds"
-        onPress={() => {
-          setIsSending(true)
-          setTimeout(() => setIsSending(false), 2000)
-        }}
+    <View style={{ height: 500, gap: 12 }}>
+      <Button text="Sending an order" onPress={() => show("order")} />
+      <Button text="Syncing" onPress={() => show("sync")} />
+      <Loading modalVisible={shown === "order"} />
+      <Loading
+        modalVisible={shown === "sync"}
+        translateKey="SalesScreen.salesSync"
+        iconType="FontAwesome5"
+        iconName="cloudversify"
+        animation="pulse"
       />
-      <Loading modalVisible={isSending} />
     </View>
   )
 }
@@ -130,9 +138,25 @@ export const feedbackSections: Section[] = [
         <View style={{ height: 260 }}>
           <NoData withImage noDataText={both("No clients", "لا يوجد عملاء")} />
         </View>
+        <View style={{ height: 200 }}>
+          <NoData withImage showSubTitle={false} />
+        </View>
       </>
     ),
   },
+  {
+    title: "Motions",
+    Demo: () => (
+      <View style={{ flexDirection: "row", flexWrap: "wrap", gap: 40, padding: 24 }}>
+        {(["rotate", "pulse", "bounce", "bounceIn", "bounceOut"] as const).map((name) => (
+          <Motion key={name} name={name} cycleMs={2000}>
+            <Image source={images.logo} style={{ width: 60, height: 60 }} />
+          </Motion>
+        ))}
+      </View>
+    ),
+  },
+  { title: "Splash", Demo: SplashScreen },
   {
     title: "Drawings for empty lists",
     Demo: () => (

@@ -1,8 +1,9 @@
 import { Image } from "expo-image"
 import { useState } from "react"
-import { Pressable, ScrollView, StyleSheet, View } from "react-native"
+import { ScrollView, StyleSheet, View } from "react-native"
 import Animated, { FadeIn, SlideInRight } from "react-native-reanimated"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { Button } from "../../components/button"
 import { Icon, type IconType } from "../../components/icon"
 import { images } from "../../components/images"
 import { Text } from "../../components/text"
@@ -88,19 +89,20 @@ export const SetupScreen = ({ updateSetupkey }: { updateSetupkey: (isDone: boole
         </ScrollView>
       </Animated.View>
       <View style={styles.buttons}>
-        <Pressable role="button" disabled={index === 0} onPress={() => go(-1)} style={styles.button}>
-          <Text tx="common.previous" style={[styles.buttonText, index === 0 && styles.disabledText]} />
-        </Pressable>
-        <Pressable
-          role="button"
-          onPress={() => (isLast ? void onGettingStartPressed() : go(1))}
-          style={[styles.button, styles.mainButton]}
-        >
-          <Text
-            tx={isLast ? "setupScreen.gettingStart" : "common.next"}
-            style={[styles.buttonText, styles.mainButtonText]}
-          />
-        </Pressable>
+        <Button
+          kind="plain"
+          tx="common.previous"
+          color={color.text}
+          disabled={index === 0}
+          onPress={() => go(-1)}
+          style={styles.button}
+        />
+        <Button
+          tx={isLast ? "setupScreen.gettingStart" : "common.next"}
+          color={color.carrotOrange}
+          onPress={() => (isLast ? onGettingStartPressed() : go(1))}
+          style={styles.button}
+        />
       </View>
     </View>
   )
@@ -119,16 +121,5 @@ const styles = StyleSheet.create({
     paddingVertical: 12,
     paddingHorizontal: "9%",
   },
-  button: {
-    alignItems: "center",
-    justifyContent: "center",
-    minWidth: 120,
-    minHeight: 48,
-    paddingHorizontal: 16,
-    borderRadius: 24,
-  },
-  mainButton: { backgroundColor: color.carrotOrange },
-  buttonText: { fontSize: 16, fontWeight: "bold" },
-  mainButtonText: { color: color.light },
-  disabledText: { color: color.silverChalice },
+  button: { minWidth: 120, borderRadius: 24 },
 })

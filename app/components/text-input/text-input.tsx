@@ -9,6 +9,7 @@ import {
   View,
   type ViewStyle,
 } from "react-native"
+import { translate } from "../../i18n"
 import { color, palette, typography } from "../../theme"
 import { Icon, type IconType } from "../icon"
 import { TextInput as PlainTextInput } from "../text"
@@ -90,7 +91,7 @@ export const TextInput = memo(function TextInput({
       {iconName === "key" && (
         <Pressable
           role="switch"
-          aria-label={label}
+          aria-label={translate("loginScreen.showPassword")}
           aria-checked={showPassword}
           onPress={() => setShowPassword(!showPassword)}
           style={styles.show}

@@ -12,6 +12,7 @@ export const account = {
     namespace: "مساحة العمل",
     username: "اسم المستخدم أو البريد الإلكتروني",
     password: "كلمة المرور",
+    showPassword: "إظهار كلمة المرور",
     login: "تسجيل الدخول",
     placeHolder: "ابدأ الكتابة...",
     loginAlertTitle: "تعذر تسجيل الدخول",

@@ -12,6 +12,7 @@ export const account = {
     namespace: "Name Space",
     username: "Username or email",
     password: "Password",
+    showPassword: "Show password",
     login: "LOGIN",
     placeHolder: "Start Typing...",
     loginAlertTitle: "Login failed",

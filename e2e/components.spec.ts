@@ -5,11 +5,9 @@ import { en } from "../app/i18n/en"
 const openGallery = (page: Page, section: string, lang = "en") =>
   page.goto(`/?${new URLSearchParams({ gallery: section, lang })}`)
 
-/** A slow pull from the middle of an element, so that no speed is left at its end. */
-const pull = async (page: Page, label: string, distance: number) => {
-  const box = await page.getByText(label).boundingBox()
-  if (!box) throw new Error(`${label} isn't on the page`)
-  const [x, y] = [195, box.y + box.height / 2]
+/** A slow pull from the middle of the line, so that no speed is left at its end. */
+const pull = async (page: Page, y: number, distance: number) => {
+  const x = 195
   await page.mouse.move(x, y)
   await page.mouse.down()
   await page.mouse.move(x + distance, y, { steps: 20 })
@@ -41,11 +39,37 @@ for (const { lang, texts, line, away } of [
     await openGallery(page, "Swipe to delete", lang)
     const row = page.getByText(line)
     const closed = await row.boundingBox()
-    await pull(page, line, away * 40)
+    const y = (closed?.y ?? 0) + 10
+    await pull(page, y, away * 40)
     await expect.poll(() => row.boundingBox()).toEqual(closed)
 
-    await pull(page, line, away * 100)
+    await pull(page, y, away * 100)
     await page.getByRole("button", { name: texts.common.delete }).first().click()
     await expect(row).toHaveCount(0)
+  })
+  test(`pictures are turned, looked at closely, and left with a tap beside them (${lang})`, async ({
+    page,
+  }) => {
+    await openGallery(page, "Picture viewer", lang)
+    await page.getByRole("button", { name: "1", exact: true }).click()
+    const second = page.getByRole("dialog").locator('img[src*="photo"]')
+    const widthInPlace = async () => {
+      const { x = -1, width = 0 } = (await second.boundingBox()) ?? {}
+      return x === 0 && width
+    }
+    await expect(second).toBeAttached()
+    await pull(page, 420, away * 250)
+    await expect.poll(widthInPlace).toBe(390)
+
+    // Drawn aside, a picture that is larger than the window comes back to its edge.
+    await page.mouse.dblclick(195, 420)
+    await expect.poll(async () => (await second.boundingBox())?.width).toBe(390 * 2.5)
+    await pull(page, 420, 400)
+    await expect.poll(widthInPlace).toBe(390 * 2.5)
+
+    await page.mouse.dblclick(195, 420)
+    await expect.poll(widthInPlace).toBe(390)
+    await page.mouse.click(195, 800)
+    await expect(page.getByRole("dialog")).toHaveCount(0)
   })
 }

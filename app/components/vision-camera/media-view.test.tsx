@@ -1,0 +1,41 @@
+import { act, fireEvent, render, screen } from "@testing-library/react-native"
+import { translate } from "../../i18n"
+import { files } from "../../platform/files"
+import { MediaView } from "./media-view"
+
+const calls: string[] = []
+beforeEach(() => calls.splice(0))
+
+const confirm = (read: Promise<string>) => {
+  jest.spyOn(files, "readAsBase64").mockReturnValue(read)
+  const review = render(
+    <MediaView
+      path="/photo.jpg"
+      withDrawing={false}
+      reCapture={() => calls.push("again")}
+      handleCapturePress={(dataUri) => calls.push(dataUri)}
+      onClose={() => calls.push("close")}
+    />,
+  )
+  fireEvent.press(screen.getByLabelText(translate("common.confirm")))
+  return review
+}
+
+test("a confirmed photo is handed on once, before the review closes", async () => {
+  confirm(Promise.resolve("UEhPVE8="))
+  await act(async () => {})
+  expect(calls).toEqual(["data:image/jpeg;base64,UEhPVE8=", "close"])
+})
+
+test("a photo that can't be read is handed on to nobody, and can be taken again", async () => {
+  confirm(Promise.reject(new Error("gone")))
+  await act(async () => {})
+  fireEvent.press(screen.getByLabelText(translate("camera.retake")))
+  expect(calls).toEqual(["again"])
+})
+
+test("who closes the review while the photo is read doesn't get it any more", async () => {
+  confirm(Promise.resolve("UEhPVE8=")).unmount()
+  await act(async () => {})
+  expect(calls).toEqual([])
+})

@@ -57,6 +57,29 @@ test("a later write changes only what it gives, in the record and in those it li
   expect(db.get("Client", "c1")?.tags).toEqual([tag("t1", { is_selected: true, disabled: true })])
 })
 
+test("a record that comes again in the same write takes the later values", () => {
+  const job = (changes: ValuesOf<"Job">) => ({ _id: "j", ...changes })
+  const category = (_id: string, ...jobs: ValuesOf<"Job">[]) => ({ _id, jobs })
+  db.save("JobCategory", category("c1", job({ order: undefined }), job({ description: "Count" })))
+  expect(db.get("Job", "j")?.description).toBe("Count")
+
+  const first = category("c1", job({ order: 1 }))
+  db.saveAll("Client", [
+    { client_id: "1", job_category: [first] },
+    { client_id: "2", job_category: [category("c2", job({ order: 2 }))] },
+    { client_id: "3", job_category: [first] },
+  ])
+  expect(db.get("Job", "j")?.order).toBe(1)
+})
+
+test("a link to a deleted record leaves no trace", () => {
+  db.save("Client", { client_id: "c1", tags: [tag("t1"), tag("t2")] })
+  db.delete("Tag", "t1")
+  expect(db.get("Client", "c1")?.tags.map(({ _id }) => _id)).toEqual(["t2"])
+  expect(db.list("Client", "tags.@size == 1").length).toBe(1)
+  expect(db.list("Client", "ANY tags.tag != 't2'").length).toBe(0)
+})
+
 test("a record that was read is only linked when it's given back: what others changed since stays", () => {
   db.save("Client", { client_id: "c1", tags: [tag("t1")] })
   const client = db.get("Client", "c1")!
@@ -95,6 +118,11 @@ test("rules without a key go with the field that holds them", () => {
     { field_id: "y", operator: null, value: ["a", 1, true] },
   ])
   expect(db.list("Conditions").length).toBe(1)
+
+  db.save("Field", { _id: "f2" })
+  db.updateAll("Field", { visibility: rule("z") })
+  db.delete("Field", "f1")
+  expect(db.get("Field", "f2")?.visibility?.conditions[0]?.field_id).toBe("z")
 
   db.deleteAll("Field")
   expect([db.list("VisibilityConditions").length, db.list("Conditions").length]).toEqual([0, 0])

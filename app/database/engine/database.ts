@@ -2,7 +2,7 @@ import type { SqlDatabase, SqlValue } from "../../platform/sql/types"
 import { ChangeLog } from "./change-log"
 import { isSearched } from "./indexes"
 import { everything, listOf, narrowed } from "./record-list"
-import { fieldOf, type Selection, selectionOf } from "./records"
+import { type Selection, selectionOf } from "./records"
 import { type Store, storeOf } from "./store"
 import { prepareSchema, type Schemas } from "./stored-schema"
 import { type Table, tablesOf } from "./tables"
@@ -91,19 +91,22 @@ class LocalDatabase implements Database {
     ...args: QueryArguments
   ) {
     const table = this.table(schema)
-    const given = Object.entries(values).filter(
-      ([name, value]) => value !== undefined && table.byName.has(name),
-    )
-    if (given.length === 0) return
-    this.write(() => {
-      const { where, values: bound } = this.condition(table, query, args)
+    const given: Readonly<Record<string, unknown>> = values
+    const columns = table.columns.filter(({ name }) => given[name] !== undefined)
+    if (columns.length === 0) return
+    const { where, values: bound } = this.condition(table, query, args)
+    if (table.key && columns.some(({ kind }) => kind === "link")) {
+      // What hangs on a record can be its own, so each record gets it by itself.
+      const { name } = table.key
+      const records = this.keys(table, where, bound).map((key) => ({ ...values, [name]: key }))
+      return this.write(() => this.writer.saveAll(table, records))
+    }
+    this.changing(() => {
       this.note(table, where, bound, "modification")
-      const columns = given.map(([name]) => fieldOf(table, name))
-      const changes = this.writer.writtenAll(
-        table,
-        columns,
-        given.map(([, value]) => value),
-      )
+      const changes = columns.map((column) => {
+        if (column.kind === "value") return column.write(given[column.name])
+        throw new Error(`${table.name}.${column.name} can't be set on many records at once`)
+      })
       const assignments = columns.map(({ sql }) => `${sql} = ?`)
       this.sql.run(`UPDATE ${table.sql} AS t SET ${assignments} WHERE ${where}`, [...changes, ...bound])
       this.store.searches.written(table, isSearched(table, columns) ? "any" : "none")
@@ -176,9 +179,12 @@ class LocalDatabase implements Database {
   /** Which records a bulk change is about to touch, for those who listen. */
   private note(table: Table, where: string, values: readonly SqlValue[], kind: "modification" | "deletion") {
     if (!table.key || !this.log.isWatched(table)) return
-    for (const [key] of this.sql.all(`SELECT ${table.key.sql} FROM ${table.sql} t WHERE ${where}`, values)) {
-      this.log.add(table, key!, kind)
-    }
+    for (const key of this.keys(table, where, values)) this.log.add(table, key, kind)
+  }
+
+  private keys(table: Table, where: string, values: readonly SqlValue[]) {
+    const rows = this.sql.all(`SELECT ${table.linkedBy} FROM ${table.sql} t WHERE ${where}`, values)
+    return rows.map(([key]) => key ?? null)
   }
 
   /** Listeners hear of a change once all of it is committed, and never of one that failed. */

@@ -78,6 +78,7 @@ test.each<[query: string, args: QueryArguments, found: string[]]>([
   ["active == true sort(position asc) LIMIT(2)", [], ["p2", "p1"]],
   ["SORT(category.name ASC) LIMIT($0)", [2], ["p4", "p2"]],
   ["position > 0 DISTINCT(position)", [], ["p1", "p2", "p4"]],
+  ["SORT(name ASC) DISTINCT(position)", [], ["p3", "p2", "p4"]],
 ])("%s", (query, args, found) => {
   expect(names(query, ...args)).toEqual(found)
 })
@@ -108,6 +109,7 @@ test("a list is live, reads what it is asked for, and can be narrowed and sorted
     { ...tag("a"), disabled: false, is_selected: false },
     { ...tag("c"), disabled: false, is_selected: false },
   ])
+  expect(tags.filtered("tag != 'b'").filtered("DISTINCT(type)").length).toBe(1)
   expect(JSON.stringify(db.select("Tag", ["tag"], "tag == $0", "a"))).toBe('[{"tag":"a"}]')
 
   db.deleteAll("Tag", "SORT(tag ASC) LIMIT(2)")

@@ -2,7 +2,7 @@ import { madeOnce } from "../../platform/sql/made-once"
 import type { SqlValue } from "../../platform/sql/types"
 import { searchedTexts } from "./indexes"
 import { type Condition, type Operand, type Operator, parseQuery } from "./query-parser"
-import { type Column, quoted, ROW, type Table, wrongValue } from "./tables"
+import { type Column, quoted, type Table, wrongValue } from "./tables"
 import type { QueryArgument } from "./types"
 import { codecs } from "./values"
 
@@ -13,6 +13,8 @@ type Binding = (given: Arguments) => SqlValue
 /** A condition on the table, which goes by the name "t". */
 type Where = { where: string; bindings: Binding[] }
 export type CompiledQuery = Where & {
+  /** Of the records that have these in common, only the first one counts. */
+  distinct: string
   order: string
   limit?: Binding
   /** Set where the texts kept for searches can answer a part of the query. */
@@ -25,7 +27,7 @@ type TextCondition = {
 }
 
 /** What a path leads to: an SQL expression, and how values are written that are compared with it. */
-type Target = { sql: string; write(value: unknown): SqlValue; isJson?: boolean }
+type Target = { sql: string; write(value: unknown): SqlValue }
 
 const argumentOf = (operand: Operand, given: Arguments): unknown => {
   if (operand.kind === "literal") return operand.value
@@ -48,6 +50,14 @@ const around: Partial<Record<Operator, [before: string, after: string]>> = {
   contains: ["*", "*"],
   beginswith: ["", "*"],
   endswith: ["*", ""],
+}
+
+const lengthOf = (column: Column, sql: string) => {
+  if (!column.isList) return `length(${sql})`
+  if (column.kind === "value") return `ifnull(json_array_length(${sql}), 0)`
+  const { target } = column
+  // Links to deleted records don't count.
+  return `(SELECT count(*) FROM json_each(${sql}) i, ${target.sql} r WHERE r.${target.linkedBy} = i.value)`
 }
 
 class Compiler {
@@ -77,12 +87,11 @@ class Compiler {
   }
 
   private comparison({ path, operator, ignoresCase, operand }: Condition & { kind: "comparison" }) {
-    return this.follow(this.table, path, ({ sql, write, isJson }) => {
-      const text = isJson ? `(${sql} ->> '$')` : sql
+    return this.follow(this.table, path, ({ sql, write }) => {
       switch (operator) {
         case "=":
         case "!=":
-          if (ignoresCase) return this.pattern(text, "like", operand, plainLike, operator === "!=")
+          if (ignoresCase) return this.pattern(sql, "like", operand, plainLike, operator === "!=")
           return `${sql} IS ${operator === "!=" ? "NOT " : ""}${this.bind((given) => write(argumentOf(operand, given)))}`
         case "in":
           return `${sql} IN (SELECT value FROM json_each(${this.bind((given) => {
@@ -92,23 +101,23 @@ class Compiler {
           })}))`
         case "like":
           return ignoresCase
-            ? this.pattern(text, "like", operand, likePattern)
-            : this.pattern(text, "glob", operand, globPattern)
+            ? this.pattern(sql, "like", operand, likePattern)
+            : this.pattern(sql, "glob", operand, globPattern)
         case "contains":
         case "beginswith":
         case "endswith": {
           const [before, after] = around[operator] ?? ["", ""]
           return ignoresCase
             ? this.pattern(
-                text,
+                sql,
                 "like",
                 operand,
                 (part) => likePattern(before) + plainLike(part) + likePattern(after),
               )
-            : this.pattern(text, "glob", operand, (part) => before + plainGlob(part) + after)
+            : this.pattern(sql, "glob", operand, (part) => before + plainGlob(part) + after)
         }
         default:
-          return `${text} ${operator} ${this.bind((given) => write(argumentOf(operand, given)))}`
+          return `${sql} ${operator} ${this.bind((given) => write(argumentOf(operand, given)))}`
       }
     })
   }
@@ -147,8 +156,7 @@ class Compiler {
     const [following = "", ...afterwards] = rest
 
     if (/^@(size|count)$/.test(following)) {
-      const length = column.isList ? `ifnull(json_array_length(${sql}), 0)` : `length(${sql})`
-      return test({ sql: length, write: codecs.int.write as Target["write"] })
+      return test({ sql: lengthOf(column, sql), write: codecs.int.write as Target["write"] })
     }
     if (column.isList) {
       const item = `i${++this.aliases}`
@@ -166,26 +174,22 @@ class Compiler {
     rest: string[],
     test: (target: Target) => string,
   ): string {
+    const write = (value: unknown) => this.scalar(table, column, value)
     if (column.kind === "value") {
-      const isJson = column.type === "mixed" && !column.isList
-      if (!following) return test({ sql, write: column.writeOne, isJson })
-      if (column.type !== "dictionary")
-        throw new Error(`${table.name}.${column.name} has no field "${following}"`)
-      return test({
-        sql: `(${sql} ->> '$.${quoted([following, ...rest].join("."))}')`,
-        write: (value) => this.scalar(table, column, value),
-      })
+      if (column.type === "dictionary" && following) {
+        return test({ sql: `(${sql} ->> '$.${quoted([following, ...rest].join("."))}')`, write })
+      }
+      if (following) throw new Error(`${table.name}.${column.name} has no field "${following}"`)
+      if (column.type !== "mixed") return test({ sql, write: column.writeOne })
+      return test({ sql: column.isList ? sql : `(${sql} ->> '$')`, write })
     }
 
     const { target } = column
     // The link is the key: no need to look the record up.
-    if (!following || following === target.key?.name) {
-      return test({ sql, write: (value) => this.scalar(table, column, value) })
-    }
+    if (!following || following === target.key?.name) return test({ sql, write })
     const alias = `r${++this.aliases}`
     const found = `FROM ${target.sql} ${alias} WHERE ${alias}.${target.linkedBy} = ${sql}`
-    const isThroughList = target.byName.get(following)?.isList
-    if (isThroughList)
+    if (column.isList || target.byName.get(following)?.isList)
       return `EXISTS (SELECT 1 ${found} AND ${this.step(target, alias, following, rest, test)})`
     return this.step(target, alias, following, rest, (inner) =>
       test({ ...inner, sql: `(SELECT ${inner.sql} ${found})` }),
@@ -240,14 +244,10 @@ const compile = (table: Table, text: string): CompiledQuery => {
   try {
     const { condition, sorts, distinct, limit } = parseQuery(text)
     const compiler = new Compiler(table)
-    let where = compiler.condition(condition)
-    if (distinct.length > 0) {
-      const fields = distinct.map((path) => compiler.sql(path)).join(", ")
-      where = `t.${ROW} IN (SELECT min(t.${ROW}) FROM ${table.sql} t WHERE ${where} GROUP BY ${fields})`
-    }
     return {
-      where,
+      where: compiler.condition(condition),
       bindings: compiler.bindings,
+      distinct: distinct.map((path) => compiler.sql(path)).join(", "),
       search: distinct.length > 0 ? undefined : searchIn(table, condition),
       order: sorts
         .map(({ path, descending }) => `${compiler.sql(path)}${descending ? " DESC" : ""}, `)

@@ -2,7 +2,7 @@ import type { SqlValue } from "../../platform/sql/types"
 import { compileQuery } from "./query-compiler"
 import { fieldOf, plainCopy, type Selection } from "./records"
 import type { Store } from "./store"
-import { ROW } from "./tables"
+import { ROW, type Table } from "./tables"
 import type { TextSearch } from "./text-search"
 import type { QueryArguments, RecordList } from "./types"
 
@@ -18,6 +18,11 @@ export type Matching = {
 
 export const everything: Matching = { where: "TRUE", values: [], order: `t.${ROW}`, limit: -1 }
 
+const firstOfEach = (table: Table, fields: string, where: string, order: string) =>
+  `t.${ROW} IN (SELECT found FROM (
+    SELECT t.${ROW} AS found, row_number() OVER (PARTITION BY ${fields} ORDER BY ${order}) AS place
+    FROM ${table.sql} t WHERE ${where}) WHERE place = 1)`
+
 /** Those of the records that also match a further query. */
 export const narrowed = (
   selection: Selection,
@@ -32,10 +37,11 @@ export const narrowed = (
       ? list.where
       : `t.${ROW} IN (SELECT t.${ROW} FROM ${table.sql} t WHERE ${list.where} ORDER BY ${list.order} LIMIT ${list.limit})`
   const order = query.order ? `${query.order}t.${ROW}` : list.order
+  const where = list === everything ? query.where : `${before} AND ${query.where}`
   const bound = (bindings: typeof query.bindings) => bindings.map((binding) => binding(given))
   const searched = list === everything ? query.search?.textOf(given) : undefined
   return {
-    where: list === everything ? query.where : `${before} AND ${query.where}`,
+    where: query.distinct ? firstOfEach(table, query.distinct, where, order) : where,
     values: [...list.values, ...bound(query.bindings)],
     order,
     limit: query.limit ? Number(query.limit(given)) : -1,

@@ -73,8 +73,7 @@ const valueColumn = (
     write: (value) =>
       checked(Array.isArray(value) ? writeList(type, value, isOptional) : undefined, value, "list"),
     read: readList,
-    // In a list, values stand as themselves.
-    writeOne: type === "mixed" ? (value) => value as SqlValue : writeOne,
+    writeOne,
   }
 }
 

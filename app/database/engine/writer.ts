@@ -27,7 +27,8 @@ const isSame = (one: unknown, other: unknown): boolean => {
   const [parts, others] = [one as StoredRecord, other as StoredRecord]
   const names = Object.keys(parts)
   return (
-    names.length === Object.keys(others).length && names.every((name) => isSame(parts[name], others[name]))
+    names.length === Object.keys(others).length &&
+    names.every((name) => name in others && isSame(parts[name], others[name]))
   )
 }
 
@@ -70,12 +71,7 @@ export class Writer {
     this.done.clear()
   }
 
-  /** The values as their columns hold them. Records in them are stored. */
-  writtenAll(table: Table, columns: readonly Column[], values: readonly unknown[]) {
-    this.done = new Map()
-    return columns.map((column, index) => this.written(table, column, values[index]))
-  }
-
+  /** The value as its column holds it. Records in it are stored. */
   private written(table: Table, column: Column, value: unknown): SqlValue {
     if (column.kind === "value") return column.write(value)
     const { target, isList } = column
@@ -141,7 +137,8 @@ export class Writer {
       throw wrongValue(table, missing.name, "must be given for a new record", undefined)
     this.store.searches.written(table, changesTexts ? { key } : "none")
     if (!table.key) return this.store.sql.all("SELECT last_insert_rowid()")[0]![0]!
-    this.done.get(table)?.delete(key)
+    // The same record with other values: those that link it must store it again, too.
+    if (this.done.get(table)?.has(key)) this.done.clear()
     this.log.add(table, key, isNew ? "insertion" : "modification")
     return key
   }

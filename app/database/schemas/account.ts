@@ -155,7 +155,7 @@ export const geofencingSettingsSchema = {
     _id: "string",
     is_goefencing_enabled_in_start_visit: "bool",
     is_goefencing_enabled_in_end_visit: "bool",
-    radius: { type: "int", default: 350 }, // metres
+    radius: "int", // metres
     isGeofencingEnabled: "bool",
   },
 } as const satisfies Schema

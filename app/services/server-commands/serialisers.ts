@@ -56,7 +56,7 @@ export const serializeSettings = async (
       _id: geofencing.id,
       is_goefencing_enabled_in_start_visit: geofencing.isGoefencingEnabledInStartVisit ?? false,
       is_goefencing_enabled_in_end_visit: geofencing.isGoefencingEnabledInEndVisit ?? false,
-      radius: geofencing.radius,
+      radius: geofencing.radius ?? storedSettings()?.geofencing?.radius ?? usualRadiusMeters,
       isGeofencingEnabled: geofencing.isGeofencingEnabled ?? false,
     },
     salesSettings: salesSettings && { ...salesSettings, logo: await storedLogo(salesSettings.logo) },
@@ -64,13 +64,18 @@ export const serializeSettings = async (
   }
 }
 
+/** For a company that never sent one that can be read. */
+const usualRadiusMeters = 350
+
+const storedSettings = () => database().get("Settings", recordIds.SETTING_APP)
+
 /** The picture as base64 text. When it can't be had now, the one that the phone has, or else its address. */
 const storedLogo = async (address: string) => {
   if (!address) return address
   try {
     return await imageToBase64(await storeImageToLocalStorage(address, "namespace"))
   } catch {
-    const kept = database().get("Settings", recordIds.SETTING_APP)?.salesSettings?.logo
+    const kept = storedSettings()?.salesSettings?.logo
     return kept && !isAddress(kept) ? kept : address
   }
 }

@@ -14,6 +14,7 @@ const oldSchemas = {
   ...schemas,
   User: { ...schemas.User, fields: { ...userFields, password: "string?" } },
   SalesSettings: { ...schemas.SalesSettings, fields: salesFields },
+  Others: { ...schemas.Others, fields: { ...schemas.Others.fields, nearBy: "bool?" } },
   Gone: { key: "id", fields: { id: "string" } },
 }
 
@@ -87,8 +88,8 @@ test.each([
   expect(db.get("StartEndTime", "day")?.open).toBe(hasDefaults)
   expect(db.get("Others", "others")).toMatchObject(
     hasDefaults
-      ? { setup: true, startCall: null, activeRoute: "north" }
-      : { setup: false, startCall: "1", activeRoute: "north" },
+      ? { setup: true, startCall: null, activeRoute: "north", nearBy: false }
+      : { setup: false, startCall: "1", activeRoute: "north", nearBy: false },
   )
   expect(db.get("Permissions", "p")).toMatchObject(
     hasDefaults

@@ -5,10 +5,14 @@ import type { Schema } from "./types"
 
 export type Schemas = Readonly<Record<string, Schema>>
 
+const literal = (value: SqlValue) =>
+  typeof value === "string" ? `'${value.replaceAll("'", "''")}'` : String(value)
+
 const createTable = ({ sql, columns, key }: Table) => {
-  const definitions = columns.map(
-    (column) => `${column.sql}${column === key ? " UNIQUE" : ""}${column.defaultSql}`,
-  )
+  const definitions = columns.map((column) => {
+    const standard = column.standard === undefined ? "" : ` DEFAULT ${literal(column.standard)}`
+    return `${column.sql}${column === key ? " UNIQUE" : ""}${standard}`
+  })
   return `CREATE TABLE ${sql} (${ROW} INTEGER PRIMARY KEY, ${definitions.join(", ")})`
 }
 
@@ -41,12 +45,14 @@ const typeOf = (schema: Schema | undefined, field: string) => {
 
 /** Where a column of the new table gets its values from; nothing where the default will do. */
 const copied = (table: Table, column: Column, before: Schema | undefined, after: Schema | undefined) => {
-  const zero = column.kind === "value" && column.type === "string" ? "''" : "0"
+  const zero = column.kind === "value" && column.type === "string" ? "" : 0
+  const standard = literal(column.standard ?? zero)
   if (typeOf(before, column.name) === typeOf(after, column.name)) {
-    return column.isRequired ? `ifnull(${column.sql}, ${zero})` : column.sql
+    // The field may have been an optional one.
+    return column.isOptional || column.isList ? column.sql : `ifnull(${column.sql}, ${standard})`
   }
   if (column === table.key) return `CAST(${ROW} AS TEXT)`
-  return column.isRequired ? zero : undefined
+  return column.isRequired ? standard : undefined
 }
 
 /** The records of a file as it stands, before anything brings it up to date. A new file is of version 0. */

@@ -25,8 +25,8 @@ export type Column = {
   isOptional: boolean
   /** A new record must be given it. */
   isRequired: boolean
-  /** The clause of the table that gives new records the default. */
-  defaultSql: string
+  /** What a new record has in the column when it isn't given. */
+  standard?: SqlValue
 } & (ValueColumn | { kind: "link"; target: Table })
 
 export type Table = {
@@ -77,9 +77,6 @@ const valueColumn = (
   }
 }
 
-const literal = (value: SqlValue) =>
-  typeof value === "string" ? `'${value.replaceAll("'", "''")}'` : String(value)
-
 const columnOf = (table: Table, tables: Map<string, Table>, name: string, spec: FieldSpec): Column => {
   const { type: fullType, default: given } =
     typeof spec === "string" ? { type: spec, default: undefined } : spec
@@ -90,7 +87,7 @@ const columnOf = (table: Table, tables: Map<string, Table>, name: string, spec: 
   if (!isValueType(type)) {
     const target = tables.get(type)
     if (!target) throw new Error(`${table.name}.${name} has the unknown type "${fullType}"`)
-    return { ...shared, kind: "link", target, isOptional: true, isRequired: false, defaultSql: "" }
+    return { ...shared, kind: "link", target, isOptional: true, isRequired: false }
   }
 
   const isOptional = mark === "?" || type === "mixed"
@@ -101,7 +98,7 @@ const columnOf = (table: Table, tables: Map<string, Table>, name: string, spec: 
     ...column,
     isOptional,
     isRequired: !isList && !isOptional && standard === null,
-    defaultSql: standard === null ? "" : ` DEFAULT ${literal(column.write(standard))}`,
+    standard: standard === null ? undefined : column.write(standard),
   }
 }
 

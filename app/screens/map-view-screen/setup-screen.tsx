@@ -1,6 +1,6 @@
 import { Image } from "expo-image"
 import { useState } from "react"
-import { ScrollView, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import Animated, { FadeIn, SlideInRight } from "react-native-reanimated"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Button } from "../../components/button"
@@ -80,13 +80,12 @@ export const SetupScreen = ({ updateSetupkey }: { updateSetupkey: (isDone: boole
         }
         style={styles.page}
       >
-        <ScrollView contentContainerStyle={styles.content}>
-          <Icon name={step.icon} type={step.iconType} size={43} color={color.carrotOrange} />
-          <Text role="heading" tx={step.title} style={styles.title} />
-          <Text tx={step.above} style={styles.text} />
-          <Image source={step.picture} style={styles.picture} contentFit="contain" />
-          {step.below && <Text tx={step.below} style={styles.text} />}
-        </ScrollView>
+        <View style={styles.above} />
+        <Icon name={step.icon} type={step.iconType} size={43} color={color.carrotOrange} />
+        <Text role="heading" tx={step.title} style={styles.title} />
+        <Text tx={step.above} style={styles.text} />
+        <Image source={step.picture} style={styles.picture} contentFit="contain" />
+        {step.below && <Text tx={step.below} style={styles.text} />}
       </Animated.View>
       <View style={styles.buttons}>
         <Button
@@ -110,11 +109,12 @@ export const SetupScreen = ({ updateSetupkey }: { updateSetupkey: (isDone: boole
 
 const styles = StyleSheet.create({
   screen: { flex: 1, overflow: "hidden", backgroundColor: color.background },
-  page: { flex: 1 },
-  content: { flexGrow: 1, alignItems: "center", gap: 16, paddingTop: "15%", paddingBottom: 16 },
+  page: { flex: 1, alignItems: "center", gap: 16 },
+  above: { height: "15%", marginBottom: -16 },
   title: { fontSize: 22, lineHeight: 32, fontWeight: "bold", textAlign: "center" },
   text: { width: "90%", fontSize: 14, lineHeight: 30, textAlign: "center" },
-  picture: { width: 300, height: 200 },
+  // On a small phone it makes room for the texts.
+  picture: { flexShrink: 1, width: 300, height: 200 },
   buttons: {
     flexDirection: "row",
     justifyContent: "space-between",

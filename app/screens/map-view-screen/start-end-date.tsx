@@ -3,6 +3,7 @@ import { Image } from "expo-image"
 import { useEffect } from "react"
 import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { Button } from "../../components/button"
 import { Icon } from "../../components/icon"
 import { images } from "../../components/images"
 import { Text } from "../../components/text"
@@ -102,19 +103,23 @@ export const StartEndDate = ({
         />
         <Text tx="mapViewScreen.startDayAlertText1" style={styles.explanation} />
         <View style={styles.buttons}>
-          <Pressable
-            role="button"
+          <Button
+            kind="plain"
+            tx="darwerContent.logingOut"
+            color={color.danger}
             disabled={isLoading}
             onPress={() => ask("darwerContent.logoutAlert", "darwerContent.logingOut", logout)}
-            style={styles.button}
-          >
-            <Text tx="darwerContent.logingOut" style={[styles.logout, isLoading && styles.disabled]} />
-          </Pressable>
+            style={styles.logout}
+          />
           <Pressable
             role="button"
             disabled={!isConnected || isLoading}
             onPress={_onPressStartDay}
-            style={[styles.button, styles.start, !isConnected && styles.offlineStart]}
+            style={({ pressed }) => [
+              styles.start,
+              !isConnected && styles.offlineStart,
+              pressed && styles.pressed,
+            ]}
           >
             {isLoading ? (
               <ActivityIndicator size="small" color={color.light} />
@@ -166,7 +171,9 @@ const styles = StyleSheet.create({
   greeting: { fontSize: 22, lineHeight: 30, fontWeight: "bold" },
   explanation: { fontSize: 15, lineHeight: 23, textAlign: "center", color: color.charcoal },
   buttons: { flexDirection: "row", gap: 8, alignSelf: "stretch" },
-  button: {
+  logout: { paddingHorizontal: 10 },
+  start: {
+    flex: 1,
     flexDirection: "row",
     alignItems: "center",
     justifyContent: "center",
@@ -174,10 +181,9 @@ const styles = StyleSheet.create({
     minHeight: 52,
     paddingHorizontal: 10,
     borderRadius: 8,
+    backgroundColor: color.success,
   },
-  logout: { fontSize: 16, fontWeight: "bold", color: color.danger },
-  disabled: { color: color.silverChalice },
-  start: { flex: 1, backgroundColor: color.success },
+  pressed: { opacity: 0.7 },
   offlineStart: { backgroundColor: color.silverChalice },
   startText: { fontSize: 17, fontWeight: "bold", color: color.light },
   mirrored: { transform: [{ scaleX: -1 }] },

@@ -1,5 +1,5 @@
 import { useState } from "react"
-import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions } from "react-native"
+import { ActivityIndicator, StyleSheet, useWindowDimensions } from "react-native"
 import { Gesture, GestureDetector } from "react-native-gesture-handler"
 import Animated, {
   clamp,
@@ -16,6 +16,7 @@ import { color } from "../../theme"
 import { FullWindow } from "../full-window"
 import { Icon } from "../icon"
 import { Photo } from "../photo"
+import { RoundButton } from "../round-button"
 
 type ImageViewerProps = {
   isVisible: boolean
@@ -166,15 +167,13 @@ const Pictures = ({ images, startIndex = 0, onClose }: Omit<ImageViewerProps, "i
             ))}
         </Animated.View>
       </GestureDetector>
-      <Pressable
-        role="button"
-        aria-label={translate("common.close")}
-        hitSlop={12}
+      <RoundButton
+        icon="close"
+        size={28}
+        label={translate("common.close")}
         onPress={onClose}
         style={[styles.close, { top: Math.max(25, top) }]}
-      >
-        <Icon name="close" size={28} color={color.light} />
-      </Pressable>
+      />
     </Animated.View>
   )
 }
@@ -226,14 +225,5 @@ const styles = StyleSheet.create({
     justifyContent: "center",
     pointerEvents: "none",
   },
-  close: {
-    position: "absolute",
-    end: 25,
-    width: 44,
-    height: 44,
-    alignItems: "center",
-    justifyContent: "center",
-    borderRadius: 22,
-    backgroundColor: "rgba(90, 90, 90, 0.5)",
-  },
+  close: { position: "absolute", end: 25 },
 })

@@ -1,11 +1,11 @@
 import { useRef, useState } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { translate } from "../../i18n"
 import { color, typography } from "../../theme"
 import { Button } from "../button"
 import { FullWindow } from "../full-window"
-import { Icon } from "../icon"
 import { Photo } from "../photo"
+import { RoundButton } from "../round-button"
 import { SignaturePad } from "./signature-pad"
 
 type SignatureCanvasProps = {
@@ -66,14 +66,13 @@ export const SignatureCanvas = ({
                   handleOnClear?.()
                 }}
               />
-              <Pressable
-                role="button"
-                aria-label={translate("common.close")}
+              <RoundButton
+                type="FontAwesome"
+                icon="close"
+                label={translate("common.close")}
                 onPress={() => setIsOpen(false)}
                 style={styles.close}
-              >
-                <Icon type="FontAwesome" name="close" size={24} color={color.light} />
-              </Pressable>
+              />
             </View>
           </View>
         </FullWindow>
@@ -102,9 +101,6 @@ const styles = StyleSheet.create({
     end: -12,
     width: 48,
     height: 48,
-    alignItems: "center",
-    justifyContent: "center",
-    borderRadius: 24,
     backgroundColor: color.orangeColor,
   },
 })

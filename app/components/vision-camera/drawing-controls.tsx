@@ -3,11 +3,11 @@ import { Pressable, StyleSheet, View } from "react-native"
 import Animated, { FadeIn, FadeOut } from "react-native-reanimated"
 import { translate } from "../../i18n"
 import { color } from "../../theme"
+import { RoundButton } from "../round-button"
 import type { Brush, SketchHandle } from "../sketch"
 import { Slider } from "../slider"
 import { Text } from "../text"
 import { SAFE_AREA_PADDING } from "./constants"
-import { Control } from "./control"
 
 const hues = Array.from({ length: 12 }, (_, index) => (98 + index * 30) % 360)
 const palette = [
@@ -74,13 +74,13 @@ export const DrawingControls = ({ sketch, brush, onChange }: DrawingControlsProp
         </Animated.View>
       )}
       <View style={styles.bar}>
-        <Control
+        <RoundButton
           type="MaterialCommunityIcons"
           icon="trash-can-outline"
           label={translate("common.clear")}
           onPress={() => sketch.current?.clear()}
         />
-        <Control
+        <RoundButton
           type="MaterialCommunityIcons"
           icon="undo"
           label={translate("camera.undo")}
@@ -91,13 +91,13 @@ export const DrawingControls = ({ sketch, brush, onChange }: DrawingControlsProp
             style={{ height: thickness, borderRadius: thickness, opacity, backgroundColor: brush.color }}
           />
         </View>
-        <Control
+        <RoundButton
           type="MaterialCommunityIcons"
           icon={isEraser ? "eraser" : "brush"}
           label={translate(isEraser ? "camera.eraser" : "camera.brush")}
           onPress={() => onChange({ ...brush, isEraser: !isEraser })}
         />
-        <Control
+        <RoundButton
           type="MaterialCommunityIcons"
           icon="palette"
           label={translate("camera.brushSettings")}

@@ -7,9 +7,9 @@ import { useStores } from "../../models"
 import { type CameraDevice, type CameraHandle, findCameras, type Photo } from "../../platform/camera"
 import { device as phone } from "../../platform/device"
 import { color } from "../../theme"
+import { RoundButton } from "../round-button"
 import { CaptureButton } from "./capture-button"
 import { CONTENT_SPACING, SAFE_AREA_PADDING } from "./constants"
-import { Control } from "./control"
 import { StatusBarBlurBackground } from "./status-bar-blur-background"
 import { Viewfinder } from "./viewfinder"
 
@@ -66,11 +66,11 @@ export const LiveCamera = observer(function LiveCamera({
         style={[styles.shutter, !networkInfoStore.isConnected && styles.aboveOfflineBar]}
       />
       <StatusBarBlurBackground />
-      <Control icon="close" label={translate("common.close")} onPress={onClose} style={styles.close} />
+      <RoundButton icon="close" label={translate("common.close")} onPress={onClose} style={styles.close} />
       <View style={styles.settings}>
-        {canFlip && <Control icon="camera-reverse" label={translate("camera.flip")} onPress={flip} />}
+        {canFlip && <RoundButton icon="camera-reverse" label={translate("camera.flip")} onPress={flip} />}
         {device?.hasFlash && (
-          <Control
+          <RoundButton
             icon={flash === "on" ? "flash" : "flash-off"}
             label={translate("camera.flash")}
             isOn={flash === "on"}
@@ -78,7 +78,7 @@ export const LiveCamera = observer(function LiveCamera({
           />
         )}
         {device?.supportsHdr && (
-          <Control
+          <RoundButton
             type="MaterialCommunityIcons"
             icon={hdr ? "hdr" : "hdr-off"}
             label={translate("camera.hdr")}
@@ -87,7 +87,7 @@ export const LiveCamera = observer(function LiveCamera({
           />
         )}
         {(isNight || device?.supportsLowLightBoost) && (
-          <Control
+          <RoundButton
             icon={isNight ? "moon" : "moon-outline"}
             label={translate("camera.nightMode")}
             isOn={isNight}

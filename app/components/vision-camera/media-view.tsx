@@ -5,9 +5,9 @@ import { captureJpeg } from "../../platform/capture"
 import { color } from "../../theme"
 import { fileToDataUri } from "../../utils/files"
 import { showToast } from "../../utils/toast"
+import { RoundButton } from "../round-button"
 import { type Brush, Sketch, type SketchHandle } from "../sketch"
 import { SAFE_AREA_PADDING } from "./constants"
-import { Control } from "./control"
 import { DrawingControls } from "./drawing-controls"
 import { StatusBarBlurBackground } from "./status-bar-blur-background"
 
@@ -65,7 +65,7 @@ export const MediaView = ({ path, withDrawing, reCapture, handleCapturePress, on
         />
         {withDrawing && <Sketch ref={sketch} brush={brush} label={translate("camera.photo")} />}
       </View>
-      <Control
+      <RoundButton
         icon="close"
         size={35}
         label={translate("common.close")}
@@ -73,7 +73,7 @@ export const MediaView = ({ path, withDrawing, reCapture, handleCapturePress, on
         style={styles.close}
       />
       <View style={[styles.actions, withDrawing && styles.aboveDrawingControls]}>
-        <Control
+        <RoundButton
           type="MaterialCommunityIcons"
           icon="camera-retake"
           label={translate("camera.retake")}
@@ -84,7 +84,12 @@ export const MediaView = ({ path, withDrawing, reCapture, handleCapturePress, on
         {isConfirming ? (
           <ActivityIndicator size={60} color={color.light} />
         ) : (
-          <Control icon="checkmark-circle" size={60} label={translate("common.confirm")} onPress={confirm} />
+          <RoundButton
+            icon="checkmark-circle"
+            size={60}
+            label={translate("common.confirm")}
+            onPress={confirm}
+          />
         )}
       </View>
       {withDrawing && <DrawingControls sketch={sketch} brush={brush} onChange={setBrush} />}

@@ -9,6 +9,7 @@ import { Icon } from "../../components/icon"
 import { images } from "../../components/images"
 import { useLasting } from "../../components/loading"
 import { isPlace, type MapHandle, MapView, positionOf } from "../../components/map"
+import { RoundButton } from "../../components/round-button"
 import { Text } from "../../components/text"
 import { isRTL, translate } from "../../i18n"
 import { useStores } from "../../models"
@@ -111,24 +112,23 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
           style={styles.pin}
         />
       </View>
-      <Pressable
-        role="button"
-        aria-label={translate("common.back")}
-        onPress={() => navigation.goBack()}
-        style={[styles.round, styles.back]}
-      >
-        <Icon name={isRTL() ? "arrow-forward" : "arrow-back"} size={24} />
-      </Pressable>
+      <RoundButton
+        icon={isRTL() ? "arrow-forward" : "arrow-back"}
+        label={translate("common.back")}
+        isLight
+        onPress={navigation.goBack}
+        style={styles.back}
+      />
 
       <View pointerEvents="box-none" style={[styles.box, { bottom: bottom + 32 }]}>
-        <Pressable
-          role="button"
-          aria-label={translate("mapViewScreen.myLocation")}
-          onPress={() => void _flyToMyLocation()}
-          style={[styles.round, styles.myLocation]}
-        >
-          <Icon type="MaterialIcons" name="my-location" size={24} />
-        </Pressable>
+        <RoundButton
+          icon="my-location"
+          type="MaterialIcons"
+          label={translate("mapViewScreen.myLocation")}
+          isLight
+          onPress={_flyToMyLocation}
+          style={styles.myLocation}
+        />
         <Animated.View style={[styles.card, smoothly, { height: isFetching ? buttonHeight + 24 : _height }]}>
           {!isFetching && (
             <View style={styles.texts}>
@@ -171,15 +171,6 @@ const styles = StyleSheet.create({
   // The tip of the pin is the place.
   middle: { position: "absolute", start: 0, end: 0, top: "50%", marginTop: -pinHeight, alignItems: "center" },
   pin: { width: pinHeight * 0.75, height: pinHeight },
-  round: {
-    width: 48,
-    height: 48,
-    alignItems: "center",
-    justifyContent: "center",
-    borderRadius: 24,
-    backgroundColor: color.light,
-    ...shadow,
-  },
   back: { position: "absolute", top: 32, start: 20 },
   box: { position: "absolute", alignSelf: "center", width: "90%", gap: 12 },
   myLocation: { alignSelf: "flex-end" },

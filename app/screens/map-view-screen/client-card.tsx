@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from "react"
 import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
 import { Icon } from "../../components/icon"
+import { RoundButton } from "../../components/round-button"
 import { Text } from "../../components/text"
 import { isRTL, translate } from "../../i18n"
 import type { Coordinates } from "../../platform/location/types"
@@ -46,16 +47,26 @@ export const ClientCard = (props: ClientCardProps) => {
       <View pointerEvents="box-none" style={styles.row}>
         <RoundButton
           icon="my-location"
+          type="MaterialIcons"
+          isLight
           label={translate("mapViewScreen.myLocation")}
           onPress={props.flyToMyLocation}
         />
         {supportChat.isOn() && (
-          <RoundButton
-            icon="chat"
-            label={translate("mapViewScreen.supportChat")}
-            onPress={() => void openChat()}
-            badge={unread}
-          />
+          <View>
+            <RoundButton
+              icon="chat"
+              type="MaterialIcons"
+              isLight
+              label={`${translate("mapViewScreen.supportChat")}${unread ? `, ${unread}` : ""}`}
+              onPress={openChat}
+            />
+            {unread > 0 && (
+              <View aria-hidden pointerEvents="none" style={styles.badge}>
+                <Text style={styles.badgeText}>{unread}</Text>
+              </View>
+            )}
+          </View>
         )}
       </View>
       {show && (
@@ -105,41 +116,10 @@ export const ClientCard = (props: ClientCardProps) => {
   )
 }
 
-type RoundButtonProps = {
-  icon: string
-  label: string
-  onPress: () => void
-  badge?: number
-}
-const RoundButton = ({ icon, label, onPress, badge = 0 }: RoundButtonProps) => (
-  <Pressable
-    role="button"
-    aria-label={badge ? `${label}, ${badge}` : label}
-    onPress={onPress}
-    style={styles.round}
-  >
-    <Icon name={icon} type="MaterialIcons" size={24} color={color.dark} />
-    {badge > 0 && (
-      <View style={styles.badge}>
-        <Text style={styles.badgeText}>{badge}</Text>
-      </View>
-    )}
-  </Pressable>
-)
-
 const shadow = { boxShadow: "0 2px 8px rgba(0, 0, 0, 0.25)" } as const
 const styles = StyleSheet.create({
   place: { position: "absolute", start: "5%", width: SEARCH_BAR_WIDTH, gap: 12 },
   row: { flexDirection: "row", justifyContent: "space-between" },
-  round: {
-    alignItems: "center",
-    justifyContent: "center",
-    width: 48,
-    height: 48,
-    borderRadius: 24,
-    backgroundColor: color.light,
-    ...shadow,
-  },
   badge: {
     position: "absolute",
     top: -4,

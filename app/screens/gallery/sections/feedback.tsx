@@ -14,6 +14,7 @@ import { Loading } from "../../../components/loading"
 import { ModalAlert } from "../../../components/modal-alert"
 import { Motion } from "../../../components/motion"
 import { NoData } from "../../../components/no-data"
+import { RoundButton } from "../../../components/round-button"
 import { SplashScreen } from "../../../components/splash-screen"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
@@ -40,6 +41,11 @@ const ButtonsDemo = () => {
       <Button tx="common.cancel" kind="outlined" isBusy={isBusy} onPress={work} />
       <Button tx="common.delete" color={color.danger} onPress={work} />
       <Button tx="common.submit" disabled onPress={work} />
+      <Button tx="common.back" kind="plain" onPress={work} />
+      <View style={{ flexDirection: "row", gap: 16 }}>
+        <RoundButton icon="flash" label="Flash" isOn onPress={work} />
+        <RoundButton icon="arrow-back" label="Back" isLight onPress={work} />
+      </View>
     </>
   )
 }

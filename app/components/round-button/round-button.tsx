@@ -2,32 +2,49 @@ import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from "react-nat
 import { color } from "../../theme"
 import { Icon, type IconType } from "../icon"
 
-type ControlProps = {
+type RoundButtonProps = {
   icon: string
   type?: IconType
   /** Of the glyph; the circle is as big as it needs. */
   size?: number
   /** What a screen reader calls it. */
   label: string
-  /** Of a control that switches something on and off. */
+  /** Dark on light, as over a map. */
+  isLight?: boolean
+  /** Of a button that switches something on and off. */
   isOn?: boolean
   disabled?: boolean
-  onPress: () => void
+  onPress: () => unknown
   style?: StyleProp<ViewStyle>
 }
 
 /** A round button that can be made out over any picture. */
-export const Control = ({ icon, type, size = 24, label, isOn, disabled, onPress, style }: ControlProps) => (
+export const RoundButton = ({
+  icon,
+  type,
+  size = 24,
+  label,
+  isLight,
+  isOn,
+  disabled,
+  onPress,
+  style,
+}: RoundButtonProps) => (
   <Pressable
     role={isOn === undefined ? "button" : "switch"}
     aria-label={label}
     aria-checked={isOn}
     disabled={disabled}
     hitSlop={7}
-    onPress={onPress}
-    style={({ pressed }) => [styles.circle, (pressed || disabled) && styles.pressed, style]}
+    onPress={() => void onPress()}
+    style={({ pressed }) => [
+      styles.circle,
+      isLight && styles.light,
+      (pressed || disabled) && styles.pressed,
+      style,
+    ]}
   >
-    <Icon name={icon} type={type} size={size} color={color.light} />
+    <Icon name={icon} type={type} size={size} color={isLight ? color.dark : color.light} />
   </Pressable>
 )
 
@@ -39,6 +56,12 @@ const styles = StyleSheet.create({
     justifyContent: "center",
     borderRadius: 40,
     backgroundColor: "rgba(60, 60, 60, 0.6)",
+  },
+  light: {
+    minWidth: 48,
+    minHeight: 48,
+    backgroundColor: color.light,
+    boxShadow: "0 2px 8px rgba(0, 0, 0, 0.25)",
   },
   pressed: { opacity: 0.5 },
 })

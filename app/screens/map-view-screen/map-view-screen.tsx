@@ -61,7 +61,7 @@ const MenuButtons = observer(function MenuButtons() {
         aria-label={translate("componentsTranslations.showMenu")}
         hitSlop={10}
         onPress={() => void openMenu().catch(() => {})}
-        style={[styles.menu, { top, start: "5%" }]}
+        style={({ pressed }) => [styles.menu, { top, start: "5%" }, pressed && styles.pressed]}
       >
         <Icon name="menu" size={28} />
       </Pressable>
@@ -71,7 +71,7 @@ const MenuButtons = observer(function MenuButtons() {
           aria-label={translate("workOrders.workOrders")}
           hitSlop={10}
           onPress={() => navigation.navigate("serviceScreen")}
-          style={[styles.menu, { top, end: "5%" }]}
+          style={({ pressed }) => [styles.menu, { top, end: "5%" }, pressed && styles.pressed]}
         >
           <Icon name="construct" size={22} />
         </Pressable>
@@ -109,6 +109,7 @@ const Version = observer(function Version() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
+  pressed: { opacity: 0.7 },
   menu: {
     position: "absolute",
     alignItems: "center",

@@ -48,7 +48,11 @@ const SearchRow = observer(function SearchRow({ home }: OverMapProps) {
   return (
     <View style={styles.searchRow}>
       <View style={styles.searchCard}>
-        <Pressable role="link" onPress={() => navigation.navigate("searchScreen")} style={styles.search}>
+        <Pressable
+          role="link"
+          onPress={() => navigation.navigate("searchScreen")}
+          style={({ pressed }) => [styles.search, pressed && styles.pressed]}
+        >
           <Icon name="search" size={20} color={color.grey_600} />
           <Text numberOfLines={1} style={[styles.searchText, !selectedClient && styles.placeholder]}>
             {selectedClient ? selectedClient.name : translate("mapViewScreen.searchClients")}
@@ -59,7 +63,7 @@ const SearchRow = observer(function SearchRow({ home }: OverMapProps) {
             role="button"
             aria-label={translate("common.clear")}
             onPress={home._clearSelectedClient}
-            style={styles.clear}
+            style={({ pressed }) => [styles.clear, pressed && styles.pressed]}
           >
             <Icon name="close" size={22} color={color.grey_600} />
           </Pressable>
@@ -88,7 +92,7 @@ const NearByButton = observer(function NearByButton({ onSwitch }: { onSwitch: ()
       aria-checked={showNearByClients}
       aria-label={translate("mapViewScreen.nearByClient")}
       onPress={showNearByClients ? onSwitch : askFirst}
-      style={styles.nearBy}
+      style={({ pressed }) => [styles.nearBy, pressed && styles.pressed]}
     >
       {showNearByClients ? (
         <Motion name="rotate" cycleMs={4000}>
@@ -108,7 +112,7 @@ const ActiveVisit = observer(function ActiveVisit({ home }: OverMapProps) {
       role="button"
       disabled={home.isBusy}
       onPress={() => home.updateSelectedClient()}
-      style={styles.visit}
+      style={({ pressed }) => [styles.visit, pressed && styles.pressed]}
     >
       <Text numberOfLines={2} style={styles.visitText}>
         {`${translate("mapViewScreen.currentVisitAt")} ${visitClient?.name ?? ""}`}
@@ -165,6 +169,7 @@ const styles = StyleSheet.create({
     lineHeight: 28,
     backgroundColor: color.light,
   },
+  pressed: { opacity: 0.7 },
   top: { position: "absolute", start: "5%", width: SEARCH_BAR_WIDTH, gap: GAP },
   searchRow: { flexDirection: "row", gap: 5, height: SEARCH_CARD_HEIGHT },
   searchCard: { flex: 1, flexDirection: "row", borderRadius: 8, backgroundColor: color.light, ...shadow },

@@ -92,7 +92,7 @@ export const StartEndDate = ({
 
   const isMorning = new Date().getHours() < 12
   return (
-    <View style={styles.overlay}>
+    <View aria-modal style={styles.overlay}>
       {!isConnected && <Text role="alert" tx="mapViewScreen.startDayNoInternet" style={styles.offline} />}
       <View style={styles.box}>
         <Image source={images.logo} style={styles.logo} contentFit="contain" />

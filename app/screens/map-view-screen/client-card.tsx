@@ -71,7 +71,11 @@ export const ClientCard = (props: ClientCardProps) => {
       </View>
       {show && (
         <View style={styles.card}>
-          <Pressable role="link" onPress={props.onViewPress} style={styles.client}>
+          <Pressable
+            role="link"
+            onPress={props.onViewPress}
+            style={({ pressed }) => [styles.client, pressed && styles.pressed]}
+          >
             <View style={styles.names}>
               <Text numberOfLines={1} style={styles.name}>
                 {name}
@@ -93,7 +97,11 @@ export const ClientCard = (props: ClientCardProps) => {
               role="button"
               disabled={!!visitTimer || isLoading}
               onPress={props.onStartVisitPress}
-              style={[styles.start, !!visitTimer && styles.running]}
+              style={({ pressed }) => [
+                styles.start,
+                !!visitTimer && styles.running,
+                pressed && styles.pressed,
+              ]}
             >
               {isLoading ? (
                 <ActivityIndicator size="small" color={color.light} />
@@ -105,7 +113,7 @@ export const ClientCard = (props: ClientCardProps) => {
               role="button"
               aria-label={translate("mapViewScreen.showTheWay")}
               onPress={props.onNavigatePress}
-              style={styles.navigate}
+              style={({ pressed }) => [styles.navigate, pressed && styles.pressed]}
             >
               <Icon name="navigate" size={24} color={color.orangeColor} />
             </Pressable>
@@ -118,6 +126,7 @@ export const ClientCard = (props: ClientCardProps) => {
 
 const shadow = { boxShadow: "0 2px 8px rgba(0, 0, 0, 0.25)" } as const
 const styles = StyleSheet.create({
+  pressed: { opacity: 0.7 },
   place: { position: "absolute", start: "5%", width: SEARCH_BAR_WIDTH, gap: 12 },
   row: { flexDirection: "row", justifyContent: "space-between" },
   badge: {

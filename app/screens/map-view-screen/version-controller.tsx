@@ -37,6 +37,7 @@ export const VersionController = ({ expired, isSevere, expiresOn }: VersionContr
             : `${translate("mapViewScreen.recommendedMessage")}${day}`}
         </Text>
         <View style={styles.row}>
+          <Button tx="mapViewScreen.openStore" onPress={openStore} style={styles.button} />
           {!expired && (
             <Button
               tx="mapViewScreen.Dismiss"
@@ -45,7 +46,6 @@ export const VersionController = ({ expired, isSevere, expiresOn }: VersionContr
               style={styles.button}
             />
           )}
-          <Button tx="mapViewScreen.openStore" onPress={openStore} style={styles.button} />
         </View>
       </View>
     </Dialog>
@@ -73,6 +73,6 @@ const styles = StyleSheet.create({
     backgroundColor: color.light,
   },
   text: { fontSize: 16, lineHeight: 24, textAlign: "center" },
-  row: { flexDirection: "row", gap: 12 },
-  button: { flex: 1 },
+  row: { flexDirection: "row", gap: 12, alignSelf: "stretch" },
+  button: { flex: 1, paddingHorizontal: 8 },
 })

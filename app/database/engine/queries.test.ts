@@ -42,6 +42,7 @@ test.each<[query: string, args: QueryArguments, found: string[]]>([
   ["active == false", [], ["p3"]],
   ["active = true && position != 2", [], ["p2", "p4"]],
   ["position >= $0 AND position < $1", [2, 3], ["p1", "p3"]],
+  ["position < $0 AND position != 1.5", [2.5], ["p1", "p2", "p3"]],
   ["_id == 'p1' or _id == \"p2\" and position > 1", [], ["p1"]],
   ["(_id == 'p1' || _id == 'p2') and position <= 1", [], ["p2"]],
   ["NOT (active == true AND position == 2)", [], ["p2", "p3", "p4"]],

@@ -60,6 +60,15 @@ const lengthOf = (column: Column, sql: string) => {
   return `(SELECT count(*) FROM json_each(${sql}) i, ${target.sql} r WHERE r.${target.linkedBy} = i.value)`
 }
 
+/** For what has no type of its own: keys, lengths, and values of any type. */
+const writeScalar =
+  (table: Table, column: Column) =>
+  (value: unknown): SqlValue => {
+    if (value === null || typeof value === "string" || typeof value === "number") return value
+    if (typeof value === "boolean") return Number(value)
+    throw wrongValue(table, column.name, "is compared with single values", value)
+  }
+
 class Compiler {
   readonly bindings: Binding[] = []
   private aliases = 0
@@ -156,7 +165,7 @@ class Compiler {
     const [following = "", ...afterwards] = rest
 
     if (/^@(size|count)$/.test(following)) {
-      return test({ sql: lengthOf(column, sql), write: codecs.int.write as Target["write"] })
+      return test({ sql: lengthOf(column, sql), write: writeScalar(table, column) })
     }
     if (column.isList) {
       const item = `i${++this.aliases}`
@@ -174,13 +183,13 @@ class Compiler {
     rest: string[],
     test: (target: Target) => string,
   ): string {
-    const write = (value: unknown) => this.scalar(table, column, value)
+    const write = writeScalar(table, column)
     if (column.kind === "value") {
       if (column.type === "dictionary" && following) {
         return test({ sql: `(${sql} ->> '$.${quoted([following, ...rest].join("."))}')`, write })
       }
       if (following) throw new Error(`${table.name}.${column.name} has no field "${following}"`)
-      if (column.type !== "mixed") return test({ sql, write: column.writeOne })
+      if (column.type !== "mixed") return test({ sql, write: column.writeCompared })
       return test({ sql: column.isList ? sql : `(${sql} ->> '$')`, write })
     }
 
@@ -194,12 +203,6 @@ class Compiler {
     return this.step(target, alias, following, rest, (inner) =>
       test({ ...inner, sql: `(SELECT ${inner.sql} ${found})` }),
     )
-  }
-
-  private scalar(table: Table, column: Column, value: unknown): SqlValue {
-    if (value === null || typeof value === "string" || typeof value === "number") return value
-    if (typeof value === "boolean") return Number(value)
-    throw wrongValue(table, column.name, "is compared with single values", value)
   }
 
   sql(path: readonly string[]) {

@@ -32,6 +32,7 @@ export const narrowed = (
 ): Matching => {
   const { table } = selection
   const query = compileQuery(table, text)
+  const { search } = query
   const before =
     list.limit < 0
       ? list.where
@@ -39,22 +40,22 @@ export const narrowed = (
   const order = query.order ? `${query.order}t.${ROW}` : list.order
   const where = list === everything ? query.where : `${before} AND ${query.where}`
   const bound = (bindings: typeof query.bindings) => bindings.map((binding) => binding(given))
-  const searched = list === everything ? query.search?.textOf(given) : undefined
+  const searched = list === everything ? search?.textOf(given) : undefined
   return {
     where: query.distinct ? firstOfEach(table, query.distinct, where, order) : where,
     values: [...list.values, ...bound(query.bindings)],
     order,
     limit: query.limit ? Number(query.limit(given)) : -1,
     search:
-      searched === undefined || !query.search
-        ? undefined
-        : {
+      search && searched
+        ? {
             text: searched,
-            inFirstOnly: query.search.inFirstOnly,
-            where: query.search.others.where,
-            values: bound(query.search.others.bindings),
+            inFirstOnly: search.inFirstOnly,
+            where: search.others.where,
+            values: bound(search.others.bindings),
             order,
-          },
+          }
+        : undefined,
   }
 }
 

@@ -15,7 +15,7 @@ type ValueColumn = {
   write(value: unknown): SqlValue
   read(value: SqlValue): unknown
   /** A single value in the form in which it is compared with the field, or with the elements of its list. */
-  writeOne(value: unknown): SqlValue
+  writeCompared(value: unknown): SqlValue
 }
 
 export type Column = {
@@ -56,15 +56,17 @@ const valueColumn = (
     return written
   }
   const single = (value: unknown) => checked(codec.write(value), value, "value")
-  const writeOne = (value: unknown) => (value === null ? null : single(value))
+  // Whole numbers are compared with any number.
+  const comparable = codecs[type === "int" ? "double" : type]
+  const writeCompared = (value: unknown) =>
+    value === null ? null : checked(comparable.write(value), value, "value")
   if (!isList) {
-    const write = isOptional ? writeOne : single
     return {
       kind: "value",
       type,
-      write,
+      write: isOptional ? (value) => (value === null ? null : single(value)) : single,
       read: (value) => (value === null ? null : codec.read(value)),
-      writeOne,
+      writeCompared,
     }
   }
   return {
@@ -73,7 +75,7 @@ const valueColumn = (
     write: (value) =>
       checked(Array.isArray(value) ? writeList(type, value, isOptional) : undefined, value, "list"),
     read: readList,
-    writeOne,
+    writeCompared,
   }
 }
 

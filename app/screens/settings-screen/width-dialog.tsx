@@ -65,5 +65,5 @@ const styles = StyleSheet.create({
   title: { fontSize: 18, fontWeight: "bold" },
   width: { fontSize: 28, fontWeight: "bold", textAlign: "center" },
   buttons: { flexDirection: "row", gap: 12 },
-  button: { flex: 1 },
+  button: { flexGrow: 1 },
 })

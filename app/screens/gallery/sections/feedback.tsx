@@ -42,7 +42,7 @@ const ButtonsDemo = () => {
       <Button tx="common.delete" color={color.danger} onPress={work} />
       <Button tx="common.submit" disabled onPress={work} />
       <Button tx="common.back" kind="plain" onPress={work} />
-      <View style={{ flexDirection: "row", gap: 16 }}>
+      <View style={{ flexDirection: "row", alignItems: "center", gap: 16 }}>
         <RoundButton icon="flash" label="Flash" isOn onPress={work} />
         <RoundButton icon="arrow-back" label="Back" isLight onPress={work} />
       </View>

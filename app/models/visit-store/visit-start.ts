@@ -4,6 +4,7 @@ import { UserHelper } from "../../helpers/user-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
 import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
+import { formatRequestToRealm, QueueStorage } from "../../services/offline/queue-storage"
 import { generateUUID } from "../../utils/ids"
 import { showAlert, showToast } from "../../utils/toast"
 import { getSavedJobsCategoriesForStart } from "../../utils/visit-jobs"
@@ -103,18 +104,28 @@ export const visitStart = (self: KeptVisit) => {
     // A line that is the only one needs no choosing.
     await self.getAndSaveCrossProductLines()
     await self.setActiveRoute(client.client_id)
-    await new VisitHelper().createOrUpdateVisit(
-      {
-        visit_id: start.visit_id,
-        visit_client: { client_id: client.client_id },
-        visit_time: start.start_time,
-        visit_type: "VISIT",
-        visit_jobs_categories: getSavedJobsCategoriesForStart(client, await new UserHelper().getUser()),
-        assigned_products: await new ProductHelper().getProductsByIds(client.assigned_products),
-        workorder: start.workorder,
-      },
-      "START",
-    )
+    // In the queue before the phone knows of the visit: whenever the process ends, no end arrives without its start.
+    const queue = new QueueStorage()
+    const kept = await queue.lend(formatRequestToRealm(start, "visit", "start_visit"))
+    try {
+      if (kept !== true) throw kept
+      await new VisitHelper().createOrUpdateVisit(
+        {
+          visit_id: start.visit_id,
+          visit_client: { client_id: client.client_id },
+          visit_time: start.start_time,
+          visit_type: "VISIT",
+          visit_jobs_categories: getSavedJobsCategoriesForStart(client, await new UserHelper().getUser()),
+          assigned_products: await new ProductHelper().getProductsByIds(client.assigned_products),
+          workorder: start.workorder,
+        },
+        "START",
+      )
+    } catch (error) {
+      await queue.removeUnsyncedRequest(start.sync_id)
+      queue.release(start.sync_id, false)
+      throw error
+    }
     await self.getVisitFromRealm()
     return start
   }

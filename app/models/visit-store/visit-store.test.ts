@@ -200,6 +200,27 @@ test("a visit without network survives the end of the application, and its own e
   ])
 })
 
+test("the start waits to be sent before the phone knows of the visit, and goes with a visit that isn't kept", async () => {
+  const { stores } = await phoneAtClient("start-first")
+  const keep = jest.spyOn(VisitHelper.prototype, "createOrUpdateVisit")
+  const waiting: string[] = []
+  keep.mockImplementationOnce(async ({ visit_id }) => {
+    waiting.push(...queued("start_visit").map((start) => start.visit_id))
+    expect(waiting).toEqual([visit_id])
+    throw new Error("The disk is full")
+  })
+  await stores.visitStore.startVisit()
+  expect(waiting).toHaveLength(1)
+  expect(queued("start_visit")).toEqual([])
+  expect(visitsOf("start-first", "POST")).toEqual([])
+  expect(stores.visitStore.currentVisitData).toEqual({})
+
+  await stores.visitStore.startVisit()
+  expect(visitsOf("start-first", "POST")).toHaveLength(1)
+  expect(queued("start_visit")).toEqual([])
+  keep.mockRestore()
+})
+
 test("a visit whose end can't be stored goes on, with all that belongs to it", async () => {
   const { stores } = await phoneAtClient("full-disk")
   const { mapStore, visitStore } = stores

@@ -137,8 +137,8 @@ export class UserHelper {
   /** Leaves nothing of anybody on the phone: the sign-out. */
   deleteAllSchemas() {
     return attempt(async () => {
-      await new Collection()._deleteAllSchemas()
       await keptPassword.remove()
+      await new Collection()._deleteAllSchemas()
       return true
     }, false)
   }

@@ -4,7 +4,7 @@ import Toast from "react-native-toast-message"
 import { DB } from "../../database"
 import { keptPassword } from "../../database/kept-password"
 import { database } from "../../database/records"
-import { openTestDatabase } from "../../database/testing"
+import { openTestDatabase, reopenTestDatabase } from "../../database/testing"
 import { UserHelper } from "../../helpers/user-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
 import { en } from "../../i18n/en"
@@ -174,7 +174,10 @@ describe("signing out", () => {
     const [, message, buttons] = jest.mocked(showAlert).mock.lastCall ?? []
     return { message, press: async () => buttons?.find((button) => button.text === text)?.onPress?.() }
   }
-  const recordsLeft = () => database().list("User").length + database().list("Client").length
+  const recordsLeft = () => {
+    const db = reopenTestDatabase()
+    return db.list("User").length + db.list("Client").length
+  }
 
   test("asks while a visit is open, and takes everything from the phone but the remembered sign-in", async () => {
     const stores = start()
@@ -224,6 +227,18 @@ describe("signing out", () => {
     expect(recordsLeft()).toBe(0)
     expect(restartApp).toHaveBeenCalledTimes(1)
   })
+})
+
+test("an answer that comes after the sign-out leaves nothing for the next account", async () => {
+  const { authStore, setupStore } = await signedIn("late")
+  const company = office.world("late")
+  company.fail({ call: "GET /sales/client", delayMs: 300 })
+  const pull = setupStore.getAllClients(true)
+  await waitFor(() => expect(company.faults).toEqual([]))
+  await authStore.logoutUser()
+  await pull
+  const db = reopenTestDatabase()
+  expect([db.list("Client").length, db.list("User").length]).toEqual([0, 0])
 })
 
 describe("an admin", () => {

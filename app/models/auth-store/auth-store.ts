@@ -136,7 +136,7 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
     const signOut = async () => {
       try {
         self.rootStore.preferencesStore.updateIsLogin(false)
-        await self.deleteAndLogout()
+        await self.deleteAndLogout(true)
         await self.restartApplication()
       } catch (error) {
         showAlert({ message: error instanceof Error ? error.message : String(error) })

@@ -39,14 +39,16 @@ export const deleteFileOrDirectory = () => files.delete(`${BASE_PATH}/${MEDIA_DI
 
 /**
  * Takes everything of the account from the phone. Every step is tried, whatever becomes of the others; it fails only
- * when records are left.
+ * when records are left. Whoever restarts the application afterwards passes true: what is still on its way then finds
+ * no database any more, and can't wait there for the next account.
  */
-export const deleteAccount = async () => {
+export const deleteAccount = async (isRestarting = false) => {
   let areRecordsGone = false
   const steps: Readonly<Record<string, () => unknown>> = {
     "sign-in key": () => storage.remove("login"),
     records: async () => {
       areRecordsGone = await new UserHelper().deleteAllSchemas()
+      if (areRecordsGone && isRestarting) DB.get()?.close()
     },
     location: () => location.stop(),
     // With records left the local database stays open, for another attempt.

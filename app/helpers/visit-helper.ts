@@ -141,31 +141,30 @@ export class VisitHelper {
     await isWritten((db) => db.updateAll("Visit", { is_client_disabled }))
   }
 
-  /**
-   * Whether the visit's client was disabled, or given to somebody else, since the visit began. A pull may have taken him
-   * from the phone, so he is asked for by the id that he had before.
-   */
-  checkIfCurrentVisitClientDeletedAndReact(api: Api, clientId?: string) {
+  /** Whether the visit's client was disabled, or given to somebody else, since the visit began. The visit keeps it. */
+  checkIfCurrentVisitClientDeletedAndReact(api: Api) {
     return attempt(async () => {
       const visitedId = (await this.getCurrentVisitAsPureObject())?.visit_client.client_id
-      const isGone = await this.refreshClient(api, clientId ?? visitedId)
       if (!visitedId) return false
-      const isDisabled = isGone || database().get("Client", visitedId)?.disabled === true
+      await this.refreshClient(api, visitedId)
+      const client = running(database()).visit_client
+      // The next visit may have begun meanwhile.
+      if (client?.client_id !== visitedId) return false
+      const isDisabled = client.disabled === true
       await this.updateIsClientDisabledFlag(isDisabled)
       return isDisabled
     }, false)
   }
 
-  /** Stores the client as the back office knows him now. Answers whether he is lost to the representative. */
-  private async refreshClient(api: Api, clientId?: string) {
-    const answer = clientId ? await api.getClientById(clientId) : undefined
-    if (answer?.kind !== "ok") return false
+  /** Stores the client as the back office knows him now: disabled, where he is lost to the representative. */
+  private async refreshClient(api: Api, clientId: string) {
+    const answer = await api.getClientById(clientId)
+    if (answer.kind !== "ok") return
     const { user_id } = await new UserHelper().getUser()
     const { client } = answer
     const disabled = client.disabled || !client.assignedTo.some(({ _id }) => _id === user_id)
     // The next full pull takes him away, unless the back office lists him again.
     await new ClientHelper().addClients([Object.assign(client, { toBeDeleted: true, disabled })])
-    return disabled
   }
 
   getJobCategoriesFromCurrentVisit(): Promise<RecordOf<"SavedJobCategory">[] | undefined> {

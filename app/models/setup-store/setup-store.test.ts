@@ -110,6 +110,22 @@ test("a delta pull begins where the last complete one began", async () => {
   expect([stores.setupStore.status, pullMark()]).toEqual(["done", mark])
 })
 
+test("a pull tells whether the client of the running visit is still the representative's", async () => {
+  const { stores, company, ids } = await phone("given-away")
+  const [visited] = ids
+  const visit = { visit_id: "v", visit_time: 1, visit_client: { client_id: visited } }
+  await new VisitHelper().createOrUpdateVisit(visit, "START")
+  const { assigned_to } = company.tables.clients.find(visited!)!
+  for (const [reps, is_client_disabled] of [
+    [[], true],
+    [assigned_to, false],
+  ]) {
+    company.tables.clients.put({ _id: visited!, assigned_to: reps })
+    await stores.setupStore.getAllClients()
+    expect(stores.visitStore.currentVisitData).toMatchObject({ visitId: "v", is_client_disabled })
+  }
+})
+
 test.each([
   { title: "takes away whom the back office no longer lists", gone: 1, left: -1 },
   { title: "takes away everybody when nobody is listed", gone: 1000, left: 1 },

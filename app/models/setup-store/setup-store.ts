@@ -109,7 +109,6 @@ export const SetupStoreModel = storeModel("SetupStore")
         try {
           const { api } = self.environment
           const { authStore, preferencesStore, synchronizationStore, visitStore } = self.rootStore
-          const visit = yield* toGenerator(new VisitHelper().getCurrentVisitAsPureObject())
           const isAdmin = preferencesStore.userRole === "admin"
           // One after the other: the end of a full pull would take away what another is just bringing.
           const pull = lastPull
@@ -117,13 +116,9 @@ export const SetupStoreModel = storeModel("SetupStore")
             .then(() => pullClients({ api, isAdmin, isFull: full, progress: authStore.updateUi }))
           lastPull = pull
           if (yield* toGenerator(pull)) {
-            const isDisabled = yield* toGenerator(
-              new VisitHelper().checkIfCurrentVisitClientDeletedAndReact(api, visit?.visit_client.client_id),
-            )
+            yield new VisitHelper().checkIfCurrentVisitClientDeletedAndReact(api)
+            yield visitStore.getVisitFromRealm()
             yield synchronizationStore.getAndSaveCurrentVisitData()
-            const running = visitStore.currentVisitData
-            if (Object.keys(running).length > 0)
-              visitStore.updateCurrentVisitData({ ...running, is_client_disabled: isDisabled })
           }
           self.status = "done"
         } catch (error) {

@@ -21,16 +21,19 @@ export async function restoreOpenVisit(api: Api, { mapStore, visitStore }: RootS
   const before = await ownVisits()
   const answer = await api.getCurrentVisit()
   if (answer.kind !== "ok" || answer.noContent) return
-  const { visitId, visitTime, visitType, clientId, clientName, journeyId, tags } = answer.visit
-  // A visit can also end while the answer is on its way.
-  const now = await ownVisits()
-  if (now.isAnyRunning || [...before.ids, ...now.ids].includes(visitId)) return
+  const { visitId, visitTime, visitType, clientId } = answer.visit
+  // A visit can also start or end while an answer is on its way.
+  const isOutdated = async () => {
+    const now = await ownVisits()
+    return now.isAnyRunning || [...before.ids, ...now.ids].includes(visitId)
+  }
+  if (await isOutdated()) return
 
   const clients = new ClientHelper()
   const isKnown = "client_id" in (await clients.getRealmClientById(clientId))
   if (!isKnown) {
     const found = await api.getClientById(clientId)
-    if (found.kind !== "ok") return
+    if (found.kind !== "ok" || (await isOutdated())) return
     await clients.addClients([Object.assign(found.client, { disabled: true })])
   }
   await new VisitHelper().createOrUpdateVisit(
@@ -45,15 +48,6 @@ export async function restoreOpenVisit(api: Api, { mapStore, visitStore }: RootS
     },
     "START",
   )
+  await visitStore.getVisitFromRealm()
   if (isKnown) await mapStore.updateSelectedClient(clientId)
-  mapStore.updateVisitStatus("in_visit")
-  visitStore.updateCurrentVisitData({
-    visitId,
-    visitTime: String(visitTime),
-    visitClient: { id: clientId, name: clientName, tags },
-    visitType,
-    journeyId,
-    visitJobsCategories: [],
-    is_client_disabled: !isKnown,
-  })
 }

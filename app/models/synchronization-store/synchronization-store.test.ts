@@ -76,9 +76,9 @@ describe("the visit that is open for the back office", () => {
   const storedVisit = () => new VisitHelper().getCurrentVisit()
 
   test.each([true, false])("comes back, its client known: %s", async (isKnown) => {
-    const { client, mapStore, setupStore, synchronizationStore, visitStore } = await begin(`open-${isKnown}`)
-    if (isKnown) await setupStore.getAllClients(true)
-    await synchronizationStore.getAndSaveCurrentVisitData()
+    const { client, company, mapStore, setupStore, visitStore } = await begin(`open-${isKnown}`)
+    if (!isKnown) company.fail({ call: "GET /sales/client", status: 500 })
+    await setupStore.getAllClients()
     expect(await storedVisit()).toMatchObject({
       visit_id: "open",
       visit_time: "5",
@@ -91,6 +91,18 @@ describe("the visit that is open for the back office", () => {
       is_client_disabled: !isKnown,
     })
     expect(mapStore.selectedClient?.client_id).toBe(isKnown ? client._id : undefined)
+  })
+
+  test("gives way to one that starts while its client is fetched", async () => {
+    const { company, synchronizationStore } = await begin("open-late")
+    database().save("Client", { client_id: "next" })
+    company.fail({ call: "GET /sales/client/*", delayMs: 100 })
+    const restored = synchronizationStore.getAndSaveCurrentVisitData()
+    await until(() => company.faults.length === 0)
+    const next = { visit_id: "new", visit_time: 7, visit_client: { client_id: "next" } }
+    await new VisitHelper().createOrUpdateVisit(next, "START")
+    await restored
+    expect(await storedVisit()).toMatchObject({ visit_id: "new", client_id: "next" })
   })
 
   test("stays over when its end still waits", async () => {

@@ -1,7 +1,6 @@
 import { flow, toGenerator, types } from "mobx-state-tree"
 import { ClientHelper } from "../../helpers/client-helper"
 import type { ClientRow } from "../../helpers/client-queries"
-import { UserHelper } from "../../helpers/user-helper"
 import { translate } from "../../i18n"
 import { setters } from "../extensions/setters"
 import type { Flow } from "../extensions/with-environment"
@@ -9,8 +8,6 @@ import { storeModel } from "../store-model"
 
 type Search = { readonly text: string; readonly all: boolean; readonly pages: number }
 type Answer = { readonly clients: readonly ClientRow[]; readonly totalPages?: number }
-
-const pullMark = async () => (await new UserHelper().getUser()).clients_last_updated
 
 /** The list of clients from which the representative chooses. */
 export const SearchModel = storeModel("Search")
@@ -116,12 +113,10 @@ export const SearchModel = storeModel("Search")
       /** Asks the back office what changed. */
       refreshClientsAndJourney: () =>
         refreshing(async () => {
-          // The pull keeps its failures to itself. Its mark moves when everything has come.
-          const before = await pullMark()
-          await self.rootStore.setupStore.getAllClients()
+          const isComplete = await self.rootStore.setupStore.getAllClients()
           await showAgain()
           await getTotalClientsCount()
-          if ((await pullMark()) === before) throw new Error(translate("netInfo.poorConnection"))
+          if (!isComplete) throw new Error(translate("netInfo.poorConnection"))
         }),
 
       resetStore() {

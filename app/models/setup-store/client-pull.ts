@@ -11,10 +11,10 @@ type Pull = {
   progress: (total: number, received: number) => void
 }
 
-/** Brings the clients up to date, page by page. Answers whether somebody is there to have clients. */
+/** Brings the clients up to date, page by page. Answers whether all came; nothing where nobody has clients. */
 export const pullClients = async ({ api, isAdmin, isFull, progress }: Pull) => {
   const user = await new UserHelper().getUser()
-  if (!isAdmin && !user.user_id) return false
+  if (!isAdmin && !user.user_id) return undefined
 
   const account = isAdmin ? await new AdminHelper().getAdmin() : user
   const clients = new ClientHelper()
@@ -27,7 +27,7 @@ export const pullClients = async ({ api, isAdmin, isFull, progress }: Pull) => {
     clients.addClients(page),
   )
   // Half a pull leaves everything ready for the next one.
-  if (answer.kind !== "ok" || !answer.isComplete) return true
+  if (answer.kind !== "ok" || !answer.isComplete) return false
 
   if (isFull) await clients.deleteToBeDeletedClients()
   else if (isAdmin) await new AdminHelper().addOrUpdateAdminData({ clients_last_updated: mark })

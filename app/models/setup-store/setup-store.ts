@@ -104,8 +104,10 @@ export const SetupStoreModel = storeModel("SetupStore")
   .actions((self) => {
     let lastPull: Promise<unknown> = Promise.resolve()
     return {
-      getAllClients: flow(function* (full = false): Flow {
+      /** Answers whether all has come. A failure is no more than that: the stored clients go on serving. */
+      getAllClients: flow(function* (full = false): Flow<boolean> {
         self.status = "pending"
+        let isComplete: boolean | undefined
         try {
           const { api } = self.environment
           const { authStore, preferencesStore, synchronizationStore, visitStore } = self.rootStore
@@ -115,7 +117,8 @@ export const SetupStoreModel = storeModel("SetupStore")
             .catch(() => {})
             .then(() => pullClients({ api, isAdmin, isFull: full, progress: authStore.updateUi }))
           lastPull = pull
-          if (yield* toGenerator(pull)) {
+          isComplete = yield* toGenerator(pull)
+          if (isComplete !== undefined) {
             yield new VisitHelper().checkIfCurrentVisitClientDeletedAndReact(api)
             yield visitStore.getVisitFromRealm()
             yield synchronizationStore.getAndSaveCurrentVisitData()
@@ -125,6 +128,7 @@ export const SetupStoreModel = storeModel("SetupStore")
           self.status = "error"
           reportError("bringing the clients", error)
         }
+        return isComplete ?? false
       }),
     }
   })

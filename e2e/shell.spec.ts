@@ -124,7 +124,7 @@ test("after a restart in Arabic, drawer, back button and strip lead to Home and 
   await page.reload()
   await expect.poll(() => page.evaluate(() => navigationRef.getCurrentRoute()?.name)).toBe("calendarScreen")
 
-  await page.getByRole("button", { name: "menu" }).click()
+  await openMenu(page)
   await page.getByRole("button", { name: texts.en.appDrawer.settings }).click()
   await page.getByRole("button", { name: "العربـيـة" }).click()
   await page.getByRole("button", { name: texts.en.common.confirm }).click()
@@ -141,7 +141,7 @@ test("after a restart in Arabic, drawer, back button and strip lead to Home and 
   await takeNote(page, "ملاحظة")
   await page.getByRole("link", { name: /\(1\)/ }).click()
   await expect(waiting).toBeVisible()
-  await page.getByRole("button", { name: "menu" }).click()
+  await openMenu(page, "ar")
   await page.getByRole("button", { name: texts.ar.appDrawer.home }).click()
   await isHome(page, "ar")
 })

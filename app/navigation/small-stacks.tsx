@@ -1,11 +1,8 @@
 import type { NavigationAction, ParamListBase, Router, StackNavigationState } from "@react-navigation/native"
 import { createNativeStackNavigator } from "@react-navigation/native-stack"
-import { typography } from "../theme"
+import { headerTitleStyle } from "../components/header-controls"
 import { guarded } from "./layouts"
 import { type ScreenName, screen } from "./screens"
-
-/** With a weight of its own, an Android phone would look for another typeface. */
-export const headerTitleStyle = { fontFamily: typography.bold, fontSize: 18, fontWeight: "normal" } as const
 
 type StackState = StackNavigationState<ParamListBase>
 
@@ -25,7 +22,7 @@ const stackOf = (names: ScreenName[], headerShown = false) => {
   const Stack = createNativeStackNavigator()
   return () => (
     <Stack.Navigator
-      screenOptions={{ headerShown, headerTitleStyle }}
+      screenOptions={{ headerShown, headerTitleStyle, headerShadowVisible: false }}
       screenLayout={guarded}
       UNSTABLE_router={goesBack}
     >

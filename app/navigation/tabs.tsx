@@ -1,12 +1,12 @@
 import { type BottomTabNavigationOptions, createBottomTabNavigator } from "@react-navigation/bottom-tabs"
 import type { ComponentType } from "react"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { headerTitleStyle } from "../components/header-controls"
 import { Icon, type IconType } from "../components/icon"
 import { type TxKey, translate } from "../i18n"
 import { color, typography } from "../theme"
 import { guarded } from "./layouts"
 import { type ScreenName, screen } from "./screens"
-import { headerTitleStyle } from "./small-stacks"
 
 export type TabRow = {
   title: TxKey
@@ -35,6 +35,7 @@ export const Tabs = ({
         headerTitleAlign: "left",
         headerTitleAllowFontScaling: false,
         headerTitleStyle,
+        headerShadowVisible: false,
         tabBarAllowFontScaling: false,
         tabBarHideOnKeyboard: true,
         tabBarActiveTintColor: color.darkPurple,

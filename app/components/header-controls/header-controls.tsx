@@ -1,7 +1,12 @@
+import { DrawerActions, useNavigation } from "@react-navigation/native"
 import { Pressable, type StyleProp, StyleSheet, type TextStyle } from "react-native"
+import { isRTL, translate } from "../../i18n"
 import { color, typography } from "../../theme"
 import { Icon, type IconType, iconLabel } from "../icon"
 import { Text } from "../text"
+
+/** Of every header, whoever draws it. With a weight of its own, an Android phone would look for another typeface. */
+export const headerTitleStyle = { fontFamily: typography.bold, fontSize: 20, fontWeight: "normal" } as const
 
 const target = { minWidth: 48, minHeight: 48, alignItems: "center", justifyContent: "center" } as const
 
@@ -30,6 +35,23 @@ export const HeaderIconBtn = (
     <Icon name={iconName} type={iconType} size={30} color={color.dark} style={iconStyle} />
   </Pressable>
 )
+
+type WayOutProps = { style?: StyleProp<TextStyle> }
+
+/** Opens the drawer. */
+export const MenuButton = ({ style }: WayOutProps) => {
+  const navigation = useNavigation()
+  const open = () => navigation.dispatch(DrawerActions.openDrawer())
+  return HeaderIconBtn(open, "menu", "Ionicons", "LEFT", style)
+}
+
+/** Leads to the screen before, or to where `onPress` says. */
+export const BackButton = ({ onPress, style }: WayOutProps & { onPress?: () => void }) => {
+  const navigation = useNavigation()
+  const chevron = isRTL() ? "chevron-right" : "chevron-left"
+  const goBack = onPress ?? navigation.goBack
+  return HeaderIconBtn(goBack, chevron, "Feather", "LEFT", style, translate("common.back"))
+}
 
 const styles = StyleSheet.create({
   action: { fontFamily: typography.primary, fontSize: 16, color: color.azureRadiance, textAlign: "center" },

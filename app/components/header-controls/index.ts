@@ -1,1 +1,1 @@
-export { HeaderAction, HeaderIconBtn } from "./header-controls"
+export { BackButton, HeaderAction, HeaderIconBtn, headerTitleStyle, MenuButton } from "./header-controls"

@@ -8,6 +8,7 @@ import MaterialCommunityIcons from "@expo/vector-icons/MaterialCommunityIcons"
 import MaterialIcons from "@expo/vector-icons/MaterialIcons"
 import type { ComponentType } from "react"
 import type { StyleProp, TextStyle } from "react-native"
+import { type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
 
 const families = {
@@ -26,8 +27,19 @@ export type IconType = keyof typeof families
 /** Older names of Ionicons carried the platform in front. */
 const currentName = (name: string) => name.replace(/^(ios|md)-/, "")
 
+const meanings: Readonly<Record<string, TxKey>> = {
+  menu: "componentsTranslations.showMenu",
+  close: "common.close",
+  "dots-horizontal": "common.moreOptions",
+  printer: "bluetooth.print",
+}
+
 /** What a control with nothing but a glyph is called when its owner gives it no name. */
-export const iconLabel = (name: string) => currentName(name).replaceAll("-", " ")
+export const iconLabel = (name: string) => {
+  const glyph = currentName(name)
+  const meaning = meanings[glyph]
+  return meaning ? translate(meaning) : glyph.replaceAll("-", " ")
+}
 
 type IconProps = {
   name: string

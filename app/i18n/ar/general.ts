@@ -15,6 +15,7 @@ export const general = {
     noData: "لا توجد بيانات",
     discard: "تجـاهل",
     close: "إغـلاق",
+    moreOptions: "خيارات أخرى",
     yes: "نعم",
     no: "لا",
     error: "حدث خطأ ما. يرجى المحاولة مرة أخرى.",

@@ -15,6 +15,7 @@ export const general = {
     noData: "No data found",
     discard: "Discard",
     close: "Close",
+    moreOptions: "More options",
     yes: "Yes",
     no: "No",
     error: "Something went worng. please try agian.",

@@ -13,10 +13,10 @@ import {
 } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { SheetManager } from "../../components/bottom-sheet"
-import { HeaderIconBtn } from "../../components/header-controls"
 import { Loading } from "../../components/loading"
+import { ScreenHeader } from "../../components/screen-header"
 import { Text } from "../../components/text"
-import { isRTL, translate } from "../../i18n"
+import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color } from "../../theme"
 import { showFailure } from "../../utils"
@@ -44,7 +44,7 @@ const titles = {
 export const AddClientScreen = observer(function AddClientScreen() {
   const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
   const { clientStore, networkInfoStore, tagStore } = useStores()
-  const { top, bottom } = useSafeAreaInsets()
+  const { bottom } = useSafeAreaInsets()
   const { mode, readOnly } = clientStore
   const dialogs = useDialogs()
   const [step, setStep] = useState<"filling" | "saving" | "saved">("filling")
@@ -74,17 +74,8 @@ export const AddClientScreen = observer(function AddClientScreen() {
   }
 
   return (
-    <View style={[styles.screen, { paddingTop: top }]}>
-      <View style={styles.header}>
-        {HeaderIconBtn(
-          () => navigation.goBack(),
-          isRTL() ? "chevron-right" : "chevron-left",
-          "Feather",
-          "LEFT",
-          undefined,
-          translate("common.back"),
-        )}
-        <Text role="heading" tx={titles[mode]} style={styles.title} />
+    <View style={styles.screen}>
+      <ScreenHeader titleTx={titles[mode]}>
         {!readOnly && (
           <Pressable
             role="button"
@@ -98,7 +89,7 @@ export const AddClientScreen = observer(function AddClientScreen() {
             />
           </Pressable>
         )}
-      </View>
+      </ScreenHeader>
       <KeyboardAvoidingView behavior="padding" enabled={Platform.OS === "android"} style={styles.list}>
         <Fields dialogs={dialogs} bottom={bottom} />
       </KeyboardAvoidingView>
@@ -190,8 +181,6 @@ const Fields = ({ dialogs, bottom }: FieldsProps) => {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
-  header: { flexDirection: "row", alignItems: "center", minHeight: 56 },
-  title: { flex: 1, fontSize: 20, fontWeight: "bold" },
   save: {
     minWidth: 72,
     minHeight: 48,

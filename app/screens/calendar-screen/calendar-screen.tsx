@@ -7,8 +7,8 @@ import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { namesOf } from "../../components/calendar"
 import { avatarColorOf } from "../../components/client-avatar"
 import { FloatingButton } from "../../components/floating-button"
-import { MenuHeader } from "../../components/menu-header"
 import { NoData } from "../../components/no-data"
+import { ScreenHeader } from "../../components/screen-header"
 import { Text } from "../../components/text"
 import { type TxKey, translate } from "../../i18n"
 import { useStores } from "../../models"
@@ -78,7 +78,11 @@ export const CalendarScreen = observer(function CalendarScreen() {
 
   return (
     <View style={styles.screen}>
-      <MenuHeader title={namesOf("month", "long", 12)[dayjs(selectedCalendarDay).month()]} isTitleCentered />
+      <ScreenHeader
+        hasMenu
+        title={namesOf("month", "long", 12)[dayjs(selectedCalendarDay).month()]}
+        isTitleCentered
+      />
       <WeekStrip selected={selectedCalendarDay} onSelect={_onSelectDate} />
       <View style={styles.plan}>
         <SectionList

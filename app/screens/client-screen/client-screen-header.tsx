@@ -3,9 +3,10 @@ import { ActivityIndicator, Dimensions, Pressable, StyleSheet, View } from "reac
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { ActionSheet } from "../../components/action-sheet"
 import type { SheetHandle } from "../../components/bottom-sheet"
+import { BackButton } from "../../components/header-controls"
 import { Icon } from "../../components/icon"
 import { Text } from "../../components/text"
-import { isRTL, translate } from "../../i18n"
+import { translate } from "../../i18n"
 import { color } from "../../theme"
 import { capitalize, leftToRight } from "../../utils"
 import { MakeCallButton } from "./make-call-button"
@@ -60,12 +61,7 @@ export const ClientScreenHeader = ({
   return (
     <View style={[styles.header, { paddingTop: top }]}>
       <View style={styles.row}>
-        <IconButton
-          icon={isRTL() ? "chevron-right" : "chevron-left"}
-          label={translate("common.back")}
-          size={32}
-          onPress={goBack}
-        />
+        <BackButton style={styles.white} onPress={goBack} />
         <View style={styles.fill} />
         <IconButton icon="map" label={translate("clientDetails.location")} onPress={onMapPress} />
         {updatingClient || ViewingClient ? (
@@ -106,7 +102,7 @@ export const ClientScreenHeader = ({
         </View>
       </View>
 
-      <View style={styles.row}>
+      <View style={[styles.row, styles.contact]}>
         {!!phoneNumber && (
           <IconButton
             icon="phone"
@@ -143,16 +139,16 @@ export const ClientScreenHeader = ({
   )
 }
 
-type IconButtonProps = { icon: string; label: string; size?: number; onPress: () => void }
+type IconButtonProps = { icon: string; label: string; onPress: () => void }
 
-const IconButton = ({ icon, label, size = 24, onPress }: IconButtonProps) => (
+const IconButton = ({ icon, label, onPress }: IconButtonProps) => (
   <Pressable
     role="button"
     aria-label={label}
     onPress={onPress}
     style={({ pressed }) => [styles.button, pressed && styles.pressed]}
   >
-    <Icon type="MaterialCommunityIcons" name={icon} size={size} color={color.light} />
+    <Icon type="MaterialCommunityIcons" name={icon} size={24} color={color.light} />
   </Pressable>
 )
 
@@ -160,15 +156,16 @@ const styles = StyleSheet.create({
   header: {
     minHeight: HEADER_HEIGHT,
     justifyContent: "space-between",
-    paddingHorizontal: 4,
     paddingBottom: 8,
     backgroundColor: color.darkPurple,
   },
-  row: { flexDirection: "row", alignItems: "center", minHeight: 48, paddingEnd: 4 },
+  row: { flexDirection: "row", alignItems: "center", minHeight: 48, paddingEnd: 8 },
+  contact: { paddingStart: 8 },
   fill: { flex: 1 },
+  white: { color: color.light },
   button: { width: 48, height: 48, alignItems: "center", justifyContent: "center", borderRadius: 24 },
   pressed: { backgroundColor: "rgba(255, 255, 255, 0.2)" },
-  client: { flexDirection: "row", alignItems: "center", gap: 12, paddingHorizontal: 12 },
+  client: { flexDirection: "row", alignItems: "center", gap: 12, paddingHorizontal: 16 },
   circle: {
     width: 56,
     height: 56,

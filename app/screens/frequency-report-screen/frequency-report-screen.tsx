@@ -1,14 +1,13 @@
-import { useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
 import { FlatList, Pressable, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
-import { HeaderIconBtn } from "../../components/header-controls"
 import { Icon } from "../../components/icon"
 import { Loading } from "../../components/loading"
 import { NoData } from "../../components/no-data"
+import { ScreenHeader } from "../../components/screen-header"
 import { Text } from "../../components/text"
-import { isRTL, translate } from "../../i18n"
+import { translate } from "../../i18n"
 import { type RootStore, useStores } from "../../models"
 import { color } from "../../theme"
 import { showAlert } from "../../utils"
@@ -31,8 +30,7 @@ const fields = [
 
 /** How often the client was visited this month, against what was planned. */
 export const FrequencyReportScreen = observer(function FrequencyReportScreen() {
-  const navigation = useNavigation()
-  const { top, bottom } = useSafeAreaInsets()
+  const { bottom } = useSafeAreaInsets()
   const { visitStore } = useStores()
   const [isLoading, setIsLoading] = useState(true)
   useEffect(() => {
@@ -40,18 +38,8 @@ export const FrequencyReportScreen = observer(function FrequencyReportScreen() {
   }, [visitStore])
 
   return (
-    <View style={[styles.screen, { paddingTop: top }]}>
-      <View style={styles.header}>
-        {HeaderIconBtn(
-          () => navigation.goBack(),
-          isRTL() ? "chevron-right" : "chevron-left",
-          "Feather",
-          "LEFT",
-          undefined,
-          translate("common.back"),
-        )}
-        <Text role="heading" tx="frequencyReportScreen.title" style={styles.title} />
-      </View>
+    <View style={styles.screen}>
+      <ScreenHeader titleTx="frequencyReportScreen.title" />
       {/* The way back stays free: the back office can take two minutes. */}
       <View style={styles.content}>
         {!isLoading && (
@@ -109,8 +97,6 @@ const Short = ({ text, isValue }: { text: string; isValue?: boolean }) => {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
   content: { flex: 1 },
-  header: { flexDirection: "row", alignItems: "center", minHeight: 56 },
-  title: { fontSize: 20, fontWeight: "bold" },
   list: { flexGrow: 1 },
   separator: { height: 12, backgroundColor: color.greyBackground },
   row: {

@@ -113,7 +113,9 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
         />
       </View>
       <RoundButton
-        icon={isRTL() ? "arrow-forward" : "arrow-back"}
+        icon={isRTL() ? "chevron-right" : "chevron-left"}
+        type="Feather"
+        size={30}
         label={translate("common.back")}
         isLight
         onPress={navigation.goBack}

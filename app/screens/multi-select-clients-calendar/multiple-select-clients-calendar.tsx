@@ -11,11 +11,12 @@ import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BlockUiOverlay } from "../../components/block-ui-overlay"
 import { FloatingButton } from "../../components/floating-button"
+import { BackButton } from "../../components/header-controls"
 import { Icon } from "../../components/icon"
 import { NoData } from "../../components/no-data"
 import { Text } from "../../components/text"
 import { TextInputSearch } from "../../components/text-input-search"
-import { isRTL, translate } from "../../i18n"
+import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color } from "../../theme"
 import { showToast } from "../../utils"
@@ -56,14 +57,7 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
   return (
     <View style={styles.screen}>
       <View style={[styles.header, { paddingTop: top }]}>
-        <Pressable
-          role="button"
-          aria-label={translate("common.back")}
-          onPress={() => navigation.goBack()}
-          style={styles.side}
-        >
-          <Icon name={isRTL() ? "arrow-forward" : "arrow-back"} color={color.light} />
-        </Pressable>
+        <BackButton style={styles.light} />
         <Pressable
           role="button"
           onPress={() =>
@@ -132,15 +126,23 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
-  header: { flexDirection: "row", alignItems: "flex-end", minHeight: 90, backgroundColor: color.ebonyClay },
-  side: { alignItems: "center", justifyContent: "center", width: 56, height: 56 },
+  header: {
+    flexDirection: "row",
+    alignItems: "flex-end",
+    minHeight: 90,
+    paddingBottom: 4,
+    backgroundColor: color.ebonyClay,
+  },
+  light: { color: color.light },
+  // As wide as the way back, so that the filter stands in the middle.
+  side: { width: 56 },
   filter: {
     flex: 1,
     flexDirection: "row",
     alignItems: "center",
     justifyContent: "center",
     gap: 8,
-    height: 56,
+    height: 48,
   },
   filterText: { fontSize: 17, fontWeight: "bold", color: color.light },
   search: { flexDirection: "row", padding: 12 },

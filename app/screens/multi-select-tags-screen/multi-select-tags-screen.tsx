@@ -5,15 +5,15 @@ import { observer } from "mobx-react-lite"
 import { useEffect, useLayoutEffect, useState } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { BlockUiOverlay } from "../../components/block-ui-overlay"
-import { HeaderAction, HeaderIconBtn } from "../../components/header-controls"
+import { BackButton, HeaderAction, HeaderIconBtn, headerTitleStyle } from "../../components/header-controls"
 import { useLasting } from "../../components/loading"
 import { NoData } from "../../components/no-data"
 import { Segments } from "../../components/segments"
 import { TagListItem } from "../../components/tag-list-item"
 import { TextInputSearch } from "../../components/text-input-search"
-import { isRTL, type TxKey, translate } from "../../i18n"
+import { type TxKey, translate } from "../../i18n"
 import { useStores } from "../../models"
-import { color, tailwindPalette, typography } from "../../theme"
+import { color, tailwindPalette } from "../../theme"
 import { renderName, showToast } from "../../utils"
 
 const accent = tailwindPalette.blue[500]
@@ -116,17 +116,9 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
       title: translate("searchScreen.chooseTags"),
       headerStyle: { backgroundColor: accent },
       headerTintColor: color.light,
-      headerTitleStyle: { fontFamily: typography.bold, fontSize: 18 },
+      headerTitleStyle,
       headerBackVisible: false,
-      headerLeft: () =>
-        HeaderIconBtn(
-          () => navigation.goBack(),
-          isRTL() ? "chevron-right" : "chevron-left",
-          "Feather",
-          "LEFT",
-          styles.light,
-          translate("common.back"),
-        ),
+      headerLeft: () => <BackButton style={styles.light} />,
       headerRight: () => (
         <View style={styles.actions}>
           {HeaderIconBtn(

@@ -6,7 +6,7 @@ import { Icon } from "../../components/icon"
 import { ImageViewer } from "../../components/image-viewer"
 import { images } from "../../components/images"
 import { Loading } from "../../components/loading"
-import { MenuHeader } from "../../components/menu-header"
+import { ScreenHeader } from "../../components/screen-header"
 import { Text } from "../../components/text"
 import { VisionCamera } from "../../components/vision-camera"
 import { translate } from "../../i18n"
@@ -40,7 +40,7 @@ export const ProfileScreen = observer(function ProfileScreen() {
 
   return (
     <View style={[styles.screen, { backgroundColor: accent }]}>
-      <MenuHeader isOverColor />
+      <ScreenHeader hasMenu isOverColor />
       <ScrollView contentContainerStyle={styles.content}>
         <View style={styles.card}>
           <View style={styles.picture}>

@@ -3,12 +3,11 @@ import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
 import { observer } from "mobx-react-lite"
 import { type ReactNode, useCallback, useEffect, useRef, useState } from "react"
 import { ActivityIndicator, Keyboard, StyleSheet, View } from "react-native"
-import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { HeaderIconBtn } from "../../components/header-controls"
 import { Loading, useLasting } from "../../components/loading"
+import { ScreenHeader } from "../../components/screen-header"
 import { Segments } from "../../components/segments"
-import { Text } from "../../components/text"
-import { isRTL, translate } from "../../i18n"
+import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { reportError } from "../../platform/crash-reporter"
 import { color } from "../../theme"
@@ -100,19 +99,9 @@ export const SearchScreen = observer(function SearchScreen() {
   }
 
   const found = isNarrowed ? `${searchStore.clients.length} / ` : ""
-  const { top } = useSafeAreaInsets()
   return (
-    <View style={[styles.screen, { paddingTop: top }]}>
-      <View style={styles.header}>
-        {HeaderIconBtn(
-          () => navigation.goBack(),
-          isRTL() ? "chevron-right" : "chevron-left",
-          "Feather",
-          "LEFT",
-          undefined,
-          translate("common.back"),
-        )}
-        <Text role="heading" tx="searchScreen.title" style={styles.title} />
+    <View style={styles.screen}>
+      <ScreenHeader titleTx="searchScreen.title">
         {HeaderIconBtn(
           () => void _refreshClientsAndJourney(),
           "sync",
@@ -139,7 +128,7 @@ export const SearchScreen = observer(function SearchScreen() {
             translate("clientDetails.addClient"),
           )
         )}
-      </View>
+      </ScreenHeader>
       <Segments
         segments={[
           {
@@ -186,8 +175,6 @@ const Pane = ({ isOpen, children }: { isOpen: boolean; children: ReactNode }) =>
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
-  header: { flexDirection: "row", alignItems: "center", minHeight: 56 },
-  title: { flex: 1, fontSize: 20, fontWeight: "bold" },
   action: { fontSize: 26 },
   preparing: { width: 48, height: 48, marginEnd: 8 },
   tabs: { marginHorizontal: 12 },

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
 import { ScrollView, StyleSheet, View } from "react-native"
 import { Loading } from "../../components/loading"
-import { MenuHeader } from "../../components/menu-header"
+import { ScreenHeader } from "../../components/screen-header"
 import { changeApplicationLanguaguage, isRTL, translate } from "../../i18n"
 import { useStores } from "../../models"
 import { navigate } from "../../platform/navigate"
@@ -44,7 +44,7 @@ export const SettingsScreen = observer(function SettingsScreen() {
 
   return (
     <View style={styles.screen}>
-      <MenuHeader titleTx="settingsScreen.headerTitle" />
+      <ScreenHeader hasMenu titleTx="settingsScreen.headerTitle" />
       <ScrollView contentContainerStyle={styles.rows}>
         <SettingsRow icon="language" text={isRTL() ? "English" : "العربـيـة"} onPress={_changeLanguage} />
         {canPrintReceipts && (

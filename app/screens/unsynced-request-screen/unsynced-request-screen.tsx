@@ -1,11 +1,11 @@
-import { DrawerActions, useFocusEffect, useNavigation } from "@react-navigation/native"
+import { useFocusEffect, useNavigation } from "@react-navigation/native"
 import { FlashList, type FlashListRef } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { useCallback, useLayoutEffect, useRef, useState } from "react"
 import { ActivityIndicator, Pressable, RefreshControl, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { ActionSheet } from "../../components/action-sheet"
-import { HeaderIconBtn } from "../../components/header-controls"
+import { HeaderIconBtn, MenuButton } from "../../components/header-controls"
 import { NoData } from "../../components/no-data"
 import { Text } from "../../components/text"
 import { translate, translateWithVars } from "../../i18n"
@@ -85,7 +85,6 @@ const useHeader = (openActions: () => void) => {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the header is built anew only when it shows something else.
   useLayoutEffect(() => {
-    const toggleMenu = () => navigation.dispatch(DrawerActions.toggleDrawer())
     const actions = sentToServerLoading ? (
       <Progress done={sentCount} total={total} />
     ) : (
@@ -95,7 +94,7 @@ const useHeader = (openActions: () => void) => {
     navigation.setOptions({
       title: translate("unsynedReuestScreen.unsyncedRequests"),
       headerTitleAlign: "center",
-      headerLeft: () => HeaderIconBtn(toggleMenu, "ios-menu", "Ionicons", "LEFT"),
+      headerLeft: () => <MenuButton />,
       headerRight: () => actions,
     })
   }, [sentToServerLoading, sentCount, total])

@@ -1,12 +1,11 @@
 import { FlashList } from "@shopify/flash-list"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { FloatingButton } from "../../../components/floating-button"
 import { FullWindow } from "../../../components/full-window"
-import { Icon } from "../../../components/icon"
-import { Text } from "../../../components/text"
+import { ScreenHeader } from "../../../components/screen-header"
 import { TextInputSearch } from "../../../components/text-input-search"
-import { isRTL, translate } from "../../../i18n"
+import { translate } from "../../../i18n"
 import { color } from "../../../theme"
 import { MultiSelectItem, type Selectable } from "./multi-select-item"
 
@@ -28,25 +27,12 @@ type MultiSelectModalProps<Item extends Selectable> = {
 /** Asks for some out of a long list. What is selected and found is the host's. */
 export const MultiSelectModal = <Item extends Selectable>(props: MultiSelectModalProps<Item>) => {
   const { isVisible, headerTitle, items, id, name, searchTerm, handleSearch, closeModal } = props
-  const { top, bottom } = useSafeAreaInsets()
+  const { bottom } = useSafeAreaInsets()
   if (!isVisible) return null
   return (
     <FullWindow onBack={closeModal}>
-      <View role="dialog" style={[styles.page, { paddingTop: top, paddingBottom: bottom }]}>
-        <View style={styles.header}>
-          <Pressable
-            role="button"
-            aria-label={translate("common.back")}
-            onPress={closeModal}
-            style={styles.back}
-          >
-            <Icon name={isRTL() ? "arrow-forward" : "arrow-back"} />
-          </Pressable>
-          <Text role="heading" numberOfLines={1} style={styles.title}>
-            {headerTitle}
-          </Text>
-          <View style={styles.back} />
-        </View>
+      <View role="dialog" style={[styles.page, { paddingBottom: bottom }]}>
+        <ScreenHeader title={headerTitle} isTitleCentered onBack={closeModal} />
         <TextInputSearch
           placeholder={translate("common.search")}
           value={searchTerm}
@@ -80,9 +66,6 @@ export const MultiSelectModal = <Item extends Selectable>(props: MultiSelectModa
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.background },
-  header: { flexDirection: "row", alignItems: "center", height: 56 },
-  back: { alignItems: "center", justifyContent: "center", width: 56, height: 56 },
-  title: { flex: 1, fontSize: 18, lineHeight: 26, fontWeight: "bold", textAlign: "center" },
   // The last row can be scrolled above the button.
   list: { paddingBottom: 96 },
 })

@@ -1,1 +1,0 @@
-export { MenuHeader } from "./menu-header"

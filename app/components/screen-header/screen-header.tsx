@@ -1,0 +1,58 @@
+import type { ReactNode } from "react"
+import { StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import type { TxKey } from "../../i18n"
+import { color } from "../../theme"
+import { BackButton, headerTitleStyle, MenuButton } from "../header-controls"
+import { Text } from "../text"
+
+type ScreenHeaderProps = {
+  titleTx?: TxKey
+  title?: string
+  isTitleCentered?: boolean
+  /** A screen of the drawer leads to the menu; any other back to where one came from. */
+  hasMenu?: boolean
+  /** For what opened without the navigator. */
+  onBack?: () => void
+  /** The header has no colour of its own; what is behind it may be light or dark. */
+  isOverColor?: boolean
+  /** What can be done with the whole screen. */
+  children?: ReactNode
+}
+
+/** The header of a screen that draws its own: the way out, where one is, and the actions. */
+export const ScreenHeader = ({
+  titleTx,
+  title,
+  isTitleCentered,
+  hasMenu,
+  onBack,
+  isOverColor,
+  children,
+}: ScreenHeaderProps) => {
+  const { top } = useSafeAreaInsets()
+  const tint = isOverColor && styles.overColor
+  return (
+    <View style={[styles.bar, { marginTop: top }]}>
+      {hasMenu ? <MenuButton style={tint} /> : <BackButton style={tint} onPress={onBack} />}
+      {(titleTx || title) && (
+        <Text
+          role="heading"
+          tx={titleTx}
+          text={title}
+          numberOfLines={1}
+          style={[styles.title, isTitleCentered && styles.centered]}
+        />
+      )}
+      {children}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: "row", alignItems: "center", minHeight: 56 },
+  overColor: { padding: 7, borderRadius: 22, color: color.light, backgroundColor: "rgba(0, 0, 0, 0.3)" },
+  title: { ...headerTitleStyle, flex: 1, marginStart: 4 },
+  // As wide a margin as the button takes on the other side.
+  centered: { marginStart: 0, marginEnd: 56, textAlign: "center" },
+})

@@ -8,7 +8,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { restartApp } from "../../platform/restart"
 import { secrets } from "../../platform/secrets"
 import { storage } from "../../platform/storage"
-import { showAlert, showToast } from "../../utils/toast"
+import { showAlert, showFailure } from "../../utils/toast"
 import { setupBugSnag } from "../../utils/user-data"
 import {
   deleteAccount,
@@ -71,21 +71,24 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
     },
   }))
   .actions((self) => ({
+    /** Finds out who was signed in when the application ended. */
+    async restoreSignIn() {
+      if (!(await storage.read("login"))) return
+      if (await new UserHelper().isUserLoggedIn()) self.updateIsLogin(true)
+      const admins = new AdminHelper()
+      if (!(await admins.isAdminLoggedIn())) return
+      self.updateModules((await admins.getAdmin()).modules)
+      self.updateIsLoginAsAdmin(true)
+    },
+  }))
+  .actions((self) => ({
     async afterCreate() {
       try {
         self.updateCredentials((await secrets.read(credentialsKey)) ?? "")
-        if (!(await storage.read("login"))) return
-        if (await new UserHelper().isUserLoggedIn()) {
-          await setupBugSnag()
-          self.updateIsLogin(true)
-        }
-        if (await new AdminHelper().isAdminLoggedIn()) {
-          await setupBugSnag()
-          self.updateModules(await new PreferencesHelper().getAdapterUser("modules"))
-          self.updateIsLoginAsAdmin(true)
-        }
+        await self.restoreSignIn()
+        if (self.isLogin || self.isLoginAsAdmin) await setupBugSnag()
       } catch (error) {
-        showToast(error instanceof Error ? error.message : String(error), null, 1000, "danger")
+        showFailure(error)
       }
     },
 

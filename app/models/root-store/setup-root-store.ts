@@ -15,25 +15,14 @@ const restore = async (environment: Environment) => {
 
 /** The first screen depends on who is signed in, so the sign-in store has to know it before. */
 const handOverAccounts = async ({ authStore, representativeStore }: RootStore) => {
-  const users = new UserHelper()
-  const admins = new AdminHelper()
-  const admin = await admins.getAdmin()
   // The admin comes second: with both records on the phone, he is the one.
-  for (const account of [await users.getUser(), admin]) {
+  for (const account of [await new UserHelper().getUser(), await new AdminHelper().getAdmin()]) {
     if (Object.keys(account).length === 0) continue
     authStore.updateRealmUser(account)
     authStore.updateAccessToken(account.access_token)
   }
-
-  if (!(await storage.read("login"))) return
-  if (await users.isUserLoggedIn()) {
-    authStore.updateIsLogin(true)
-    await representativeStore.getAndUpdateCurrentRepData()
-  }
-  if (await admins.isAdminLoggedIn()) {
-    authStore.updateModules(admin.modules)
-    authStore.updateIsLoginAsAdmin(true)
-  }
+  await authStore.restoreSignIn()
+  if (authStore.isLogin) await representativeStore.getAndUpdateCurrentRepData()
 }
 
 /** Called once, while the splash screen shows. */

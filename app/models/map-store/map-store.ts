@@ -23,10 +23,8 @@ export const MapStoreModel = MapState.actions(clientSelection)
         self.updateShowNearByClients(await new PlansHelper().getNearBy())
         self.myHeadlessTask()
         if (!(await new VisitHelper().getCurrentVisitAsPureObject())) return
-        // They decide about the visit's geofence, and nobody has loaded them yet.
-        const { representativeStore, settingsStore } = self.rootStore
-        await representativeStore.getAndUpdateCurrentRepData()
-        await settingsStore.getAndUpdateSettings().catch(() => {})
+        // The visit's geofence has its radius from them, and nobody has loaded them yet.
+        await self.rootStore.settingsStore.getAndUpdateSettings().catch(() => {})
         await self._updateSelectedClient()
       } catch (error) {
         reportError("starting the map store", error)

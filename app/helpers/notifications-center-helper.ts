@@ -10,9 +10,6 @@ const gatheringMs = 300
 /** Reloads what the screens show. Called when the records behind it are up to date. */
 type Handler = (command: string) => unknown
 
-const failed = (error: unknown): never => {
-  throw new Error(error instanceof Error ? error.message : String(error))
-}
 const waiting = () => new SyncCollection(collection)._getRealmList("executed = false")
 
 /** What this phone has to do for the records, each thing once. Commands that it doesn't know are left alone. */
@@ -38,11 +35,11 @@ const execute = async (command: string, basket: Basket | null = null) => {
  * waiting by itself, until the phone connects or starts the next time.
  */
 export const NotificationsCenterHelper = {
-  getAllNotifications: () => new SyncCollection(collection)._getRealmList().catch(failed),
+  getAllNotifications: () => new SyncCollection(collection)._getRealmList(),
 
   /** Marks what waits as done. For a phone that has fetched everything just now. */
   async executeNotifications() {
-    for (const { _id } of await waiting().catch(failed)) await this.markAsExecuted(_id)
+    for (const { _id } of await waiting()) await this.markAsExecuted(_id)
   },
 
   async markAsExecuted(_id: string) {
@@ -51,7 +48,7 @@ export const NotificationsCenterHelper = {
 
   /** Executes what came while the application was closed. */
   async executeAllNotifications(handler: Handler) {
-    for (const command of tasksOf(await waiting().catch(failed))) {
+    for (const command of tasksOf(await waiting())) {
       if (await execute(command).catch(() => false)) void handler(command)
     }
   },

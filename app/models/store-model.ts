@@ -13,10 +13,30 @@ export const storeModel = (name: string) =>
       get isLoading() {
         return self.status === "pending"
       },
+      get hasError() {
+        return self.status === "error"
+      },
+      get isDone() {
+        return self.status === "done"
+      },
     }))
     .actions((self) => ({
       setStatus(value: Status) {
         self.status = value
+      },
+    }))
+    .actions((self) => ({
+      /** Does the work, and the status follows it. */
+      async following<Result>(work: () => Promise<Result>): Promise<Result> {
+        self.setStatus("pending")
+        try {
+          const result = await work()
+          self.setStatus("done")
+          return result
+        } catch (error) {
+          self.setStatus("error")
+          throw error
+        }
       },
     }))
 

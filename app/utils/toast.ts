@@ -17,8 +17,8 @@ export const showToast = (
   position: ToastPosition = "bottom",
 ) => Toast.show({ type, text1: text && readableFailure(text).message, visibilityTime: durationMs, position })
 
-export const showFailure = (error: unknown, durationMs = 1000) =>
-  showToast(error instanceof Error ? error.message : String(error), null, durationMs, "danger")
+export const showFailure = (error: unknown, durationMs = 1000, type: ToastType = "danger") =>
+  showToast(error instanceof Error ? error.message : String(error), null, durationMs, type)
 
 type Alert = { title?: string | null; message?: string; buttons?: AlertButton[]; cancelable?: boolean }
 

@@ -8,6 +8,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { restartApp } from "../../platform/restart"
 import { secrets } from "../../platform/secrets"
 import { storage } from "../../platform/storage"
+import { readableFailure } from "../../utils/failures"
 import { showAlert, showFailure } from "../../utils/toast"
 import { setupBugSnag } from "../../utils/user-data"
 import {
@@ -142,7 +143,7 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
         await self.deleteAndLogout(true)
         await self.restartApplication()
       } catch (error) {
-        showAlert({ message: error instanceof Error ? error.message : String(error) })
+        showAlert({ message: readableFailure(error).message })
       }
     }
 

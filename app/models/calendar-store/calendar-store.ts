@@ -5,15 +5,13 @@ import { translate } from "../../i18n"
 import type { JourneyPlan } from "../../services/api/calls/timeline"
 import { getFormattedDate } from "../../utils/dates"
 import { generateSyncId } from "../../utils/ids"
-import { showToast } from "../../utils/toast"
+import { showFailure, showToast } from "../../utils/toast"
 import { type CalendarEntry, ClientsPicker, dayFormat } from "./clients-picker"
 
 const week = ["Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"]
 
 /** Whoever looks through the days sees one plan; whoever comes back later sees what became of it. */
 const planIsFreshMs = 60_000
-
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
 /** The journey plan of the coming days. It lives in the back office: nothing here works without network. */
 export const CalendarStoreModel = ClientsPicker.actions((self) => {
@@ -54,23 +52,13 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
     return latestPlan
   }
 
-  const following = async (work: () => Promise<unknown>): Promise<void> => {
-    self.setStatus("pending")
-    try {
-      await work()
-      self.setStatus("done")
-    } catch (error) {
-      self.setStatus("error")
-      throw error
-    }
-  }
   /** A change of the calendar: the person sees at once what became of it. */
   const changing = async (success: string, work: () => Promise<unknown>): Promise<void> => {
     try {
-      await following(work)
+      await self.following(work)
       showToast(success, null, 1000, "success")
     } catch (error) {
-      showToast(messageOf(error), null, 500, "warning")
+      showFailure(error, 500, "warning")
       throw error
     } finally {
       // Also after a failure: the answer can have got lost on its way.
@@ -82,7 +70,7 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
     /** Shows the day ("YYYY-MM-DD") as the back office has planned it. */
     async getNewJourneyToCalendar(day: string): Promise<void> {
       self.updateSelectedCalendarDay(day)
-      await following(async () => {
+      await self.following(async () => {
         const asked = assignedPlan()
         try {
           const plan = await asked.answer
@@ -97,7 +85,7 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
     },
 
     getCalendarById: (calendarId: string) =>
-      following(async () => {
+      self.following(async () => {
         self.updateClientCalendar({})
         const answer = self.environment.api.getCalendarById(calendarId)
         latestEntry = answer

@@ -33,12 +33,6 @@ export const ClientStoreModel = storeModel("clientStore")
   /** Who is shown or changed. Somebody else may be selected before he is saved. */
   .volatile(() => ({ clientId: "" }))
   .views((self) => ({
-    get hasError() {
-      return self.status === "error"
-    },
-    get isDone() {
-      return self.status === "done"
-    },
     get readOnly() {
       return self.mode === "view"
     },
@@ -84,12 +78,14 @@ export const ClientStoreModel = storeModel("clientStore")
       self.setStatus("pending")
       const answer = question()
       latest = answer
+      const isAwaited = () => client === self.client && answer === latest
       try {
         const values = await answer
-        if (client === self.client && answer === latest) self.fillForm(values)
+        if (!isAwaited()) return
+        self.fillForm(values)
         self.setStatus("done")
       } catch (error) {
-        self.setStatus("error")
+        if (isAwaited()) self.setStatus("error")
         throw readableFailure(error)
       }
     }

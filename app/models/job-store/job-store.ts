@@ -12,14 +12,6 @@ import { JobTypeMap, type VisitJob, type VisitJobs } from "./job-opening"
 /** Keeps the jobs of the running visit as the back office wants them. */
 export const JobStoreModel = storeModel("JobStore")
   .props({ refreshingClientJobs: false })
-  .views((self) => ({
-    get hasError() {
-      return self.status === "error"
-    },
-    get isDone() {
-      return self.status === "done"
-    },
-  }))
   .actions((self) => setters(self, { updateRefreshingJobs: "refreshingClientJobs" }))
   .actions((self) => {
     /** Nothing without an answer for both: then the jobs stay as they are. */

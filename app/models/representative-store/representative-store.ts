@@ -60,14 +60,8 @@ export const RepresentativeStoreModel = storeModel("RepresentativeStore")
       } else showToast(translate("profile.userPhotoUpdateError"), null, 1000, "danger")
     }),
 
-    getCustomFields: flow(function* (module: string) {
-      self.setStatus("pending")
-      try {
-        self.updateCustomFields(yield* toGenerator(new ServiceHelper().getCustomFieldsFromRealm(module)))
-        self.setStatus("done")
-      } catch (error) {
-        self.setStatus("error")
-        throw error
-      }
-    }),
+    getCustomFields: (module: string) =>
+      self.following(async () =>
+        self.updateCustomFields(await new ServiceHelper().getCustomFieldsFromRealm(module)),
+      ),
   }))

@@ -10,7 +10,8 @@ import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
 import { location } from "../../platform/location"
 import { formatRequestToRealm, UnSyncedHelper } from "../../services/offline/un-synced-helper"
-import { showAlert, showToast } from "../../utils/toast"
+import { readableFailure } from "../../utils/failures"
+import { showAlert, showFailure, showToast } from "../../utils/toast"
 import { type ActivityEnvelope, envelopeOf } from "./activity-envelope"
 import { isAllowedHere } from "./geofence"
 import type { KeptVisit } from "./kept-visit"
@@ -34,8 +35,6 @@ export type EndOfVisit = Omit<ActivityEnvelope, "geo_tag"> & {
   auto_closed_by_geofence_reason?: string
 }
 
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
-
 /** The end of a visit: it waits in the queue, and the phone forgets the visit. */
 export const visitEnd = (self: KeptVisit) => {
   const visits = new VisitHelper()
@@ -53,7 +52,7 @@ export const visitEnd = (self: KeptVisit) => {
       const client = await new ClientHelper().selectClient(clientId)
       return isAllowedHere(self.rootStore, client, settingsStore.isGeofencingEnabledOnEndVisit)
     } catch (error) {
-      showToast(`${messageOf(error)}error on visit end:: ${clientId}`, null, 5000, "danger")
+      showToast(`${readableFailure(error).message}error on visit end:: ${clientId}`, null, 5000, "danger")
       reportError(`error on visit end:: ${clientId}`, error)
       return false
     }
@@ -142,7 +141,7 @@ export const visitEnd = (self: KeptVisit) => {
         if ((await userCanEndVisit()) || canEndOutside) return await endOfVisit(optionId)
         showAlert({ title: translate("clientScreen.cannotEndVisit") })
       } catch (error) {
-        showToast(messageOf(error), null, 1500, "warning")
+        showFailure(error, 1500, "warning")
       }
       self.setStatus("done")
       return undefined

@@ -1,4 +1,5 @@
 import { translate } from "../i18n"
+import { reportError } from "../platform/crash-reporter"
 
 /** Problems with the back office that have no words of their own: those of the network, and all others. */
 const unconnected = ["cannot-connect", "timeout", "unknown"]
@@ -10,4 +11,17 @@ export const readableFailure = (failure: unknown) => {
   if (unconnected.includes(message)) return new Error(translate("netInfo.poorConnection"))
   if (refused.includes(message)) return new Error(translate("common.errorOccurredTryAgain"))
   return new Error(message)
+}
+
+/** Does the work. A failure is reported and keeps nothing else from being done: there is just no result. */
+export const reporting = async <Result>(
+  place: string,
+  work: () => Result | Promise<Result>,
+): Promise<Result | undefined> => {
+  try {
+    return await work()
+  } catch (error) {
+    reportError(place, error)
+    return undefined
+  }
 }

@@ -2,7 +2,6 @@ import { DB } from "../../database"
 import { AdminHelper, type StoredAdmin } from "../../helpers/admin-helper"
 import { type StoredUser, UserHelper } from "../../helpers/user-helper"
 import { translate } from "../../i18n"
-import { reportError } from "../../platform/crash-reporter"
 import { files } from "../../platform/files"
 import { location } from "../../platform/location"
 import { push } from "../../platform/push"
@@ -10,6 +9,7 @@ import { storage } from "../../platform/storage"
 import { supportChat } from "../../platform/support-chat"
 import { withinTime } from "../../services/api/transport/time-limit"
 import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
+import { reporting } from "../../utils/failures"
 import { BASE_PATH, MEDIA_DIRECTORY_NAME } from "../../utils/media-folder"
 
 export type Role = "user" | "admin"
@@ -57,13 +57,7 @@ export const deleteAccount = async (isRestarting = false) => {
     media: deleteFileOrDirectory,
     push: () => push.signOut(),
   }
-  for (const [name, step] of Object.entries(steps)) {
-    try {
-      await step()
-    } catch (error) {
-      reportError(`signing out: ${name}`, error)
-    }
-  }
+  for (const [name, step] of Object.entries(steps)) await reporting(`signing out: ${name}`, step)
   if (!areRecordsGone) throw new Error(translate("loginScreen.dataNotDeleted"))
 }
 

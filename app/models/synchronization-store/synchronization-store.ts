@@ -129,30 +129,35 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
       addDisposer(self, stop)
     },
   }))
-  .actions((self) => ({
-    getAndSaveTags: flow(function* (): Flow {
-      const mark = String(Date.now())
+  .actions((self) => {
+    /** Without them the representative can still work: their mark stays, and a later refresh brings them. */
+    const bring = async (
+      mark: "tags_last_updated" | "specialities_last_updated",
+      pull: () => Promise<unknown>,
+    ) => {
+      const now = String(Date.now())
       try {
-        const { updateUi } = self.rootStore.authStore
-        const { tags } = yield* toGenerator(self.environment.api.getTags(updateUi))
-        yield new TagsHelper().updateTags(tags)
-        yield new UserHelper().addOrUpdateUserData({ tags_last_updated: mark })
-      } catch {
-        self.status = "done"
+        await pull()
+        await new UserHelper().addOrUpdateUserData({ [mark]: now })
+      } catch (error) {
+        reportError(`bringing ${mark}`, error)
+        self.setStatus("done")
       }
-    }),
-    getAndSaveSpecialities: flow(function* (): Flow {
-      const mark = String(Date.now())
-      try {
-        const { specialities } = yield* toGenerator(self.environment.api.getClientSpecialities())
-        yield new ClientHelper().updateSpecialities(specialities)
-        yield new UserHelper().addOrUpdateUserData({ specialities_last_updated: mark })
-      } catch {
-        self.status = "done"
-      }
-    }),
-    getAndSaveCurrentVisitData: () => restoreOpenVisit(self.environment.api, self.rootStore),
-  }))
+    }
+    return {
+      getAndSaveTags: (): Promise<void> =>
+        bring("tags_last_updated", async () => {
+          const { tags } = await self.environment.api.getTags(self.rootStore.authStore.updateUi)
+          await new TagsHelper().updateTags(tags)
+        }),
+      getAndSaveSpecialities: () =>
+        bring("specialities_last_updated", async () => {
+          const { specialities } = await self.environment.api.getClientSpecialities()
+          await new ClientHelper().updateSpecialities(specialities)
+        }),
+      getAndSaveCurrentVisitData: () => restoreOpenVisit(self.environment.api, self.rootStore),
+    }
+  })
   .actions((self) => ({
     /** What a signed-in representative needs at each start, and with `login` what only the sign-in brings. */
     syncAllData: flow(function* (login: boolean): Flow {

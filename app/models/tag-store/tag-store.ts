@@ -116,11 +116,9 @@ export const TagModel = storeModel("Tag")
         const { tags_last_updated } = await user.getUser()
         // What changes from now on belongs to the next refresh.
         const mark = String(Date.now())
-        const answer = await self.environment.api.getTags(undefined, { from_updatedAt: tags_last_updated })
-        if (answer.kind === "ok") {
-          await stored.updateTags(answer.tags)
-          await user.addOrUpdateUserData({ tags_last_updated: mark })
-        }
+        const { tags } = await self.environment.api.getTags(undefined, { from_updatedAt: tags_last_updated })
+        await stored.updateTags(tags)
+        await user.addOrUpdateUserData({ tags_last_updated: mark })
         for (const type of ["area", "client"]) await offerTags(type, stored.getTags(type))
       },
     }

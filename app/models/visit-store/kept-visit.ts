@@ -5,8 +5,8 @@ import { ClientHelper } from "../../helpers/client-helper"
 import { PlansHelper } from "../../helpers/plans-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
-import { reportError } from "../../platform/crash-reporter"
 import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
+import { reporting } from "../../utils/failures"
 import { crossArray } from "../../utils/lists"
 import { type CurrentVisit, currentVisitOf, VisitState } from "./visit-state"
 
@@ -19,17 +19,8 @@ type Lines = {
 export const KeptVisit = VisitState.actions((self) => {
   const visits = new VisitHelper()
 
-  /** Nobody waits for these to succeed: without a result, what is shown stays. */
-  const quietly = async <Result>(place: string, work: () => Promise<Result>): Promise<Result | undefined> => {
-    try {
-      return await work()
-    } catch (error) {
-      reportError(place, error)
-      return undefined
-    }
-  }
   const orError = async <Result>(place: string, work: () => Promise<Result>): Promise<Result | undefined> =>
-    quietly(place, () =>
+    reporting(place, () =>
       work().catch((error) => {
         self.setStatus("error")
         throw error
@@ -46,7 +37,7 @@ export const KeptVisit = VisitState.actions((self) => {
 
     /** Shows the stored visit, or that there is none. */
     getVisitFromRealm: () =>
-      quietly("showing the visit", async (): Promise<CurrentVisit | undefined> => {
+      reporting("showing the visit", async (): Promise<CurrentVisit | undefined> => {
         const visit = await visits.getCurrentVisit()
         // A phone can die between queueing the end and forgetting the visit: it doesn't come back to life.
         const isOver = new UnSyncedHelper().getEndedVisits().includes(visit?.visit_id ?? "")
@@ -84,13 +75,13 @@ export const KeptVisit = VisitState.actions((self) => {
 
     /** Writes belong to the route of the client's open trip from now on. */
     setActiveRoute: (clientId: string) =>
-      quietly("choosing the route", async () => {
+      reporting("choosing the route", async () => {
         self.updateActiveRoute((await new PlansHelper().findAndSetActiveRoute(clientId)) ?? "")
       }),
 
     /** The lines that the representative and the selected client share. The only one is chosen at once. */
     getAndSaveCrossProductLines: async (): Promise<Lines> =>
-      (await quietly("comparing product lines", async (): Promise<Lines> => {
+      (await reporting("comparing product lines", async (): Promise<Lines> => {
         const { lines, selected_product_lines = [] } = await new UserHelper().getUser()
         const clientId = self.rootStore.mapStore.selectedClient?.client_id ?? ""
         const client = await new ClientHelper().getRealmClientById(clientId)
@@ -106,13 +97,13 @@ export const KeptVisit = VisitState.actions((self) => {
 
     /** Asks the back office what can be said of a visit at its end. */
     getVisitFeedback: () =>
-      quietly("fetching the feedback options", async (): Promise<void> => {
+      reporting("fetching the feedback options", async (): Promise<void> => {
         const answer = await self.environment.api.getVisitFeedback()
         if (answer.kind === "ok") await visits.replaceVisitFeedback(answer.visitFeedback)
       }),
 
     getVisitFeedbackOptionsFromRealm: () =>
-      quietly("reading the feedback options", async () => {
+      reporting("reading the feedback options", async () => {
         self.updateVisitFeedbackOptions(await visits.getVisitFeedback())
       }),
 

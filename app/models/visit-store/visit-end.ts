@@ -10,7 +10,7 @@ import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
 import { location } from "../../platform/location"
 import { formatRequestToRealm, UnSyncedHelper } from "../../services/offline/un-synced-helper"
-import { readableFailure } from "../../utils/failures"
+import { readableFailure, reporting } from "../../utils/failures"
 import { showAlert, showFailure, showToast } from "../../utils/toast"
 import { type ActivityEnvelope, envelopeOf } from "./activity-envelope"
 import { isAllowedHere } from "./geofence"
@@ -116,13 +116,7 @@ export const visitEnd = (self: KeptVisit) => {
       () => productSelectionStore.updateSelectedProducts([]),
       () => self.updateProductLines([]),
     ]
-    for (const step of steps) {
-      try {
-        await step()
-      } catch (error) {
-        reportError(`error on endVisit store: VID: ${visit_id}`, error)
-      }
-    }
+    for (const step of steps) await reporting(`error on endVisit store: VID: ${visit_id}`, step)
   }
 
   return {

@@ -5,14 +5,12 @@ import { turns } from "../platform/background-task"
 import type { Coordinates } from "../platform/location/types"
 import { ifInsideGeofencing } from "../utils/location"
 import { attempt } from "./attempt"
-import { positionOf } from "./clients-helper"
+import { type ClientRow, inRows, positionOf } from "./clients-helper"
 import { PlansHelper } from "./plans-helper"
 
 const pageSize = 50
-const inRows = ["client_id", "name", "latitude", "longitude", "distance", "location_verified"] as const
 const inShort = ["client_id", "name", "distance"] as const
 
-export type ClientRow = Pick<RecordOf<"Client">, (typeof inRows)[number]>
 /** A client as a point on a map. */
 export type ClientPoint = ReturnType<typeof pointOf>
 type TagFilter = { readonly _id: string; readonly type: string }

@@ -5,6 +5,10 @@ import type { Coordinates } from "../platform/location/types"
 import type { Client } from "../services/api/models/clients"
 import { ifInsideGeofencing } from "../utils/location"
 
+/** What the rows of all lists show of a client. */
+export const inRows = ["client_id", "name", "latitude", "longitude", "distance", "location_verified"] as const
+export type ClientRow = Pick<RecordOf<"Client">, (typeof inRows)[number]>
+
 /** So few clients are measured in a moment, also on a slow phone. */
 const measuredAtOnce = 50
 

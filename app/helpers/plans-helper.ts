@@ -1,6 +1,7 @@
 import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { database, OthersCollection, PlansCollection, written } from "../database/records"
 import { remembered } from "../database/remembered"
+import { inRows } from "./clients-helper"
 
 type Trip = RecordOf<"Trips">
 type Planned = readonly { readonly plan: ValuesOf<"Trips"> }[]
@@ -21,8 +22,6 @@ export type CalendarDay = {
   readonly unRouted?: readonly CalendarClient[]
   readonly [routeId: string]: CalendarRoute | readonly CalendarClient[] | undefined
 }
-
-const inRows = ["client_id", "name", "latitude", "longitude", "distance", "location_verified"] as const
 
 const routesIn = (db: Database) => db.list("Plans").at(0)?.list
 

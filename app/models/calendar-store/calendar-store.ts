@@ -1,5 +1,4 @@
 import dayjs from "dayjs"
-import { ClientHelper } from "../../helpers/client-helper"
 import { PlansHelper } from "../../helpers/plans-helper"
 import { translate } from "../../i18n"
 import type { JourneyPlan } from "../../services/api/calls/timeline"
@@ -34,15 +33,9 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
     },
   }
 }).actions((self) => {
-  const clients = new ClientHelper()
   let latestPlan: { id: string; askedAt: number; answer: Promise<JourneyPlan> } | undefined
   let latestEntry: Promise<unknown> | undefined
-  let latestSearch: ReturnType<typeof find> | undefined
-
-  const find = (text: string, all: boolean, page?: number) => {
-    const { selectedTags, selectedSpecialities } = self.rootStore.tagStore
-    return clients.searchClients(text, selectedTags, selectedSpecialities, all, page)
-  }
+  let latestSearch: Promise<unknown> | undefined
 
   const assignedPlan = () => {
     const id = self.rootStore.representativeStore.repData.assigned_plan
@@ -130,7 +123,7 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
     async searchClients(text: string, page = 1): Promise<void> {
       // The end of a list can report itself again and again.
       if (page > 1 && (latestSearch || page !== self.nextPage)) return
-      const question = find(text, false, page)
+      const question = self.rootStore.tagStore.findClients(text, false, page)
       latestSearch = question
       try {
         const found = await question
@@ -143,7 +136,7 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
     },
 
     async getAllClients(): Promise<void> {
-      const found = await find("", true)
+      const found = await self.rootStore.tagStore.findClients("", true)
       self.showFound(found.clients, 1, 1)
     },
   }

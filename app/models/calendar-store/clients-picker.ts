@@ -1,5 +1,5 @@
 import { types } from "mobx-state-tree"
-import type { ClientRow } from "../../helpers/client-queries"
+import type { ClientRow } from "../../helpers/clients-helper"
 import type { CalendarDay } from "../../helpers/plans-helper"
 import type { JourneyPlan } from "../../services/api/calls/timeline"
 import { getFormattedDate } from "../../utils/dates"

@@ -1,6 +1,6 @@
 import { flow, toGenerator, types } from "mobx-state-tree"
 import { ClientHelper } from "../../helpers/client-helper"
-import type { ClientRow } from "../../helpers/client-queries"
+import type { ClientRow } from "../../helpers/clients-helper"
 import { translate } from "../../i18n"
 import { setters } from "../extensions/setters"
 import type { Flow } from "../extensions/with-environment"
@@ -65,10 +65,8 @@ export const SearchModel = storeModel("Search")
   .actions((self) => {
     const stored = new ClientHelper()
 
-    const find = (text: string, all: boolean, page: number): Promise<Answer> => {
-      const { selectedTags, selectedSpecialities } = self.rootStore.tagStore
-      return stored.searchClients(text, selectedTags, selectedSpecialities, all, page)
-    }
+    const find = (text: string, all: boolean, page: number): Promise<Answer> =>
+      self.rootStore.tagStore.findClients(text, all, page)
     const allPagesOf = async ({ text, all, pages }: Search): Promise<Answer> => {
       const answers = await Promise.all(
         Array.from({ length: pages }, (_, index) => find(text, all, index + 1)),

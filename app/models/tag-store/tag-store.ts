@@ -3,6 +3,7 @@ import type { RecordOf } from "../../database/engine/types"
 import { ClientHelper } from "../../helpers/client-helper"
 import { TagsHelper } from "../../helpers/tags-helper"
 import { UserHelper } from "../../helpers/user-helper"
+import { a2e } from "../../utils/money"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 
@@ -89,6 +90,10 @@ export const TagModel = storeModel("Tag")
       searchForClientsSpecialities: busy((text: string) =>
         offer("speciality", clients.filterSpecialities(text), self.updateClientSpecialities),
       ),
+
+      /** The clients who match the text and everything that is selected: all, or one page of them. */
+      findClients: (text: string, all: boolean, page?: number) =>
+        clients.searchClients(a2e(text), self.selectedTags, self.selectedSpecialities, all, page),
 
       updateTagById: busy((id: string) => stored.updateTag(id)),
       updateSpecialityById: busy((id: string) => clients.updateSpeciality(id)),

@@ -9,7 +9,6 @@ import { NoData } from "../../components/no-data"
 import { translate } from "../../i18n"
 import { type RootStore, useStores } from "../../models"
 import { color } from "../../theme"
-import { a2e } from "../../utils"
 import { ClientListItem, rowHeight } from "./client-list-item"
 
 type Client = RootStore["searchStore"]["clients"][number]
@@ -75,7 +74,7 @@ export const ClientList = observer(function ClientList({
           placeholder={translate("searchScreen.Search3OrMore")}
           minLength={1}
           delayTimeout={100}
-          onChangeText={(term) => void searchStore.searchClients(a2e(term), false)}
+          onChangeText={(term) => void searchStore.searchClients(term, false)}
           inputRef={input}
           rightIcon={searchTerm ? <ClearButton onPress={clear} /> : undefined}
         />

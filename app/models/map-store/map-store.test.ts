@@ -250,7 +250,10 @@ test("the working day begins where the representative is, and its end forgets th
   await visit("near")
   await mapStore._updateSelectedClient()
   visitStore.updateCurrentVisitData({ visitId: "v" })
+  database().save("Sources", { _id: "template", source_id: "template", values: "answers" })
   await mapStore.forcingEndVisit()
   expect([mapStore.selectedClient, mapStore.visitStatus, visitStore.currentVisitData]).toEqual([null, "", {}])
   expect(await new VisitHelper().getCurrentVisitAsPureObject()).toBeNull()
+  // They would pass for those of the next visit.
+  expect(database().get("Sources", "template")?.values).toBe("")
 })

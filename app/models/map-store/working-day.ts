@@ -1,6 +1,4 @@
-import { OtherHelper } from "../../helpers/other-helper"
 import { StartEndDayTimeHelper } from "../../helpers/start-end-day-time-helper"
-import { VisitHelper } from "../../helpers/visit-helper"
 import { reportError } from "../../platform/crash-reporter"
 import { location } from "../../platform/location"
 import type { MapState } from "./map-state"
@@ -29,23 +27,7 @@ export const workingDay = (self: MapState) => {
       return self.environment.api.endTimeWorking({ geoPoint: geoPoint(), odometer })
     },
 
-    /** The day is over: the phone forgets the running visit, without a word to the back office. */
-    async forcingEndVisit(): Promise<void> {
-      self.setStatus("pending")
-      try {
-        const { representativeStore, visitStore } = self.rootStore
-        await new VisitHelper().forgetCurrentVisit()
-        await location.removeGeofence()
-        visitStore.updateCurrentVisitData({})
-        await visitStore.updateProductLines([])
-        self.updateSelectedClientData(null)
-        if (representativeStore.repData.permissions?.repCanMakeCall) await OtherHelper.resetStartEndCall()
-        self.updateVisitStatus("")
-        self.setStatus("done")
-      } catch (error) {
-        self.setStatus("error")
-        reportError("forgetting the running visit", error)
-      }
-    },
+    /** The day is over, and with it the running visit: nobody tells the back office of its end. */
+    forcingEndVisit: (): Promise<void> => self.rootStore.visitStore.forgetVisit(),
   }
 }

@@ -96,31 +96,36 @@ export const visitEnd = (self: KeptVisit) => {
     }
   }
 
-  /** What the visit leaves behind. One failure must not keep the rest, which would pass for the next visit's. */
-  const clearUp = async ({ visit_id, client }: EndOfVisit): Promise<void> => {
+  /**
+   * What the visit leaves behind. One failure must not keep the rest, which would pass for the next visit's. Without an
+   * end it wasn't finished: its trip stays open, and what is in the baskets too.
+   */
+  const clearUp = async (end?: EndOfVisit): Promise<void> => {
     const { mapStore, productSelectionStore, representativeStore, serviceStore } = self.rootStore
     const steps: (() => unknown)[] = [
-      () => visits.forgetCurrentVisit(visit_id),
+      () => visits.forgetCurrentVisit(end?.visit_id),
       () => {
         self.updateCurrentVisitData({})
         mapStore.updateVisitStatus("")
       },
-      () => serviceStore.selectedWorkOrder._id || mapStore.updateSelectedClientData(null),
-      () => new PlansHelper().setIscomplete(client),
+      () => (end && serviceStore.selectedWorkOrder._id) || mapStore.updateSelectedClientData(null),
+      () => end && new PlansHelper().setIscomplete(end.client),
       () => location.removeGeofence(),
       () => new BeforeAfterHelper().clearBeforeAfterData(),
       () => representativeStore.repData.permissions.repCanMakeCall && OtherHelper.resetStartEndCall(),
       () => new RetailExecutionHelper().resetRetailExecutionTemplate(),
       () => new MediaHelper().resetMedia(),
-      () => SalesHelper.resetSalesBasket(),
+      () => end && SalesHelper.resetSalesBasket(),
       () => productSelectionStore.updateSelectedProducts([]),
       () => self.updateProductLines([]),
     ]
-    for (const step of steps) await reporting(`error on endVisit store: VID: ${visit_id}`, step)
+    for (const step of steps) await reporting(`error on endVisit store: VID: ${end?.visit_id}`, step)
   }
 
   return {
     userCanEndVisit,
+    /** The phone forgets the running visit, without a word to the back office. */
+    forgetVisit: () => clearUp(),
 
     /**
      * What `endVisit` needs. Nothing when the visit can't end here, which the user has been told. Outside the geofence

@@ -4,20 +4,25 @@ import {
   type StyleProp,
   StyleSheet,
   type TextStyle,
+  View,
   type ViewStyle,
 } from "react-native"
-import type { TxKey } from "../../i18n"
+import { isRTL, type TxKey } from "../../i18n"
 import { color, typography } from "../../theme"
+import { Icon } from "../icon"
 import { Text } from "../text"
 
 type ButtonProps = {
   tx?: TxKey
   text?: string
+  /** A glyph before the text. It points the way people read. */
+  icon?: string
   onPress: () => unknown
   /** A filled one calls loudest; a plain one is a text that can be pressed. */
   kind?: "filled" | "outlined" | "plain"
   /** The fill or, where there is none, the text and its edge. */
   color?: string
+  /** Without a word of its owner, a button can't be pressed while it is busy. */
   disabled?: boolean
   /** What it started goes on. */
   isBusy?: boolean
@@ -25,24 +30,31 @@ type ButtonProps = {
   textStyle?: StyleProp<TextStyle>
 }
 
+/** Light or dark, whichever is read better on a fill: buttons are pressed in the sun. */
+const inkOn = (fill: string) => {
+  const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((at) => Number.parseInt(fill.slice(at, at + 2), 16))
+  return red * 0.299 + green * 0.587 + blue * 0.114 > 115 ? color.dark : color.light
+}
+
 /** A button with a text. */
 export const Button = ({
   tx,
   text,
+  icon,
   onPress,
   kind = "filled",
-  color: wished = color.darkPurple,
+  color: wished = kind === "filled" ? color.primaryButton : color.text,
   disabled,
   isBusy,
   style,
   textStyle,
 }: ButtonProps) => {
-  const tint = disabled ? color.silverChalice : wished
-  const ink = kind === "filled" ? color.primaryWhite : tint
+  const tint = disabled && !isBusy ? color.silverChalice : wished
+  const ink = kind === "filled" ? inkOn(tint) : tint
   return (
     <Pressable
       role="button"
-      disabled={disabled || isBusy}
+      disabled={disabled ?? isBusy}
       aria-busy={isBusy}
       onPress={() => void onPress()}
       style={({ pressed }) => [
@@ -53,9 +65,14 @@ export const Button = ({
         style,
       ]}
     >
-      {/* The text keeps its room, so that the button stays as wide. */}
-      <Text tx={tx} text={text} style={[styles.text, { color: ink }, textStyle, isBusy && styles.hidden]} />
-      {isBusy && <ActivityIndicator color={ink} style={StyleSheet.absoluteFill} />}
+      {/* What it says keeps its room, so that the button stays as wide. */}
+      <View style={[styles.content, isBusy && styles.hidden]}>
+        {icon && <Icon name={icon} size={20} color={ink} style={isRTL() && styles.mirrored} />}
+        <Text tx={tx} text={text} style={[styles.text, { color: ink }, textStyle]} />
+      </View>
+      {isBusy && (
+        <ActivityIndicator color={kind === "filled" ? color.light : tint} style={StyleSheet.absoluteFill} />
+      )}
     </Pressable>
   )
 }
@@ -71,6 +88,8 @@ const styles = StyleSheet.create({
     borderColor: "transparent",
   },
   pressed: { opacity: 0.7 },
-  text: { fontFamily: typography.bold, fontSize: 16, textAlign: "center" },
+  content: { flexDirection: "row", alignItems: "center", gap: 8 },
+  text: { flexShrink: 1, fontFamily: typography.bold, fontSize: 16, textAlign: "center" },
   hidden: { opacity: 0 },
+  mirrored: { transform: [{ scaleX: -1 }] },
 })

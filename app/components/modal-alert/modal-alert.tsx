@@ -94,5 +94,5 @@ const styles = StyleSheet.create({
   },
   count: { color: color.whatsapp },
   button: { alignSelf: "flex-end", width: 80, marginTop: 16, paddingHorizontal: 0 },
-  buttonText: { fontSize: 18 },
+  buttonText: { fontSize: 18, color: color.primaryWhite },
 })

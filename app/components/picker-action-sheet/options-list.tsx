@@ -182,5 +182,5 @@ const styles = StyleSheet.create({
     backgroundColor: color.background,
   },
   submit: { width: 300, borderRadius: 30 },
-  submitText: { fontFamily: typography.thin },
+  submitText: { fontFamily: typography.thin, color: color.light },
 })

@@ -46,7 +46,7 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
           <Text tx="common.youCannotEditClients" style={styles.title} />
         </View>
         <View style={styles.buttons}>
-          <Button tx="common.back" kind="outlined" color={color.dark} onPress={hide} style={styles.button} />
+          <Button tx="common.back" kind="outlined" onPress={hide} style={styles.button} />
         </View>
       </View>
     )
@@ -95,11 +95,11 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
         style={styles.list}
       />
       <View style={styles.buttons}>
-        <Button tx="common.cancel" kind="outlined" color={color.dark} onPress={hide} style={styles.button} />
+        <Button tx="common.cancel" kind="outlined" onPress={hide} style={styles.button} />
         <Button
           text={`${translate("common.delete")}${count}`}
           color={color.danger}
-          disabled={selectedIds.length === 0}
+          disabled={selectedIds.length === 0 || isDeleting}
           isBusy={isDeleting}
           onPress={deleteAlert}
           style={styles.button}

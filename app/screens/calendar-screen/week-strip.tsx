@@ -33,10 +33,10 @@ export const WeekStrip = ({ selected, onSelect }: WeekStripProps) => {
             onPress={() => onSelect(key)}
             style={[styles.day, isSelected && styles.selected]}
           >
-            <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.name, isSelected && styles.light]}>
+            <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.name, isSelected && styles.ink]}>
               {name}
             </Text>
-            <Text style={[styles.number, isSelected && styles.light]}>{day.date()}</Text>
+            <Text style={styles.number}>{day.date()}</Text>
           </Pressable>
         )
       })}
@@ -64,5 +64,5 @@ const styles = StyleSheet.create({
   selected: { backgroundColor: color.orangeColor },
   name: { fontSize: 11, lineHeight: 16, color: color.grey_600 },
   number: { fontSize: 17, lineHeight: 24, fontWeight: "bold" },
-  light: { color: color.light },
+  ink: { color: color.dark },
 })

@@ -91,7 +91,7 @@ const styles = StyleSheet.create({
     alignItems: "center",
     justifyContent: "center",
     paddingHorizontal: 12,
-    borderRadius: 22,
+    borderRadius: 8,
   },
   text: { fontSize: 13, fontWeight: "bold", color: color.dark },
 })

@@ -2,9 +2,10 @@ import { useNavigation } from "@react-navigation/native"
 import { Image } from "expo-image"
 import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
-import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import Animated, { type CSSTransitionProperties } from "react-native-reanimated"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { Button } from "../../components/button"
 import { Icon } from "../../components/icon"
 import { images } from "../../components/images"
 import { useLasting } from "../../components/loading"
@@ -144,19 +145,8 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
             </View>
           )}
           {isMapLoaded && !isMapDragging && (
-            <Pressable
-              role="button"
-              aria-label={translate("common.select")}
-              aria-busy={isFetching}
-              onPress={() => void _submitLocation()}
-              style={({ pressed }) => [styles.select, pressed && styles.pressed]}
-            >
-              {isFetching ? (
-                <ActivityIndicator color={color.light} />
-              ) : (
-                <Text tx="common.select" style={styles.selectText} />
-              )}
-            </Pressable>
+            // Who knows the place needn't wait for its address.
+            <Button tx="common.select" isBusy={isFetching} disabled={false} onPress={_submitLocation} />
           )}
         </Animated.View>
       </View>
@@ -188,13 +178,4 @@ const styles = StyleSheet.create({
   title: { fontSize: 15, lineHeight: 22, fontWeight: "bold" },
   addressRow: { flexDirection: "row", alignItems: "flex-start", gap: 8 },
   address: { flex: 1, fontSize: 14, lineHeight: 20 },
-  select: {
-    height: buttonHeight,
-    alignItems: "center",
-    justifyContent: "center",
-    borderRadius: 8,
-    backgroundColor: color.primary,
-  },
-  pressed: { opacity: 0.8 },
-  selectText: { fontSize: 16, fontWeight: "bold", color: color.light },
 })

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from "react"
-import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { Pressable, StyleSheet, View } from "react-native"
+import { Button } from "../../components/button"
 import { Icon } from "../../components/icon"
 import { RoundButton } from "../../components/round-button"
 import { Text } from "../../components/text"
@@ -93,22 +94,16 @@ export const ClientCard = (props: ClientCardProps) => {
             <Icon name={isRTL() ? "chevron-back" : "chevron-forward"} size={26} color={color.orangeColor} />
           </Pressable>
           <View style={styles.buttons}>
-            <Pressable
-              role="button"
-              disabled={!!visitTimer || isLoading}
-              onPress={props.onStartVisitPress}
-              style={({ pressed }) => [
-                styles.start,
-                !!visitTimer && styles.running,
-                pressed && styles.pressed,
-              ]}
-            >
-              {isLoading ? (
-                <ActivityIndicator size="small" color={color.light} />
-              ) : (
-                visitTimer || <Text tx="mapViewScreen.startVisit" style={styles.startText} />
-              )}
-            </Pressable>
+            {visitTimer && !isLoading ? (
+              <View style={[styles.start, styles.running]}>{visitTimer}</View>
+            ) : (
+              <Button
+                tx="mapViewScreen.startVisit"
+                isBusy={isLoading}
+                onPress={props.onStartVisitPress}
+                style={styles.start}
+              />
+            )}
             <Pressable
               role="button"
               aria-label={translate("mapViewScreen.showTheWay")}
@@ -153,21 +148,18 @@ const styles = StyleSheet.create({
   name: { fontSize: 18, lineHeight: 26, fontWeight: "bold" },
   accuracy: { flexDirection: "row", alignItems: "center", gap: 6 },
   buttons: { flexDirection: "row", justifyContent: "space-between" },
-  start: {
+  start: { width: "82%", height: 48 },
+  running: {
     alignItems: "center",
     justifyContent: "center",
-    width: "82%",
-    height: 52,
     borderRadius: 8,
-    backgroundColor: color.orangeColor,
+    backgroundColor: color.success,
   },
-  running: { backgroundColor: color.success },
-  startText: { fontSize: 17, fontWeight: "bold", color: color.light },
   navigate: {
     alignItems: "center",
     justifyContent: "center",
     width: "16%",
-    height: 52,
+    height: 48,
     borderRadius: 8,
     backgroundColor: color.gray,
   },

@@ -7,7 +7,7 @@ export const SEARCH_BAR_WIDTH = "90%"
 export const SEARCH_CARD_HEIGHT = 50
 export const CURRENT_VISIT_BTN = 44
 export const DAY_BAR_HEIGHT = 48
-export const CLIENT_CARD_HEIGHT = 136
+export const CLIENT_CARD_HEIGHT = 132
 /** Between what lies over the map. */
 export const GAP = 10
 

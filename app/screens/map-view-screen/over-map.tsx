@@ -120,7 +120,7 @@ const ActiveVisit = observer(function ActiveVisit({ home }: OverMapProps) {
       {home.isBusy ? (
         <ActivityIndicator size="small" color={color.light} />
       ) : (
-        <Icon name={isRTL() ? "chevron-back" : "chevron-forward"} size={22} color={color.light} />
+        <Icon name={isRTL() ? "chevron-back" : "chevron-forward"} size={22} />
       )}
     </Pressable>
   )
@@ -139,7 +139,13 @@ const BottomCard = observer(function BottomCard({ home }: OverMapProps) {
       location={() => mapStore.myLocation}
       isLoading={visitStore.isLoading}
       visitTimer={
-        visitTime && <VisitTimer visitTime={visitTime} fullTime={msToTime(Date.now() - Number(visitTime))} />
+        visitTime && (
+          <VisitTimer
+            visitTime={visitTime}
+            fullTime={msToTime(Date.now() - Number(visitTime))}
+            style={styles.onGreen}
+          />
+        )
       }
       flyToMyLocation={home._flyToMyLocation}
       onViewPress={() => navigation.navigate("clientScreen")}
@@ -194,6 +200,7 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     backgroundColor: color.success,
   },
-  visitText: { flex: 1, fontSize: 14, lineHeight: 18, fontWeight: "bold", color: color.light },
+  visitText: { flex: 1, fontSize: 14, lineHeight: 18, fontWeight: "bold" },
+  onGreen: { color: color.dark },
   accuracy: { flexShrink: 1, fontSize: 13, color: color.grey_600 },
 })

@@ -91,7 +91,6 @@ export const SetupScreen = ({ updateSetupkey }: { updateSetupkey: (isDone: boole
         <Button
           kind="plain"
           tx="common.previous"
-          color={color.text}
           disabled={index === 0}
           onPress={() => go(-1)}
           style={styles.button}
@@ -121,5 +120,5 @@ const styles = StyleSheet.create({
     paddingVertical: 12,
     paddingHorizontal: "9%",
   },
-  button: { minWidth: 120, borderRadius: 24 },
+  button: { minWidth: 120 },
 })

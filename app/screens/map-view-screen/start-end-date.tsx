@@ -7,7 +7,7 @@ import { Button } from "../../components/button"
 import { Icon } from "../../components/icon"
 import { images } from "../../components/images"
 import { Text } from "../../components/text"
-import { isRTL, type TxKey, translate } from "../../i18n"
+import { type TxKey, translate } from "../../i18n"
 import type { Coordinates } from "../../platform/location/types"
 import { color } from "../../theme"
 import { showAlert } from "../../utils"
@@ -111,23 +111,15 @@ export const StartEndDate = ({
             onPress={() => ask("darwerContent.logoutAlert", "darwerContent.logingOut", logout)}
             style={styles.logout}
           />
-          <Pressable
-            role="button"
+          <Button
+            tx="mapViewScreen.StartDay"
+            icon="play"
+            color={color.success}
             disabled={!isConnected || isLoading}
+            isBusy={isLoading}
             onPress={_onPressStartDay}
-            style={({ pressed }) => [
-              styles.start,
-              !isConnected && styles.offlineStart,
-              pressed && styles.pressed,
-            ]}
-          >
-            {isLoading ? (
-              <ActivityIndicator size="small" color={color.light} />
-            ) : (
-              <Icon name="play" size={20} color={color.light} style={isRTL() && styles.mirrored} />
-            )}
-            <Text tx="mapViewScreen.StartDay" style={styles.startText} />
-          </Pressable>
+            style={styles.start}
+          />
         </View>
       </View>
     </View>
@@ -172,19 +164,5 @@ const styles = StyleSheet.create({
   explanation: { fontSize: 15, lineHeight: 23, textAlign: "center", color: color.charcoal },
   buttons: { flexDirection: "row", gap: 8, alignSelf: "stretch" },
   logout: { paddingHorizontal: 10 },
-  start: {
-    flex: 1,
-    flexDirection: "row",
-    alignItems: "center",
-    justifyContent: "center",
-    gap: 8,
-    minHeight: 52,
-    paddingHorizontal: 10,
-    borderRadius: 8,
-    backgroundColor: color.success,
-  },
-  pressed: { opacity: 0.7 },
-  offlineStart: { backgroundColor: color.silverChalice },
-  startText: { fontSize: 17, fontWeight: "bold", color: color.light },
-  mirrored: { transform: [{ scaleX: -1 }] },
+  start: { flex: 1 },
 })

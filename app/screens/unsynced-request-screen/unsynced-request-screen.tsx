@@ -2,15 +2,16 @@ import { useFocusEffect, useNavigation } from "@react-navigation/native"
 import { FlashList, type FlashListRef } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { useCallback, useLayoutEffect, useRef, useState } from "react"
-import { ActivityIndicator, Pressable, RefreshControl, StyleSheet, View } from "react-native"
+import { ActivityIndicator, RefreshControl, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { ActionSheet } from "../../components/action-sheet"
+import { Button } from "../../components/button"
 import { HeaderIconBtn, MenuButton } from "../../components/header-controls"
 import { NoData } from "../../components/no-data"
 import { Text } from "../../components/text"
 import { translate, translateWithVars } from "../../i18n"
 import { useStores } from "../../models"
-import { color, typography } from "../../theme"
+import { color } from "../../theme"
 import { showToast } from "../../utils"
 import { type ListedRequest, UnsyncedRow } from "./unsynced-row"
 
@@ -112,21 +113,15 @@ const SyncButton = observer(function SyncButton() {
   }
   return (
     <View style={[styles.foot, { paddingBottom: 12 + bottom }]}>
-      <Pressable
-        role="button"
-        disabled={syncing}
-        onPress={sync}
-        style={[styles.button, syncing && styles.disabled]}
-      >
-        {syncing ? (
-          // The replay also counts what isn't listed.
-          <Progress done={Math.min(countOfProgress, total)} total={total} />
-        ) : (
-          <Text style={styles.buttonText}>
-            {translateWithVars("unsynedReuestScreen.syncRequests", { requestsNumber: total })}
-          </Text>
-        )}
-      </Pressable>
+      {syncing ? (
+        // The replay also counts what isn't listed.
+        <Progress done={Math.min(countOfProgress, total)} total={total} />
+      ) : (
+        <Button
+          text={translateWithVars("unsynedReuestScreen.syncRequests", { requestsNumber: total })}
+          onPress={sync}
+        />
+      )}
     </View>
   )
 })
@@ -147,15 +142,13 @@ const styles = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: color.line,
   },
-  button: {
+  progress: {
+    flexDirection: "row",
     alignItems: "center",
     justifyContent: "center",
+    gap: 8,
     minHeight: 48,
-    borderRadius: 8,
-    backgroundColor: color.darkPurple,
+    paddingHorizontal: 12,
   },
-  disabled: { backgroundColor: color.greyBackground },
-  buttonText: { fontFamily: typography.bold, fontSize: 16, color: color.light },
-  progress: { flexDirection: "row", alignItems: "center", gap: 8, paddingHorizontal: 12 },
   count: { fontSize: 14 },
 })

@@ -173,14 +173,7 @@ const Invitation = ({ title, text, action, isLoading, onPress, children }: Invit
       </View>
       {children}
     </ScrollView>
-    <Button
-      tx={action}
-      color={color.success}
-      isBusy={isLoading}
-      onPress={onPress}
-      style={styles.button}
-      textStyle={styles.buttonText}
-    />
+    <Button tx={action} color={color.success} isBusy={isLoading} onPress={onPress} style={styles.button} />
   </View>
 )
 
@@ -198,6 +191,5 @@ const styles = StyleSheet.create({
   },
   bandText: { fontSize: 13, lineHeight: 20, fontWeight: "bold", color: color.grey_600 },
   comment: { paddingHorizontal: 16, paddingBottom: 16, fontSize: 15, lineHeight: 22 },
-  button: { minHeight: 52, margin: 16, borderRadius: 26 },
-  buttonText: { fontSize: 17 },
+  button: { margin: 16 },
 })

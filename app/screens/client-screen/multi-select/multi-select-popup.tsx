@@ -63,7 +63,7 @@ export const MultiSelectPopup = memo(function MultiSelectPopup(props: MultiSelec
         />
         <View style={styles.line} />
         <View style={styles.bar}>
-          <Button kind="plain" tx="common.cancel" color={color.text} onPress={onClose} />
+          <Button kind="plain" tx="common.cancel" onPress={onClose} />
           <Button
             kind="plain"
             text={translate("common.submit").toUpperCase()}

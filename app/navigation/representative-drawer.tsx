@@ -72,6 +72,7 @@ export const RepresentativeDrawer = () => (
     screenOptions={{
       headerShown: false,
       drawerAllowFontScaling: false,
+      overlayAccessibilityLabel: translate("common.close"),
       drawerActiveTintColor: color.palette.MainGray,
       drawerLabelStyle: styles.label,
     }}

@@ -50,6 +50,7 @@ export const Dialog = ({ isVisible, onDismiss, onHidden, backdropOpacity = 0.5, 
       >
         <Pressable
           aria-hidden
+          tabIndex={-1}
           onPress={onDismiss}
           style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(0, 0, 0, ${backdropOpacity})` }]}
         />

@@ -1,1 +1,1 @@
-export { RadioButton } from "./radio-button"
+export { RadioButton, RadioMark } from "./radio-button"

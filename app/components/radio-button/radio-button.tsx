@@ -30,12 +30,17 @@ export const RadioButton = memo(function RadioButton({
       onPress={() => onPressIn?.()}
       style={[styles.target, style]}
     >
-      <View style={[styles.disc, selected ? { backgroundColor: tint, borderColor: tint } : null]}>
-        {selected && <Icon type="MaterialIcons" name="check" size={15} color={color.primaryWhite} />}
-      </View>
+      <RadioMark selected={selected} color={tint} />
     </Pressable>
   )
 })
+
+/** The mark alone, for a row that is pressed as a whole. */
+export const RadioMark = ({ selected, color: tint }: { selected: boolean; color: string }) => (
+  <View style={[styles.disc, selected && { backgroundColor: tint, borderColor: tint }]}>
+    {selected && <Icon type="MaterialIcons" name="check" size={15} color={color.primaryWhite} />}
+  </View>
+)
 
 const styles = StyleSheet.create({
   target: { width: 40, height: 40, alignItems: "flex-end", justifyContent: "center" },

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite"
-import { ActivityIndicator, Pressable, StyleSheet, Switch, View } from "react-native"
+import { ActivityIndicator, Pressable, StyleSheet } from "react-native"
+import { SwitchMark } from "../../components/switch-mark"
 import { Text } from "../../components/text"
 import { isRTL, translate } from "../../i18n"
 import { type RootStore, useStores } from "../../models"
@@ -29,15 +30,10 @@ export const ChainSwitch = observer(function ChainSwitch({ entry }: RowProps) {
       style={rowStyles.row}
     >
       <Label entry={entry} />
-      <View aria-hidden pointerEvents="none" style={rowStyles.control}>
-        <Switch value={isChain} trackColor={track} thumbColor={color.light} {...browserOnly} />
-      </View>
+      <SwitchMark isOn={isChain} />
     </Pressable>
   )
 })
-// A browser gives the thumb of a switch that is on a colour of its own.
-const browserOnly = { activeThumbColor: color.light }
-const track = { true: color.primary, false: color.grayChateau }
 
 const tagNames = (tags: Client["clientTags"]) => tags.map(({ tag }) => tag).join(",")
 

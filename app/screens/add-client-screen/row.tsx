@@ -50,7 +50,7 @@ type LabelProps = {
 export const Label = ({ entry, isGrey, onPress }: LabelProps) => (
   <Pressable
     accessible={false}
-    focusable={false}
+    tabIndex={-1}
     pointerEvents={onPress ? "auto" : "none"}
     onPress={onPress}
     style={styles.label}

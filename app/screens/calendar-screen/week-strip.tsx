@@ -20,26 +20,28 @@ export const WeekStrip = ({ selected, onSelect }: WeekStripProps) => {
   return (
     <View style={styles.strip}>
       <Arrow isNext={false} onPress={() => setSunday(sunday.subtract(1, "week"))} />
-      {names.map((name, index) => {
-        const day = sunday.add(index, "day")
-        const key = day.format("YYYY-MM-DD")
-        const isSelected = key === selected
-        return (
-          <Pressable
-            key={name}
-            role="tab"
-            aria-selected={isSelected}
-            aria-label={`${name} ${day.date()}`}
-            onPress={() => onSelect(key)}
-            style={[styles.day, isSelected && styles.selected]}
-          >
-            <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.name, isSelected && styles.ink]}>
-              {name}
-            </Text>
-            <Text style={styles.number}>{day.date()}</Text>
-          </Pressable>
-        )
-      })}
+      <View role="tablist" style={styles.days}>
+        {names.map((name, index) => {
+          const day = sunday.add(index, "day")
+          const key = day.format("YYYY-MM-DD")
+          const isSelected = key === selected
+          return (
+            <Pressable
+              key={name}
+              role="tab"
+              aria-selected={isSelected}
+              aria-label={`${name} ${day.date()}`}
+              onPress={() => onSelect(key)}
+              style={[styles.day, isSelected && styles.selected]}
+            >
+              <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.name, isSelected && styles.ink]}>
+                {name}
+              </Text>
+              <Text style={styles.number}>{day.date()}</Text>
+            </Pressable>
+          )
+        })}
+      </View>
       <Arrow isNext onPress={() => setSunday(sunday.add(1, "week"))} />
     </View>
   )
@@ -59,6 +61,7 @@ const Arrow = ({ isNext, onPress }: { isNext: boolean; onPress: () => void }) =>
 
 const styles = StyleSheet.create({
   strip: { flexDirection: "row", alignItems: "center", paddingVertical: 8 },
+  days: { flex: 1, flexDirection: "row" },
   arrow: { alignItems: "center", justifyContent: "center", width: 32, height: 60 },
   day: { flex: 1, alignItems: "center", justifyContent: "center", gap: 4, height: 60, borderRadius: 10 },
   selected: { backgroundColor: color.orangeColor },

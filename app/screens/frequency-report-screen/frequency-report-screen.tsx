@@ -86,7 +86,7 @@ const Short = ({ text, isValue }: { text: string; isValue?: boolean }) => {
   const showAll = () =>
     showAlert({ message: text, buttons: [{ text: translate("common.ok") }], cancelable: true })
   return (
-    <Pressable onPress={showAll} style={styles.short}>
+    <Pressable role="button" aria-label={text} onPress={showAll} style={styles.short}>
       <Text maxLength={20} style={isValue ? styles.value : styles.label}>
         {text}
       </Text>

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
 import { BottomSheet, SheetManager } from "../../components/bottom-sheet"
-import { RadioButton } from "../../components/radio-button"
+import { RadioMark } from "../../components/radio-button"
 import { Text } from "../../components/text"
 import type { TxKey } from "../../i18n"
 import { color } from "../../theme"
@@ -38,9 +38,7 @@ export const EnvironmentSheet = ({ chosen, onChoose, tint }: EnvironmentSheetPro
               style={styles.row}
             >
               <Text tx={environment.name} numberOfLines={2} style={styles.name} />
-              <View aria-hidden pointerEvents="none">
-                <RadioButton selected={isChosen} color={tint} />
-              </View>
+              <RadioMark selected={isChosen} color={tint} />
             </Pressable>
           )
         })}

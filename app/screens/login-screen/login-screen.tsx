@@ -195,5 +195,5 @@ const styles = StyleSheet.create({
   button: { marginTop: 12 },
   notice: { marginTop: 16, fontSize: 14, lineHeight: 22, textAlign: "center", color: palette.blue },
   foot: { flex: 1, alignItems: "center", justifyContent: "flex-end", gap: 4, padding: 16 },
-  small: { fontSize: 12, color: color.dim },
+  small: { fontSize: 12, color: color.palette.grey_500 },
 })

@@ -1,5 +1,6 @@
-import { Pressable, StyleSheet, Switch, View } from "react-native"
+import { Pressable, StyleSheet } from "react-native"
 import { Icon, type IconType } from "../../components/icon"
+import { SwitchMark } from "../../components/switch-mark"
 import { Text } from "../../components/text"
 import type { TxKey } from "../../i18n"
 import { color } from "../../theme"
@@ -35,17 +36,9 @@ export const SettingsRow = ({
     <Icon name={icon} type={iconType} color={color.darkPurple} />
     <Text tx={tx} text={text} style={styles.label} />
     {value !== undefined && <Text style={styles.value}>{value}</Text>}
-    {isOn !== undefined && (
-      <View aria-hidden pointerEvents="none">
-        <Switch value={isOn} trackColor={track} thumbColor={color.light} {...browserOnly} />
-      </View>
-    )}
+    {isOn !== undefined && <SwitchMark isOn={isOn} />}
   </Pressable>
 )
-
-// A browser gives the thumb of a switch that is on a colour of its own.
-const browserOnly = { activeThumbColor: color.light }
-const track = { true: color.darkPurple, false: color.grayChateau }
 
 const styles = StyleSheet.create({
   row: {

@@ -3,6 +3,7 @@ import type { RecordOf } from "../../database/engine/types"
 import { ClientHelper } from "../../helpers/client-helper"
 import { type AdminRep, RepAdminHelper } from "../../helpers/rep-admin-helper"
 import { getThisDayDuration } from "../../utils/dates"
+import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 
 type Ticked = { readonly isSelected?: boolean }
@@ -68,33 +69,17 @@ export const AdminTimelineFilterStoreModel = storeModel("AdminTimelineFilterStor
     updateSelectedFromDate(selectedFromDate: number, selectedToDate: number) {
       self.selectedFromTo = { selectedFromDate, selectedToDate }
     },
-    updateSelectedFilter(filter: string | null) {
-      self.selectedFilter = filter
-    },
-    updateClients(clients: readonly ClientEntry[]) {
-      self.clients = clients
-    },
-    updateSearchClientsTerm(text: string) {
-      self.searchClientsTerm = text
-    },
-    updateTempSelectedClients(clients: readonly ClientEntry[]) {
-      self.tempSelectedClients = clients
-    },
-    updateSelectedClients(clients: readonly ClientEntry[]) {
-      self.selectedClients = clients
-    },
-    updateReps(reps: readonly RepEntry[]) {
-      self.reps = reps
-    },
-    updateSearchRepsTerm(text: string) {
-      self.searchRepsTerm = text
-    },
-    updateTempSelectedReps(reps: readonly RepEntry[]) {
-      self.tempSelectedReps = reps
-    },
-    updateSelectedReps(reps: readonly RepEntry[]) {
-      self.selectedReps = reps
-    },
+    ...setters(self, {
+      updateSelectedFilter: "selectedFilter",
+      updateClients: "clients",
+      updateSearchClientsTerm: "searchClientsTerm",
+      updateTempSelectedClients: "tempSelectedClients",
+      updateSelectedClients: "selectedClients",
+      updateReps: "reps",
+      updateSearchRepsTerm: "searchRepsTerm",
+      updateTempSelectedReps: "tempSelectedReps",
+      updateSelectedReps: "selectedReps",
+    }),
     resetAllFilters() {
       self.selectedFromTo = noDates
       self.selectedFilter = null

@@ -11,6 +11,7 @@ import { storage } from "../../platform/storage"
 import { readableFailure } from "../../utils/failures"
 import { showAlert, showFailure } from "../../utils/toast"
 import { setupBugSnag } from "../../utils/user-data"
+import { setters } from "../extensions/setters"
 import {
   deleteAccount,
   deleteFileOrDirectory,
@@ -46,18 +47,13 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
       self.keptAccount !== undefined && !isSameAccount(self.keptAccount, account),
   }))
   .actions((self) => ({
-    updateKeptAccount(account?: PhoneAccount) {
-      self.keptAccount = account
-    },
-    updateIsLogin(isLogin: boolean) {
-      self.isLogin = isLogin
-    },
-    updateIsLoginAsAdmin(isLoginAsAdmin: boolean) {
-      self.isLoginAsAdmin = isLoginAsAdmin
-    },
-    updateRealmUser(user: StoredUser | StoredAdmin | null) {
-      self.realmUser = user
-    },
+    ...setters(self, {
+      updateKeptAccount: "keptAccount",
+      updateIsLogin: "isLogin",
+      updateIsLoginAsAdmin: "isLoginAsAdmin",
+      updateRealmUser: "realmUser",
+      updateCredentials: "credentials",
+    }),
     updateAccessToken(token?: string | null) {
       self.accessToken = token ?? ""
     },
@@ -66,9 +62,6 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
     },
     updateRemmberMe() {
       self.remmberMe = !self.remmberMe
-    },
-    updateCredentials(credentials: string) {
-      self.credentials = credentials
     },
   }))
   .actions((self) => ({

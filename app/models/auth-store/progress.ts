@@ -1,4 +1,5 @@
 import { types } from "mobx-state-tree"
+import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 
 const loginStatus = types.enumeration("LoginStatus", [
@@ -64,21 +65,13 @@ export const SignInProgress = storeModel("SignInProgress")
     },
   }))
   .actions((self) => ({
-    setLoginStatus(status: LoginStatus) {
-      self.loginStatus = status
-    },
-    setLoginMessagesStatus(step: LoginStep) {
-      self.loginStepsMessage = step
-    },
-    thowAnError(message: string) {
-      self.error = message
-    },
-    updateProgress(progress: number) {
-      self.progress = progress
-    },
-    updateProgressCount(count: string) {
-      self.progressCount = count
-    },
+    ...setters(self, {
+      setLoginStatus: "loginStatus",
+      setLoginMessagesStatus: "loginStepsMessage",
+      thowAnError: "error",
+      updateProgress: "progress",
+      updateProgressCount: "progressCount",
+    }),
     resetState() {
       self.status = "idle"
     },

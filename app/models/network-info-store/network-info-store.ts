@@ -3,6 +3,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { watchReachability } from "../../platform/reachability"
 import { storage } from "../../platform/storage"
 import { ApiTransport } from "../../services/api/transport/api-transport"
+import { setters } from "../extensions/setters"
 import { withEnvironment } from "../extensions/with-environment"
 
 const storageKey = "wasOffline"
@@ -17,14 +18,7 @@ export const NetworkInfoStoreModel = types
     wasOffline: false,
   })
   .extend(withEnvironment)
-  .actions((self) => ({
-    updateIsConnected(isConnected: boolean) {
-      self.isConnected = isConnected
-    },
-    updateWasOffline(wasOffline: boolean) {
-      self.wasOffline = wasOffline
-    },
-  }))
+  .actions((self) => setters(self, { updateIsConnected: "isConnected", updateWasOffline: "wasOffline" }))
   .actions((self) => ({
     async afterCreate() {
       const stored = await storage.read(storageKey).catch(() => null)

@@ -2,6 +2,7 @@ import { types } from "mobx-state-tree"
 import { reportError } from "../../platform/crash-reporter"
 import { location } from "../../platform/location"
 import { isTimeAutomatic } from "../../utils/location"
+import { setters } from "../extensions/setters"
 import { withEnvironment } from "../extensions/with-environment"
 import { locationState } from "./location-state"
 
@@ -19,18 +20,12 @@ export const PreferencesStoreModel = types
   })
   .extend(withEnvironment)
   .actions((self) => ({
-    updateUserRole(userRole: typeof role.Type) {
-      self.userRole = userRole
-    },
-    updateIsLogin(isLogin: boolean) {
-      self.isLogin = isLogin
-    },
-    updateIsDeviceHasANotch(isDeviceHasNotch: boolean) {
-      self.isDeviceHasNotch = isDeviceHasNotch
-    },
-    updateIsTablet(isTablet: boolean) {
-      self.isTablet = isTablet
-    },
+    ...setters(self, {
+      updateUserRole: "userRole",
+      updateIsLogin: "isLogin",
+      updateIsDeviceHasANotch: "isDeviceHasNotch",
+      updateIsTablet: "isTablet",
+    }),
 
     /** Finds out whether positions can be trusted, and reports it. A check that fails leaves the last result. */
     async punksHandler() {

@@ -4,6 +4,7 @@ import { UserHelper } from "../../helpers/user-helper"
 import { translate } from "../../i18n"
 import { serilaizeRepresentativeData } from "../../services/server-commands/serialisers"
 import { showToast } from "../../utils/toast"
+import { setters } from "../extensions/setters"
 import type { Flow } from "../extensions/with-environment"
 import { storeModel } from "../store-model"
 import { type RepData, repDataOf } from "./rep-data"
@@ -18,14 +19,9 @@ export const RepresentativeStoreModel = storeModel("RepresentativeStore")
     customFields: types.frozen<readonly CustomField[]>([]),
   })
   .actions((self) => ({
-    updateRepData(repData: RepData) {
-      self.repData = repData
-    },
+    ...setters(self, { updateRepData: "repData", updateCustomFields: "customFields" }),
     updateCapturedImage(picture: string | null) {
       self.repData = { ...self.repData, profile_pic: picture }
-    },
-    updateCustomFields(customFields: readonly CustomField[]) {
-      self.customFields = customFields
     },
   }))
   .actions((self) => ({

@@ -10,6 +10,7 @@ import { device } from "../../platform/device"
 import { canPrintReceipts, setPaperWidth } from "../../platform/printer"
 import type { companySettings } from "../../services/api/company-settings"
 import { serializeSettings } from "../../services/server-commands/serialisers"
+import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 
 type Received = ReturnType<typeof companySettings>
@@ -57,15 +58,11 @@ export const SettingsModel = storeModel("SettingsStore")
       self.salesSetting = salesSetting ?? self.salesSetting
       self.visit = visit ?? self.visit
     },
-    updateLocationMonitoringState(isEnabled: boolean) {
-      self.isLocationMonitoringEnabled = isEnabled
-    },
-    updateReleaseStatus(status: Partial<RecordOf<"ReleasesStatus">>) {
-      self.releaseStatus = status
-    },
-    updatePrinterWidth(width: number) {
-      self.printerWidth = width
-    },
+    ...setters(self, {
+      updateLocationMonitoringState: "isLocationMonitoringEnabled",
+      updateReleaseStatus: "releaseStatus",
+      updatePrinterWidth: "printerWidth",
+    }),
   }))
   .volatile(() => ({
     /** The representative's last word on being followed. */

@@ -6,6 +6,7 @@ import { TagsHelper } from "../../helpers/tags-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { reportError } from "../../platform/crash-reporter"
 import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
+import { setters } from "../extensions/setters"
 import type { Flow } from "../extensions/with-environment"
 import { storeModel } from "../store-model"
 import { restoreOpenVisit } from "./open-visit"
@@ -27,15 +28,11 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
     isThereMore: false,
   }))
   .actions((self) => ({
-    setCountOfUnsyncedRequests(count: number) {
-      self.countOfUnsyncedRequests = count
-    },
-    updateSyncing(isSyncing: boolean) {
-      self.syncing = isSyncing
-    },
-    updateCountOfProgress(handled: number) {
-      self.countOfProgress = handled
-    },
+    ...setters(self, {
+      setCountOfUnsyncedRequests: "countOfUnsyncedRequests",
+      updateSyncing: "syncing",
+      updateCountOfProgress: "countOfProgress",
+    }),
     updateRequestSyncing(syncId: string, isSyncing: boolean) {
       self.requestSyncing = { ...self.requestSyncing, [syncId]: isSyncing }
     },

@@ -3,6 +3,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { supportLogOf } from "../../services/offline/support-log"
 import { type ListedRequest, UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { UnsyncedMediaHelper } from "../../services/offline/unsynced-media-helper"
+import { setters } from "../extensions/setters"
 import type { Flow } from "../extensions/with-environment"
 import { storeModel } from "../store-model"
 
@@ -28,17 +29,13 @@ export const UnsyncedRequestsStoreModel = storeModel("UnsyncedRequestsStore")
     /** How many requests the support log holds so far. */
     sentCount: 0,
   })
-  .actions((self) => ({
-    updateUnsyncedRequests(requests: readonly ListedRequest[]) {
-      self.unsyncedRequests = requests
-    },
-    setSentToServerLoading(isLoading: boolean) {
-      self.sentToServerLoading = isLoading
-    },
-    updateSentCount(count: number) {
-      self.sentCount = count
-    },
-  }))
+  .actions((self) =>
+    setters(self, {
+      updateUnsyncedRequests: "unsyncedRequests",
+      setSentToServerLoading: "sentToServerLoading",
+      updateSentCount: "sentCount",
+    }),
+  )
   .actions((self) => {
     const queue = new UnSyncedHelper()
 

@@ -102,11 +102,11 @@ export class ClientQueries {
           "disabled != true AND latitude >= $0 AND latitude <= $1",
           ...around,
         )
-        .map(({ client_code: clientCode, ...client }) => {
+        .slice()
+        .flatMap(({ client_code: clientCode, ...client }) => {
           const { isInsideGeofencing, distance } = ifInsideGeofencing(positionOf(client), center, radius)
-          return { isNear: isInsideGeofencing, client: { ...client, clientCode, distance } }
+          return isInsideGeofencing ? { ...client, clientCode, distance } : []
         })
-        .flatMap(({ isNear, client }) => (isNear ? client : []))
         .sort((one, other) => one.distance - other.distance)
         .slice(0, limit)
     }, [])

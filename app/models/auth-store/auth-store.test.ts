@@ -145,6 +145,8 @@ test("the dialog names each step and counts what has come", async () => {
   const places = expected.map((text) => seen.findIndex((shown) => shown.startsWith(text)))
   expect(places).toEqual([...places].sort((one, other) => one - other))
   expect(places).not.toContain(-1)
+  // This phone has no device sync, which concerns nobody.
+  expect(toast).not.toHaveBeenCalled()
 })
 
 test.each([

@@ -1,1 +1,2 @@
 export { Dialog } from "./dialog"
+export { DialogCard } from "./dialog-card"

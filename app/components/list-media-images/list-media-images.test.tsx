@@ -24,7 +24,7 @@ const pickFile = async (uri: string) => {
   fireEvent.press(screen.getByText(translate("workRequests.takePicture")))
   fireEvent.press(screen.getByText(translate("workRequests.uploadFilesImages")))
   await waitFor(() => expect(read).toHaveBeenLastCalledWith(uri), { timeout: 5000 })
-  await act(async () => {})
+  await act(() => read.mock.results.at(-1)?.value.catch(() => {}))
 }
 
 test("a picked file is read once for both who ask; one that can't be read reaches nobody", async () => {

@@ -2,7 +2,7 @@ import { memo } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { color, typography } from "../../theme"
 import { Button } from "../button"
-import { Dialog } from "../dialog"
+import { Dialog, DialogCard } from "../dialog"
 import { Text } from "../text"
 
 type ModalAlertProps = {
@@ -47,7 +47,7 @@ export const ModalAlert = memo(function ModalAlert({
       onDismiss={onBackdropPress}
       onHidden={onModalHide}
     >
-      <View role="alert" aria-live="polite" style={styles.card}>
+      <DialogCard role="alert" aria-live="polite" style={styles.card}>
         {showTitle && (
           <>
             <Text style={[styles.title, isError && titleColorError ? { color: titleColorError } : null]}>
@@ -74,13 +74,13 @@ export const ModalAlert = memo(function ModalAlert({
             textStyle={styles.buttonText}
           />
         )}
-      </View>
+      </DialogCard>
     </Dialog>
   )
 })
 
 const styles = StyleSheet.create({
-  card: { width: "85%", padding: 20, borderRadius: 8, backgroundColor: color.light },
+  card: { gap: 0 },
   title: { fontFamily: typography.thin, fontSize: 18 },
   divider: { width: "35%", height: 1, marginVertical: 8, backgroundColor: color.line },
   row: { flexDirection: "row", alignItems: "center", gap: 12, minHeight: 48 },

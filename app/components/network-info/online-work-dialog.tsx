@@ -1,13 +1,11 @@
-import { Image } from "expo-image"
 import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
-import { ActivityIndicator, StyleSheet, View } from "react-native"
+import { ActivityIndicator, StyleSheet } from "react-native"
 import type { TxKey } from "../../i18n"
 import { useStores } from "../../models"
 import { color, typography } from "../../theme"
 import { Button } from "../button"
-import { Dialog } from "../dialog"
-import { images } from "../images"
+import { Dialog, DialogCard } from "../dialog"
 import { Text } from "../text"
 
 /**
@@ -20,8 +18,7 @@ export const OnlineWorkDialog = observer(function OnlineWorkDialog() {
   const clock = useClockCheck(isConnected && wasOffline)
   return (
     <Dialog isVisible={!isConnected || wasOffline}>
-      <View role="alert" style={styles.card}>
-        <Image source={images.logo} style={styles.logo} />
+      <DialogCard hasLogo role="alert">
         {!isConnected ? (
           <Text tx="mapViewScreen.onlineOnly" style={styles.text} />
         ) : clock.problem ? (
@@ -35,7 +32,7 @@ export const OnlineWorkDialog = observer(function OnlineWorkDialog() {
             <Text tx="mapViewScreen.checkingTime" style={styles.text} />
           </>
         )}
-      </View>
+      </DialogCard>
     </Dialog>
   )
 })
@@ -64,18 +61,6 @@ const useClockCheck = (isDue: boolean) => {
   return { problem, check: () => setAttempt(attempt + 1) }
 }
 
-const logoSize = 50
-
 const styles = StyleSheet.create({
-  card: {
-    gap: 16,
-    alignItems: "center",
-    width: "85%",
-    padding: 24,
-    paddingTop: logoSize,
-    borderRadius: 12,
-    backgroundColor: color.light,
-  },
-  logo: { position: "absolute", top: -logoSize / 2, width: logoSize, height: logoSize, borderRadius: 12 },
   text: { fontFamily: typography.thin, fontSize: 16, lineHeight: 26, textAlign: "center" },
 })

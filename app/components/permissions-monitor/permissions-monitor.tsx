@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite"
-import { Platform, StyleSheet, View } from "react-native"
+import { Platform, StyleSheet } from "react-native"
 import type { TxKey } from "../../i18n"
 import { useStores } from "../../models"
-import { color, typography } from "../../theme"
+import { typography } from "../../theme"
 import { openAppSettings } from "../../utils/device"
 import { Button } from "../button"
-import { Dialog } from "../dialog"
+import { Dialog, DialogCard } from "../dialog"
 import { Text } from "../text"
 
 type Complaint = { title: TxKey; message: TxKey; isBeyondSettings?: boolean }
@@ -40,20 +40,19 @@ export const PermissionsMonitor = observer(function PermissionsMonitor() {
   return (
     <Dialog isVisible={complaint !== undefined} backdropOpacity={0.7}>
       {complaint && (
-        <View role="alert" style={styles.card}>
+        <DialogCard role="alert">
           <Text role="heading" tx={complaint.title} style={styles.title} />
           <Text tx={complaint.message} style={styles.message} />
           {!complaint.isBeyondSettings && (
             <Button tx="mapViewScreen.goSettings" onPress={openAppSettings} style={styles.button} />
           )}
-        </View>
+        </DialogCard>
       )}
     </Dialog>
   )
 })
 
 const styles = StyleSheet.create({
-  card: { gap: 12, width: "85%", padding: 24, borderRadius: 12, backgroundColor: color.light },
   title: { fontFamily: typography.bold, fontSize: 18, lineHeight: 28 },
   message: { fontSize: 15, lineHeight: 25 },
   button: { alignSelf: "flex-end" },

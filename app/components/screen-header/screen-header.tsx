@@ -52,7 +52,7 @@ export const ScreenHeader = ({
 const styles = StyleSheet.create({
   bar: { flexDirection: "row", alignItems: "center", minHeight: 56 },
   overColor: { padding: 7, borderRadius: 22, color: color.light, backgroundColor: "rgba(0, 0, 0, 0.3)" },
-  title: { ...headerTitleStyle, flex: 1, marginStart: 4 },
+  title: { ...headerTitleStyle, flex: 1 },
   // As wide a margin as the button takes on the other side.
-  centered: { marginStart: 0, marginEnd: 56, textAlign: "center" },
+  centered: { marginEnd: 56, textAlign: "center" },
 })

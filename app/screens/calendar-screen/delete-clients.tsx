@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite"
 import { useState } from "react"
-import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { StyleSheet, useWindowDimensions, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BottomSheet, SheetFlatList, SheetManager } from "../../components/bottom-sheet"
 import { Button } from "../../components/button"
-import { Icon } from "../../components/icon"
 import { Text } from "../../components/text"
+import { TickRow } from "../../components/tick-row"
 import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color } from "../../theme"
@@ -84,13 +84,18 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
   return (
     <View style={[styles.content, { paddingBottom: 16 + bottom }]}>
       <Text role="heading" tx="calendar.deleteClients" style={styles.title} />
-      <Row name={translate("common.all")} isTicked={areAllSelected} onPress={handleSelectAll} />
+      <TickRow hasBox text={translate("common.all")} isTicked={areAllSelected} onPress={handleSelectAll} />
       <SheetFlatList
         data={clients}
         extraData={selectedIds}
         keyExtractor={({ _id }) => _id}
         renderItem={({ item: { _id, name } }) => (
-          <Row name={name} isTicked={selectedIds.includes(_id)} onPress={() => handleCheckBoxPress(_id)} />
+          <TickRow
+            hasBox
+            text={name}
+            isTicked={selectedIds.includes(_id)}
+            onPress={() => handleCheckBoxPress(_id)}
+          />
         )}
         style={styles.list}
       />
@@ -109,31 +114,11 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
   )
 })
 
-type RowProps = { name: string; isTicked: boolean; onPress: () => void }
-const Row = ({ name, isTicked, onPress }: RowProps) => (
-  <Pressable role="checkbox" aria-checked={isTicked} onPress={onPress} style={styles.row}>
-    <Text style={styles.name}>{name}</Text>
-    <Icon
-      name={isTicked ? "checkbox" : "square-outline"}
-      color={isTicked ? color.orangeColor : color.grayChateau}
-    />
-  </Pressable>
-)
-
 const styles = StyleSheet.create({
   content: { height: "100%" },
   refusal: { flex: 1, justifyContent: "center" },
   title: { padding: 16, fontSize: 18, lineHeight: 26, fontWeight: "bold", textAlign: "center" },
   list: { flex: 1 },
-  row: {
-    flexDirection: "row",
-    alignItems: "center",
-    minHeight: 52,
-    paddingHorizontal: 20,
-    borderBottomWidth: 1,
-    borderBottomColor: color.lightGray,
-  },
-  name: { flex: 1, fontSize: 16, lineHeight: 23 },
   buttons: { flexDirection: "row", gap: 12, padding: 16 },
   button: { flexGrow: 1 },
 })

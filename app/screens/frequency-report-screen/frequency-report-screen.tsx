@@ -86,7 +86,12 @@ const Short = ({ text, isValue }: { text: string; isValue?: boolean }) => {
   const showAll = () =>
     showAlert({ message: text, buttons: [{ text: translate("common.ok") }], cancelable: true })
   return (
-    <Pressable role="button" aria-label={text} onPress={showAll} style={styles.short}>
+    <Pressable
+      role="button"
+      aria-label={text}
+      onPress={showAll}
+      style={[styles.short, isValue && styles.end]}
+    >
       <Text maxLength={20} style={isValue ? styles.value : styles.label}>
         {text}
       </Text>
@@ -105,10 +110,11 @@ const styles = StyleSheet.create({
     justifyContent: "space-between",
     minHeight: 48,
     paddingHorizontal: 16,
-    borderBottomWidth: 1,
-    borderBottomColor: color.lightGray,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: color.line,
   },
-  short: { justifyContent: "center", minHeight: 44 },
+  short: { justifyContent: "center", minWidth: 44, minHeight: 44 },
+  end: { alignItems: "flex-end" },
   label: { fontSize: 15, color: color.grey_600 },
   value: { fontSize: 16, fontWeight: "bold" },
 })

@@ -48,11 +48,11 @@ export const EnvironmentSheet = ({ chosen, onChoose, tint }: EnvironmentSheetPro
 }
 
 const styles = StyleSheet.create({
-  rows: { padding: 20 },
+  rows: { padding: 16 },
   row: {
     flexDirection: "row",
     alignItems: "center",
-    minHeight: 60,
+    minHeight: 56,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: color.line,
   },

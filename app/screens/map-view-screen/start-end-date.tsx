@@ -4,6 +4,7 @@ import { useEffect } from "react"
 import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Button } from "../../components/button"
+import { DialogCard } from "../../components/dialog"
 import { Icon } from "../../components/icon"
 import { images } from "../../components/images"
 import { Text } from "../../components/text"
@@ -94,7 +95,7 @@ export const StartEndDate = ({
   return (
     <View aria-modal style={styles.overlay}>
       {!isConnected && <Text role="alert" tx="mapViewScreen.startDayNoInternet" style={styles.offline} />}
-      <View style={styles.box}>
+      <DialogCard style={styles.box}>
         <Image source={images.logo} style={styles.logo} contentFit="contain" />
         <Text
           role="heading"
@@ -121,7 +122,7 @@ export const StartEndDate = ({
             style={styles.start}
           />
         </View>
-      </View>
+      </DialogCard>
     </View>
   )
 }
@@ -150,15 +151,7 @@ const styles = StyleSheet.create({
     backgroundColor: "rgba(0, 0, 0, 0.6)",
   },
   offline: { fontSize: 16, fontWeight: "bold", color: color.light, textAlign: "center" },
-  box: {
-    alignItems: "center",
-    gap: 16,
-    width: "100%",
-    maxWidth: 420,
-    padding: 20,
-    borderRadius: 16,
-    backgroundColor: color.light,
-  },
+  box: { alignItems: "center", width: "100%" },
   logo: { width: 75, height: 75 },
   greeting: { fontSize: 22, lineHeight: 30, fontWeight: "bold" },
   explanation: { fontSize: 15, lineHeight: 23, textAlign: "center", color: color.charcoal },

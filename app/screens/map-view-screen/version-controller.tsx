@@ -1,13 +1,10 @@
-import { Image } from "expo-image"
 import { useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { Button } from "../../components/button"
-import { Dialog } from "../../components/dialog"
-import { images } from "../../components/images"
+import { Dialog, DialogCard } from "../../components/dialog"
 import { Text } from "../../components/text"
 import { translate } from "../../i18n"
 import { links } from "../../platform/links"
-import { color } from "../../theme"
 import { getFormattedDate, linkToStore, showToast } from "../../utils"
 
 type VersionControllerProps = {
@@ -29,8 +26,7 @@ export const VersionController = ({ expired, isSevere, expiresOn }: VersionContr
   const day = expiresOn ? getFormattedDate(expiresOn, "DD/MM/YYYY") : ""
   return (
     <Dialog isVisible={(!!expired || isRecommended) && !isDismissed}>
-      <View role="alert" aria-modal style={styles.box}>
-        <Image source={images.logo} style={styles.logo} contentFit="contain" />
+      <DialogCard hasLogo role="alert" aria-modal>
         <Text style={styles.text}>
           {expired
             ? translate("mapViewScreen.updateMessage")
@@ -47,31 +43,12 @@ export const VersionController = ({ expired, isSevere, expiresOn }: VersionContr
             />
           )}
         </View>
-      </View>
+      </DialogCard>
     </Dialog>
   )
 }
 
-const logoSize = 75
 const styles = StyleSheet.create({
-  box: {
-    alignItems: "center",
-    gap: 20,
-    width: "85%",
-    maxWidth: 420,
-    padding: 20,
-    paddingTop: logoSize / 2 + 16,
-    borderRadius: 12,
-    backgroundColor: color.light,
-  },
-  logo: {
-    position: "absolute",
-    top: -logoSize / 2,
-    width: logoSize,
-    height: logoSize,
-    borderRadius: logoSize / 2,
-    backgroundColor: color.light,
-  },
   text: { fontSize: 16, lineHeight: 24, textAlign: "center" },
   row: { flexDirection: "row", gap: 12, alignSelf: "stretch" },
   button: { flex: 1, paddingHorizontal: 8 },

@@ -1,7 +1,5 @@
 import { memo } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
-import { Icon } from "../../components/icon"
-import { Text } from "../../components/text"
+import { TickRow } from "../../components/tick-row"
 import type { RootStore } from "../../models"
 import { color } from "../../theme"
 import { distanceText } from "../search-screen/texts"
@@ -20,37 +18,12 @@ export const MultiSelectedClient = memo(function MultiSelectedClient({
   onPress,
 }: MultiSelectedClientProps) {
   return (
-    <Pressable
-      role="checkbox"
-      aria-checked={isSelected}
+    <TickRow
+      text={name ?? ""}
+      note={showNearByClients ? distanceText(distance) : undefined}
+      isTicked={isSelected}
+      tint={color.azureRadiance}
       onPress={() => onPress(client_id)}
-      style={styles.row}
-    >
-      <View style={styles.texts}>
-        <Text style={styles.name}>{name}</Text>
-        {showNearByClients && (
-          <Text numberOfLines={2} style={styles.distance}>
-            {distanceText(distance)}
-          </Text>
-        )}
-      </View>
-      {isSelected && <Icon name="checkmark-circle" size={26} color={color.azureRadiance} />}
-    </Pressable>
+    />
   )
-})
-
-const styles = StyleSheet.create({
-  row: {
-    flexDirection: "row",
-    alignItems: "center",
-    gap: 12,
-    minHeight: 60,
-    paddingHorizontal: 16,
-    paddingVertical: 8,
-    borderBottomWidth: 1,
-    borderBottomColor: color.lightGray,
-  },
-  texts: { flex: 1 },
-  name: { fontSize: 16, lineHeight: 23 },
-  distance: { fontSize: 13, lineHeight: 19, color: color.grey_600 },
 })

@@ -83,31 +83,34 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
           }}
         />
       </View>
-      <FlashList
-        data={allClients}
-        keyExtractor={({ client_id }) => client_id}
-        renderItem={({ item }) => (
-          <MultiSelectedClient
-            client={item}
-            showNearByClients={mapStore.showNearByClients}
-            onPress={calendarStore.toggleClient}
-          />
-        )}
-        onEndReachedThreshold={0.5}
-        onEndReached={() => {
-          if (nextPage <= totalPages) void calendarStore.searchClients(text, nextPage)
-        }}
-        ListEmptyComponent={isBusy ? null : <NoData noDataText={translate("calendar.noClients")} />}
-        ListFooterComponent={
-          allClients.length > 0 && nextPage <= totalPages ? (
-            <ActivityIndicator size="large" color={color.orangeColor} style={styles.more} />
-          ) : null
-        }
-        keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
-        // The last row can be scrolled above the button.
-        contentContainerStyle={{ paddingBottom: 96 + bottom }}
-      />
+      {allClients.length === 0 && !isBusy ? (
+        <NoData noDataText={translate("calendar.noClients")} />
+      ) : (
+        <FlashList
+          data={allClients}
+          keyExtractor={({ client_id }) => client_id}
+          renderItem={({ item }) => (
+            <MultiSelectedClient
+              client={item}
+              showNearByClients={mapStore.showNearByClients}
+              onPress={calendarStore.toggleClient}
+            />
+          )}
+          onEndReachedThreshold={0.5}
+          onEndReached={() => {
+            if (nextPage <= totalPages) void calendarStore.searchClients(text, nextPage)
+          }}
+          ListFooterComponent={
+            nextPage <= totalPages ? (
+              <ActivityIndicator size="large" color={color.orangeColor} style={styles.more} />
+            ) : null
+          }
+          keyboardShouldPersistTaps="handled"
+          keyboardDismissMode="on-drag"
+          // The last row can be scrolled above the button.
+          contentContainerStyle={{ paddingBottom: 96 + bottom }}
+        />
+      )}
       <FloatingButton
         iconName="checkmark"
         iconType="Ionicons"

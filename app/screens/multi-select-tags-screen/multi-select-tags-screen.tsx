@@ -3,7 +3,7 @@ import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
 import { FlashList } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { useEffect, useLayoutEffect, useState } from "react"
-import { ActivityIndicator, StyleSheet, View } from "react-native"
+import { ActivityIndicator, RefreshControl, StyleSheet, View } from "react-native"
 import { BlockUiOverlay } from "../../components/block-ui-overlay"
 import { BackButton, HeaderAction, HeaderIconBtn, headerTitleStyle } from "../../components/header-controls"
 import { useLasting } from "../../components/loading"
@@ -141,6 +141,8 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
     title: "tag" in item ? (item.tag ?? "") : renderName(item.name ?? "", item.local_name),
   }))
 
+  const refreshControl = <RefreshControl refreshing={isRefreshing} onRefresh={() => void refresh()} />
+
   return (
     <View style={styles.screen}>
       <View style={styles.top}>
@@ -154,27 +156,30 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
           <TextInputSearch placeholder={translate("common.search")} value={text} onChangeText={setText} />
         </View>
       </View>
-      <FlashList
-        data={items}
-        keyExtractor={({ id }) => id}
-        renderItem={({ item }) => (
-          <TagListItem
-            isChecked={item.isChecked}
-            title={item.title}
-            handlePressItem={() => renderTagItem(item.id)}
-          />
-        )}
-        ListEmptyComponent={
-          shownKind === kind ? (
-            <NoData withImage showSubTitle={false} noDataText={translate(kinds[kind].none)} />
-          ) : null
-        }
-        refreshing={isRefreshing}
-        onRefresh={() => void refresh()}
-        keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
-        maintainVisibleContentPosition={{ disabled: true }}
-      />
+      {items.length === 0 && shownKind === kind ? (
+        <NoData
+          withImage
+          showSubTitle={false}
+          noDataText={translate(kinds[kind].none)}
+          refreshControl={refreshControl}
+        />
+      ) : (
+        <FlashList
+          data={items}
+          keyExtractor={({ id }) => id}
+          renderItem={({ item }) => (
+            <TagListItem
+              isChecked={item.isChecked}
+              title={item.title}
+              handlePressItem={() => renderTagItem(item.id)}
+            />
+          )}
+          refreshControl={refreshControl}
+          keyboardShouldPersistTaps="handled"
+          keyboardDismissMode="on-drag"
+          maintainVisibleContentPosition={{ disabled: true }}
+        />
+      )}
       {isBusy && (
         <BlockUiOverlay preset="light" style={styles.busy}>
           <ActivityIndicator size="large" color={accent} />

@@ -1,7 +1,7 @@
 import { useState } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
 import { Button } from "../../components/button"
-import { Dialog } from "../../components/dialog"
+import { Dialog, DialogCard } from "../../components/dialog"
 import { Icon } from "../../components/icon"
 import { Slider } from "../../components/slider"
 import { Text } from "../../components/text"
@@ -34,7 +34,7 @@ const WidthCard = ({ onClose }: Pick<WidthDialogProps, "onClose">) => {
   }
 
   return (
-    <View role="dialog" aria-label={translate("settingsScreen.enterPageWidth")} style={styles.card}>
+    <DialogCard role="dialog" aria-label={translate("settingsScreen.enterPageWidth")}>
       <View style={styles.head}>
         <Text role="heading" tx="settingsScreen.enterPageWidth" style={styles.title} />
         <Pressable role="button" aria-label={translate("common.close")} hitSlop={12} onPress={onClose}>
@@ -55,12 +55,11 @@ const WidthCard = ({ onClose }: Pick<WidthDialogProps, "onClose">) => {
         <Button tx="settingsScreen.resetToDefault" kind="outlined" onPress={reset} style={styles.button} />
         <Button tx="common.save" onPress={() => save(width)} style={styles.button} />
       </View>
-    </View>
+    </DialogCard>
   )
 }
 
 const styles = StyleSheet.create({
-  card: { width: "88%", gap: 16, padding: 20, borderRadius: 12, backgroundColor: color.light },
   head: { flexDirection: "row", alignItems: "center", justifyContent: "space-between" },
   title: { fontSize: 18, fontWeight: "bold" },
   width: { fontSize: 28, fontWeight: "bold", textAlign: "center" },

@@ -6,6 +6,7 @@ import { Pressable, RefreshControl, ScrollView, StyleSheet, View } from "react-n
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Icon } from "../../../components/icon"
 import { images } from "../../../components/images"
+import { NoData } from "../../../components/no-data"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
@@ -26,13 +27,10 @@ export const Jobs = observer(function Jobs() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the tab first opens
   useEffect(refresh, [])
 
-  if (!isVisited) {
-    return (
-      <View style={styles.empty}>
-        <Text tx="clientScreen.startVisitToUseJobs" style={styles.emptyText} />
-      </View>
-    )
-  }
+  const refreshControl = <RefreshControl refreshing={jobStore.refreshingClientJobs} onRefresh={refresh} />
+  if (!isVisited) return <NoData noDataText={translate("clientScreen.startVisitToUseJobs")} />
+  if (visitJobsCategories.length === 0)
+    return <NoData noDataText={translate("clientScreen.noJobs")} refreshControl={refreshControl} />
 
   const open = (route: string, params?: object) => {
     // A form may have to be fetched first, and nobody has to wait here for it.
@@ -43,15 +41,10 @@ export const Jobs = observer(function Jobs() {
 
   return (
     <ScrollView
-      contentContainerStyle={[
-        styles.list,
-        // The last card can be scrolled above the bar that ends the visit.
-        { paddingBottom: 64 + bottom },
-        !visitJobsCategories.length && styles.empty,
-      ]}
-      refreshControl={<RefreshControl refreshing={jobStore.refreshingClientJobs} onRefresh={refresh} />}
+      // The last card can be scrolled above the bar that ends the visit.
+      contentContainerStyle={[styles.list, { paddingBottom: 64 + bottom }]}
+      refreshControl={refreshControl}
     >
-      {visitJobsCategories.length === 0 && <Text tx="clientScreen.noJobs" style={styles.emptyText} />}
       {visitJobsCategories.map((category) => (
         <Category
           key={category._id}
@@ -110,8 +103,6 @@ const Job = ({ job, onPress }: { job: VisitJob; onPress: () => void }) => {
 
 const styles = StyleSheet.create({
   list: { gap: 12, padding: 12 },
-  empty: { flexGrow: 1, alignItems: "center", justifyContent: "center", padding: 24 },
-  emptyText: { fontSize: 18, lineHeight: 26, textAlign: "center", color: color.grey_600 },
   card: {
     borderRadius: 10,
     backgroundColor: color.light,
@@ -126,7 +117,7 @@ const styles = StyleSheet.create({
     minHeight: 60,
     paddingVertical: 8,
     paddingHorizontal: 16,
-    borderTopWidth: 1,
+    borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: color.line,
   },
   picture: { width: 34, height: 34 },

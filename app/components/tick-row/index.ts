@@ -1,0 +1,1 @@
+export { TickRow } from "./tick-row"

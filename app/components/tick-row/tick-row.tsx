@@ -1,0 +1,57 @@
+import { Pressable, StyleSheet, View } from "react-native"
+import { color } from "../../theme"
+import { Icon } from "../icon"
+import { Text } from "../text"
+
+type TickRowProps = {
+  text: string
+  /** In small letters below. */
+  note?: string
+  isTicked: boolean
+  /** Whether a box shows where a tick can be. Without it, only ticked rows have a mark. */
+  hasBox?: boolean
+  /** Of the mark. */
+  tint?: string
+  onPress: () => void
+}
+
+/** The row of a list out of which several are picked. */
+export const TickRow = ({ text, note, isTicked, hasBox, tint = color.primary, onPress }: TickRowProps) => (
+  <Pressable
+    role="checkbox"
+    aria-checked={isTicked}
+    onPress={onPress}
+    style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+  >
+    <View style={styles.texts}>
+      <Text style={styles.text}>{text}</Text>
+      {!!note && (
+        <Text numberOfLines={2} style={styles.note}>
+          {note}
+        </Text>
+      )}
+    </View>
+    {hasBox ? (
+      <Icon name={isTicked ? "checkbox" : "square-outline"} color={isTicked ? tint : color.grayChateau} />
+    ) : (
+      isTicked && <Icon name="checkmark-circle" size={26} color={tint} />
+    )}
+  </Pressable>
+)
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 12,
+    minHeight: 56,
+    paddingHorizontal: 16,
+    paddingVertical: 8,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: color.line,
+  },
+  pressed: { backgroundColor: color.greyBackground },
+  texts: { flex: 1 },
+  text: { fontSize: 16, lineHeight: 23 },
+  note: { fontSize: 13, lineHeight: 19, color: color.grey_600 },
+})

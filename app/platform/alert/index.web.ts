@@ -1,14 +1,13 @@
+import { color, typography } from "../../theme"
 import { inTurn } from "./in-turn"
 
 const styles = {
-  dialog:
-    "border:0;border-radius:12px;padding:0;width:min(320px,85vw);font-family:system-ui,sans-serif;box-shadow:0 8px 32px #0005",
+  dialog: `border:0;border-radius:12px;padding:0;width:min(320px,85vw);font-family:${typography.primary};box-shadow:0 8px 32px #0005`,
   content: "display:flex;flex-direction:column;gap:12px;padding:20px",
-  title: "margin:0;font-size:18px",
+  title: `margin:0;font-family:${typography.bold};font-weight:normal;font-size:18px`,
   message: "margin:0;font-size:16px;line-height:1.4;white-space:pre-line;max-height:50vh;overflow:auto",
   buttons: "display:flex;flex-wrap:wrap;justify-content:flex-end;gap:8px",
-  button:
-    "border:0;background:none;min-height:44px;padding:0 12px;font:inherit;font-weight:600;color:#0369a1",
+  button: `border:0;background:none;min-width:44px;min-height:44px;padding:0 12px;font:16px ${typography.bold};color:${color.darkPurple}`,
 }
 
 const element = <Name extends keyof HTMLElementTagNameMap>(name: Name, style: string, text = "") => {
@@ -31,7 +30,7 @@ export const showAlert = inTurn(({ title, message, buttons, options }, closed) =
   for (const [index, { text = "OK", style }] of buttons.entries()) {
     const button = element("button", styles.button, text)
     button.value = `${index}`
-    if (style === "destructive") button.style.color = "#b91c1c"
+    if (style === "destructive") button.style.color = color.danger
     row.append(button)
   }
   content.append(row)

@@ -3,6 +3,7 @@ import { recordIds } from "../database/record-ids"
 import { AdminCollection, database, written } from "../database/records"
 import { changeAccount } from "./accounts"
 import { attempt } from "./attempt"
+import { isWritten } from "./is-written"
 
 const _id = recordIds.CURRENT_ADMIN_ID
 
@@ -70,10 +71,7 @@ export class AdminHelper {
   }
 
   deleteAdmin() {
-    return attempt(async () => {
-      await written((db) => accountSchemas.forEach((schemaName) => db.deleteAll(schemaName)))
-      return true
-    }, false)
+    return isWritten((db) => accountSchemas.forEach((schemaName) => db.deleteAll(schemaName)))
   }
 
   getTokens() {

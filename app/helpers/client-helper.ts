@@ -1,13 +1,20 @@
-import type { RecordOf, ValuesOf } from "../database/engine/types"
+import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { recordIds } from "../database/record-ids"
 import { ClientCollection, database, written } from "../database/records"
 import type { Client } from "../services/api/models/clients"
 import { attempt } from "./attempt"
 import { ClientQueries } from "./client-queries"
 import { ClientsHelper, storedClient } from "./clients-helper"
+import { isWritten } from "./is-written"
 
 const specialityFields = ["_id", "name", "local_name", "disabled", "is_selected"] as const
 const isSelected = "is_selected == true AND disabled != true"
+
+const jobCategoriesOf = (clientId: string, db: Database) => {
+  const client = db.get("Client", clientId)
+  if (!client) throw new Error("This client is not on the phone")
+  return client.job_category
+}
 
 /** What is taken over when a client is fetched alone. */
 const fetchedFields = [
@@ -110,23 +117,20 @@ export class ClientHelper extends ClientQueries {
 
   /** The end of a full pull: who still has the mark of its beginning is no client any more. */
   deleteToBeDeletedClients() {
-    return attempt(async () => {
-      await written((db) => {
-        const visited = db.get("Visit", recordIds.CURRENT_VISIT_ID)?.visit_client?.client_id ?? ""
-        // Without its client a running visit would be lost. He can't be chosen any more, and goes with the next pull.
-        db.updateAll("Client", { disabled: true }, "toBeDeleted == true AND client_id == $0", visited)
-        db.deleteAll("Client", "toBeDeleted == true AND client_id != $0", visited)
-      })
-      return true
-    }, false)
+    return isWritten((db) => {
+      const visited = db.get("Visit", recordIds.CURRENT_VISIT_ID)?.visit_client?.client_id ?? ""
+      // Without its client a running visit would be lost. He can't be chosen any more, and goes with the next pull.
+      db.updateAll("Client", { disabled: true }, "toBeDeleted == true AND client_id == $0", visited)
+      db.deleteAll("Client", "toBeDeleted == true AND client_id != $0", visited)
+    })
   }
 
   deleteClients() {
-    void attempt(() => written((db) => db.deleteAll("Client")), undefined)
+    void isWritten((db) => db.deleteAll("Client"))
   }
 
   deleteAssignedTo() {
-    void attempt(() => written((db) => db.deleteAll("AssignedTo")), undefined)
+    void isWritten((db) => db.deleteAll("AssignedTo"))
   }
 
   /** Stores them in their order, up to the first that can't be stored. */
@@ -167,32 +171,19 @@ export class ClientHelper extends ClientQueries {
   }
 
   addJobCategoryToClient({ _id }: { readonly _id: string }, client_id: string) {
-    return attempt(
-      () =>
-        written((db) => {
-          const client = db.get("Client", client_id)
-          const category = db.get("JobCategory", _id)
-          if (!client || !category) return false
-          db.save("Client", { client_id, job_category: [...client.job_category, category] })
-          return true
-        }),
-      false,
-    )
+    return isWritten((db) => {
+      const category = db.get("JobCategory", _id)
+      if (!category) throw new Error("This job category is not on the phone")
+      db.save("Client", { client_id, job_category: [...jobCategoriesOf(client_id, db), category] })
+    })
   }
 
   /** A client can have the same category twice: only the first goes. */
   deleteJobCategoryById(categoryId: string, client_id: string) {
-    return attempt(
-      () =>
-        written((db) => {
-          const client = db.get("Client", client_id)
-          if (!client) return false
-          const place = client.job_category.findIndex(({ _id }) => _id === categoryId)
-          const job_category = client.job_category.filter((_, index) => index !== place)
-          db.save("Client", { client_id, job_category })
-          return true
-        }),
-      false,
-    )
+    return isWritten((db) => {
+      const categories = jobCategoriesOf(client_id, db)
+      const place = categories.findIndex(({ _id }) => _id === categoryId)
+      db.save("Client", { client_id, job_category: categories.filter((_, index) => index !== place) })
+    })
   }
 }

@@ -1,17 +1,12 @@
 import type { Database, QueryArguments } from "../database/engine/types"
-import { Collection, database, RepAdminCollection, written } from "../database/records"
+import { database, RepAdminCollection, written } from "../database/records"
 import { turns } from "../platform/background-task"
 import { reportError } from "../platform/crash-reporter"
 import type { Rep } from "../services/api/models/accounts"
 import { attempt } from "./attempt"
+import { isWritten } from "./is-written"
 
 export type AdminRep = RepAdminCollection
-
-const emptied = (schemaName: "RepAdmin" | "RepAdminPermissions") =>
-  attempt(async () => {
-    await new Collection(schemaName).deleteSchema()
-    return true
-  }, false)
 
 const found = (limit: number, query?: string, values: QueryArguments = []) =>
   attempt(
@@ -42,11 +37,11 @@ const save = (db: Database, { customFields, ...rep }: Rep) => {
 /** The company's representatives, as its admins see them. Holds no state: make one where you need it. */
 export class RepAdminHelper {
   delete() {
-    return emptied("RepAdmin")
+    return isWritten((db) => db.deleteAll("RepAdmin"))
   }
 
   deletePermissions() {
-    return emptied("RepAdminPermissions")
+    return isWritten((db) => db.deleteAll("RepAdminPermissions"))
   }
 
   /** Without a limit all that match. */

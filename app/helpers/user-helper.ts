@@ -12,6 +12,7 @@ import {
 } from "../database/records"
 import { changeAccount } from "./accounts"
 import { attempt } from "./attempt"
+import { isWritten } from "./is-written"
 
 const _id = recordIds.USER_SCHEMA_ID
 
@@ -128,10 +129,7 @@ export class UserHelper {
   }
 
   deletePermissions() {
-    return attempt(async () => {
-      await new Collection("Permissions").deleteSchema()
-      return true
-    }, false)
+    return isWritten((db) => db.deleteAll("Permissions"))
   }
 
   /** Leaves nothing of anybody on the phone: the sign-out. */

@@ -29,8 +29,8 @@ export const pullClients = async ({ api, isAdmin, isFull, progress }: Pull) => {
   // Half a pull leaves everything ready for the next one.
   if (answer.kind !== "ok" || !answer.isComplete) return false
 
-  if (isFull) await clients.deleteToBeDeletedClients()
-  else if (isAdmin) await new AdminHelper().addOrUpdateAdminData({ clients_last_updated: mark })
+  if (isFull) return clients.deleteToBeDeletedClients()
+  if (isAdmin) await new AdminHelper().addOrUpdateAdminData({ clients_last_updated: mark })
   else await new UserHelper().addOrUpdateUserData({ clients_last_updated: mark })
   return true
 }

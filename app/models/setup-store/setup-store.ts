@@ -17,7 +17,7 @@ import { pullClients } from "./client-pull"
 const yesOrNo = (value: boolean) => (value ? "YES" : "NO")
 
 /** Every step stands alone: a start without network is an ordinary start, and the others still have to be done. */
-const attempt = (name: string, step: () => unknown) => reporting(`resuming: ${name}`, step)
+const resuming = (name: string, step: () => unknown) => reporting(`resuming: ${name}`, step)
 
 /** First what came while the application was closed, then what comes from now on. */
 const resumeServerCommands = async (notificationsStore: RootStore["notificationsStore"]) => {
@@ -32,7 +32,7 @@ export const SetupStoreModel = storeModel("SetupStore")
   .actions((self) => ({
     /** Tells the support chat who is asking. Nobody waits for it. */
     setupChatUser() {
-      void attempt("support chat", async () => {
+      void resuming("support chat", async () => {
         const { user_id, name, user_name, namespace } = await new UserHelper().getUser()
         const settings = self.rootStore.settingsStore
         const id = user_id ?? ""
@@ -60,23 +60,25 @@ export const SetupStoreModel = storeModel("SetupStore")
     const resumeRepresentative = async () => {
       const stores = self.rootStore
       // What the phone knows by itself comes first: the work goes on at once, with or without network.
-      await attempt("visit", () => stores.visitStore.getVisitFromRealm())
-      await attempt("queue", () => stores.synchronizationStore.listenToRealmChanges())
+      await resuming("visit", () => stores.visitStore.getVisitFromRealm())
+      await resuming("queue", () => stores.synchronizationStore.listenToRealmChanges())
       stores.preferencesStore.updateIsLogin(true)
-      await attempt("tags", () => stores.tagStore.getSelectedTags())
-      await attempt("settings", () => stores.settingsStore.getAndUpdateSettings())
-      await attempt("release", () => stores.settingsStore.getReleaseStatus())
+      await resuming("tags", () => stores.tagStore.getSelectedTags())
+      await resuming("settings", () => stores.settingsStore.getAndUpdateSettings())
+      await resuming("release", () => stores.settingsStore.getReleaseStatus())
 
-      await attempt("refresh", () => stores.synchronizationStore.syncAllData(false))
+      await resuming("refresh", () => stores.synchronizationStore.syncAllData(false))
       self.setupChatUser()
-      await attempt("account", async () => stores.authStore.updateRealmUser(await new UserHelper().getUser()))
-      await attempt("promotions", () =>
+      await resuming("account", async () =>
+        stores.authStore.updateRealmUser(await new UserHelper().getUser()),
+      )
+      await resuming("promotions", () =>
         stores.salesStore.updateIsPromotion(stores.settingsStore.salesSetting.isPromotion ?? false),
       )
-      await attempt("server commands", () => resumeServerCommands(stores.notificationsStore))
+      await resuming("server commands", () => resumeServerCommands(stores.notificationsStore))
       if (stores.synchronizationStore.countOfUnsyncedRequests === 0) return
-      await attempt("replay", () => stores.synchronizationStore.syncUnsycedRequests())
-      await attempt("count", () => stores.synchronizationStore.updateCountOfUnsyncedRequests())
+      await resuming("replay", () => stores.synchronizationStore.syncUnsycedRequests())
+      await resuming("count", () => stores.synchronizationStore.updateCountOfUnsyncedRequests())
     }
 
     return {
@@ -87,7 +89,7 @@ export const SetupStoreModel = storeModel("SetupStore")
         const preferences = new PreferencesHelper()
         const isAdmin = (await preferences.getUserRole()) === "admin"
         preferencesStore.updateUserRole(isAdmin ? "admin" : "user")
-        await attempt("modules", async () =>
+        await resuming("modules", async () =>
           authStore.updateModules(await preferences.getAdapterUser("modules")),
         )
         if (!isAdmin) await resumeRepresentative()

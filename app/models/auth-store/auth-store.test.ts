@@ -237,8 +237,10 @@ test("an answer that comes after the sign-out leaves nothing for the next accoun
   company.fail({ call: "GET /sales/client", delayMs: 300 })
   const pull = setupStore.getAllClients(true)
   await waitFor(() => expect(company.faults).toEqual([]))
-  await authStore.logoutUser()
+  // The second press of an impatient thumb.
+  await Promise.all([authStore.logoutUser(), authStore.logoutUser()])
   await pull
+  expect(showAlert).not.toHaveBeenCalled()
   const db = reopenTestDatabase()
   expect([db.list("Client").length, db.list("User").length]).toEqual([0, 0])
 })

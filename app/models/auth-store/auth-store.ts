@@ -130,12 +130,17 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
     restartApplication: restartApp,
   }))
   .actions((self) => {
+    let isLeaving = false
     const signOut = async () => {
+      // A second press would find the records gone, and say that they couldn't be deleted.
+      if (isLeaving) return
+      isLeaving = true
       try {
         self.rootStore.preferencesStore.updateIsLogin(false)
         await self.deleteAndLogout(true)
         await self.restartApplication()
       } catch (error) {
+        isLeaving = false
         showAlert({ message: readableFailure(error).message })
       }
     }

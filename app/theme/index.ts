@@ -1,5 +1,6 @@
 export { color } from "./color"
 export { palette } from "./palette"
+export { shadows } from "./shadows"
 export { tailwindPalette } from "./tailwind-palette"
 export { timing } from "./timing"
 export { typefaces, typography } from "./typography"

@@ -1,6 +1,5 @@
 import type { ComponentProps } from "react"
 import { Calendar as LibraryCalendar, LocaleConfig } from "react-native-calendars"
-import { isRTL } from "../../i18n"
 import { color, tailwindPalette, typography } from "../../theme"
 import { Icon } from "../icon"
 import { namesOf } from "./names"
@@ -35,7 +34,7 @@ export const Calendar = ({ isDark = false, theme, ...rest }: CalendarProps) => {
       // Always as high, so that nothing under it moves.
       showSixWeeks
       renderArrow={(side: "left" | "right") => (
-        <Icon name={(side === "left") === isRTL() ? "chevron-forward" : "chevron-back"} color={ink} />
+        <Icon name={side === "left" ? "chevron-back" : "chevron-forward"} color={ink} />
       )}
       theme={{
         calendarBackground: "transparent",

@@ -1,7 +1,7 @@
 import dayjs from "dayjs"
 import { useState } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
-import { isRTL, translate } from "../../i18n"
+import { translate } from "../../i18n"
 import { color, typography } from "../../theme"
 import { Button } from "../button"
 import { Calendar } from "../calendar"
@@ -54,19 +54,9 @@ const DatePanel = ({
   return (
     <View style={[styles.panel, isDark && { backgroundColor: color.mineShaft }]}>
       <View style={styles.year}>
-        <YearButton
-          icon={isRTL() ? "chevron-forward" : "chevron-back"}
-          years={-1}
-          ink={ink}
-          onPress={turnYear}
-        />
+        <YearButton years={-1} ink={ink} onPress={turnYear} />
         <Text style={[styles.yearText, { color: ink }]}>{month.slice(0, 4)}</Text>
-        <YearButton
-          icon={isRTL() ? "chevron-back" : "chevron-forward"}
-          years={1}
-          ink={ink}
-          onPress={turnYear}
-        />
+        <YearButton years={1} ink={ink} onPress={turnYear} />
       </View>
       <Calendar
         isDark={isDark}
@@ -91,16 +81,16 @@ const DatePanel = ({
   )
 }
 
-type YearButtonProps = { icon: string; years: number; ink: string; onPress: (years: number) => void }
+type YearButtonProps = { years: number; ink: string; onPress: (years: number) => void }
 
-const YearButton = ({ icon, years, ink, onPress }: YearButtonProps) => (
+const YearButton = ({ years, ink, onPress }: YearButtonProps) => (
   <Pressable
     role="button"
     aria-label={translate(years < 0 ? "common.previous" : "common.next")}
     onPress={() => onPress(years)}
     style={styles.turn}
   >
-    <Icon name={icon} size={20} color={ink} />
+    <Icon name={years < 0 ? "chevron-back" : "chevron-forward"} size={20} color={ink} />
   </Pressable>
 )
 

@@ -7,7 +7,7 @@ import {
   View,
   type ViewStyle,
 } from "react-native"
-import { color } from "../../theme"
+import { color, shadows } from "../../theme"
 import { Icon } from "../icon"
 import { TextInput } from "../text"
 
@@ -77,7 +77,7 @@ const styles = StyleSheet.create({
     paddingStart: 10,
     borderRadius: 10,
     backgroundColor: color.light,
-    boxShadow: "0 1px 6px rgba(0, 0, 0, 0.18)",
+    boxShadow: shadows.card,
   },
   input: { flex: 1, minHeight: 48, marginStart: 5, fontSize: 16 },
   right: { marginEnd: 8 },

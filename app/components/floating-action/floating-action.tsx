@@ -8,7 +8,7 @@ import Animated, {
   withSpring,
 } from "react-native-reanimated"
 import { translate } from "../../i18n"
-import { color, typography } from "../../theme"
+import { color, shadows, typography } from "../../theme"
 import { Icon } from "../icon"
 import { Text } from "../text"
 
@@ -115,7 +115,7 @@ const styles = StyleSheet.create({
     justifyContent: "center",
     borderRadius: 24,
     backgroundColor: color.internationalOrang,
-    boxShadow: "0 2px 6px rgba(0, 0, 0, 0.3)",
+    boxShadow: shadows.floating,
   },
   entry: { position: "absolute", end: -25, bottom: 0, flexDirection: "row", alignItems: "center" },
   label: {

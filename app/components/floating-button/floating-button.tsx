@@ -1,7 +1,7 @@
 import { LinearGradient } from "expo-linear-gradient"
 import { Pressable, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
-import { color, palette } from "../../theme"
+import { color, palette, shadows } from "../../theme"
 import { Icon, type IconType, iconLabel } from "../icon"
 
 type FloatingButtonProps = {
@@ -55,7 +55,7 @@ const styles = StyleSheet.create({
     position: "absolute",
     end: 24,
     borderRadius: 25,
-    boxShadow: "0 2px 6px rgba(0, 0, 0, 0.3)",
+    boxShadow: shadows.floating,
   },
   circle: {
     width: 50,

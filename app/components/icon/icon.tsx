@@ -8,7 +8,7 @@ import MaterialCommunityIcons from "@expo/vector-icons/MaterialCommunityIcons"
 import MaterialIcons from "@expo/vector-icons/MaterialIcons"
 import type { ComponentType } from "react"
 import type { StyleProp, TextStyle } from "react-native"
-import { type TxKey, translate } from "../../i18n"
+import { isRTL, type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
 
 const families = {
@@ -26,6 +26,10 @@ export type IconType = keyof typeof families
 
 /** Older names of Ionicons carried the platform in front. */
 const currentName = (name: string) => name.replace(/^(ios|md)-/, "")
+
+/** "forward" and "back" are meant as people read. Glyphs that say "left" or "right" stay as they are. */
+const directed = (name: string) =>
+  isRTL() ? name.replace(/-(forward|back)$/, (_, way) => (way === "back" ? "-forward" : "-back")) : name
 
 const meanings: Readonly<Record<string, TxKey>> = {
   menu: "componentsTranslations.showMenu",
@@ -53,7 +57,7 @@ type IconProps = {
 export const Icon = ({ name, type = "Ionicons", size = 24, color: tint = color.dark, style }: IconProps) => {
   // The families differ only in their glyph names, which reach us as data.
   const Glyph = families[type] as ComponentType<IconProps & { "aria-hidden": boolean }>
-  return <Glyph aria-hidden name={currentName(name)} size={size} color={tint} style={style} />
+  return <Glyph aria-hidden name={directed(currentName(name))} size={size} color={tint} style={style} />
 }
 
 /** The font files of all families, to be loaded once when the application starts. */

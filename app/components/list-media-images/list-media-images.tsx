@@ -196,13 +196,7 @@ const MediaRow = ({ items, style, onOpen, onRemove }: MediaRowProps) => {
           </View>
         ))}
       </ScrollView>
-      {hasMore && (
-        <Icon
-          type="Feather"
-          name={isRTL() ? "chevron-left" : "chevron-right"}
-          color={color.palette.grey_600}
-        />
-      )}
+      {hasMore && <Icon name="chevron-forward" color={color.palette.grey_600} />}
     </View>
   )
 }

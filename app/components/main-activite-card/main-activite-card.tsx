@@ -2,7 +2,7 @@ import { memo } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
 import { isRTL } from "../../i18n"
 import { links } from "../../platform/links"
-import { color, typography } from "../../theme"
+import { color, shadows, typography } from "../../theme"
 import { Icon, type IconType } from "../icon"
 import { Text } from "../text"
 
@@ -96,7 +96,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: color.light,
     borderRadius: 6,
-    boxShadow: "0 2px 4px rgba(0, 0, 0, 0.2)",
+    boxShadow: shadows.card,
   },
   title: { flex: 1, marginHorizontal: 16, fontFamily: typography.primary, fontSize: 15 },
   badge: {

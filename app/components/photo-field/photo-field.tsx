@@ -2,7 +2,7 @@ import { memo, useRef } from "react"
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import Animated, { type CSSTransitionProperties } from "react-native-reanimated"
 import { translate } from "../../i18n"
-import { color } from "../../theme"
+import { color, shadows } from "../../theme"
 import { Icon } from "../icon"
 import { Photo } from "../photo"
 import { Text } from "../text"
@@ -134,7 +134,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 10,
     borderRadius: 20,
     backgroundColor: "white",
-    boxShadow: "0 1px 4px rgba(0, 0, 0, 0.2)",
+    boxShadow: shadows.card,
   },
   name: { fontSize: 16, color: color.dark, textAlign: "center" },
   remove: {
@@ -156,7 +156,7 @@ const styles = StyleSheet.create({
     justifyContent: "center",
     borderRadius: 10,
     backgroundColor: "white",
-    boxShadow: "0 2px 6px rgba(0, 0, 0, 0.3)",
+    boxShadow: shadows.floating,
   },
   pressed: { opacity: 0.7 },
 })

@@ -1,5 +1,5 @@
 import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from "react-native"
-import { color } from "../../theme"
+import { color, shadows } from "../../theme"
 import { Icon, type IconType } from "../icon"
 
 type RoundButtonProps = {
@@ -61,7 +61,7 @@ const styles = StyleSheet.create({
     minWidth: 48,
     minHeight: 48,
     backgroundColor: color.light,
-    boxShadow: "0 2px 8px rgba(0, 0, 0, 0.25)",
+    boxShadow: shadows.floating,
   },
   pressed: { opacity: 0.5 },
 })

@@ -2,7 +2,7 @@ import { useRef, useState } from "react"
 import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
 import { type TxKey, translate } from "../../i18n"
 import { captureJpeg } from "../../platform/capture"
-import { color, typography } from "../../theme"
+import { color, shadows, typography } from "../../theme"
 import { fileToDataUri } from "../../utils/files"
 import { showToast } from "../../utils/toast"
 import { type Brush, Sketch, type SketchHandle } from "../sketch"
@@ -87,7 +87,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: "#e8e8e8",
     backgroundColor: color.light,
-    boxShadow: "0 1px 4px rgba(0, 0, 0, 0.27)",
+    boxShadow: shadows.card,
   },
   frameOnTablet: { margin: "10%" },
   frameOnDesk: { flex: 0, width: 700, height: 400, margin: "auto" },

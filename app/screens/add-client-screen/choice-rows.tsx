@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite"
 import { ActivityIndicator, Pressable, StyleSheet } from "react-native"
 import { SwitchMark } from "../../components/switch-mark"
 import { Text } from "../../components/text"
-import { isRTL, translate } from "../../i18n"
+import { translate } from "../../i18n"
 import { type RootStore, useStores } from "../../models"
 import { color } from "../../theme"
 import { renderName } from "../../utils"
@@ -10,8 +10,6 @@ import type { CustomEntry, Entry } from "./fields"
 import { Label, Mark, type RowProps, rowStyles, useValue } from "./row"
 
 type Client = RootStore["clientStore"]["client"]
-
-const forward = () => (isRTL() ? "chevron-back" : "chevron-forward")
 
 /** Whether the client is a chain himself. Then he belongs to no other. */
 export const ChainSwitch = observer(function ChainSwitch({ entry }: RowProps) {
@@ -66,7 +64,7 @@ export const Selection = observer(function Selection({ entry, isLoading, form }:
       {isLoading ? (
         <ActivityIndicator size="small" color={color.primary} style={rowStyles.mark} />
       ) : (
-        !readOnly && !isOff && <Mark name={isLocked ? "lock-closed-outline" : forward()} />
+        !readOnly && !isOff && <Mark name={isLocked ? "lock-closed-outline" : "chevron-forward"} />
       )}
     </Pressable>
   )
@@ -89,7 +87,7 @@ export const CustomChoice = observer(function CustomChoice({ entry, form }: RowP
       <Text style={[styles.value, !value && rowStyles.grey]}>
         {typeof value === "string" && value ? value : !readOnly && prompt}
       </Text>
-      {!readOnly && <Mark name={isDate ? "calendar-outline" : value ? "pencil" : forward()} />}
+      {!readOnly && <Mark name={isDate ? "calendar-outline" : value ? "pencil" : "chevron-forward"} />}
     </Pressable>
   )
 })

@@ -13,7 +13,7 @@ import { Text } from "../../components/text"
 import { type TxKey, translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color } from "../../theme"
-import { showToast } from "../../utils"
+import { showFailure, showToast } from "../../utils"
 import { DeleteClients, showDeleteClients } from "./delete-clients"
 import { PlansItems } from "./plans-items"
 import { WeekStrip } from "./week-strip"
@@ -36,7 +36,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
     try {
       await work()
     } catch (error) {
-      showToast((error as Error).message, null, 500, "warning")
+      showFailure(error, 500, "warning")
     }
     setIsLoading(false)
   }

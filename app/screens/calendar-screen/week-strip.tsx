@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, View } from "react-native"
 import { namesOf } from "../../components/calendar"
 import { Icon } from "../../components/icon"
 import { Text } from "../../components/text"
-import { isRTL, translate } from "../../i18n"
+import { translate } from "../../i18n"
 import { color } from "../../theme"
 
 type WeekStripProps = {
@@ -55,7 +55,7 @@ const Arrow = ({ isNext, onPress }: { isNext: boolean; onPress: () => void }) =>
     hitSlop={8}
     style={styles.arrow}
   >
-    <Icon name={isNext === isRTL() ? "chevron-back" : "chevron-forward"} size={22} />
+    <Icon name={isNext ? "chevron-forward" : "chevron-back"} size={22} />
   </Pressable>
 )
 

@@ -5,7 +5,7 @@ import { VisitTimer } from "../../components/visit-timer"
 import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color } from "../../theme"
-import { msToTime, showAlert, showToast } from "../../utils"
+import { msToTime, showAlert, showFailure } from "../../utils"
 
 /** Tells when a phone call with the client began and ended: once in each visit. */
 export const MakeCallButton = memo(function MakeCallButton({ repCanMakeCall }: { repCanMakeCall: boolean }) {
@@ -23,7 +23,7 @@ const CallButton = () => {
     try {
       await work()
     } catch (error) {
-      showToast((error as Error).message, null, 1000, "danger")
+      showFailure(error)
     }
     setIsLoading(false)
   }

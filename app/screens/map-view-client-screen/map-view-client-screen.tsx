@@ -14,7 +14,7 @@ import { RoundButton } from "../../components/round-button"
 import { Text } from "../../components/text"
 import { isRTL, translate } from "../../i18n"
 import { useStores } from "../../models"
-import { color } from "../../theme"
+import { color, shadows } from "../../theme"
 import { showToast } from "../../utils"
 import { getLocationFromLatLng } from "../../utils/location"
 
@@ -154,7 +154,6 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
   )
 })
 
-const shadow = { boxShadow: "0 2px 8px rgba(0, 0, 0, 0.25)" } as const
 const smoothly: CSSTransitionProperties = { transitionProperty: "height", transitionDuration: 200 }
 const pinHeight = 32
 const buttonHeight = 48
@@ -172,7 +171,7 @@ const styles = StyleSheet.create({
     padding: 12,
     borderRadius: 12,
     backgroundColor: color.light,
-    ...shadow,
+    boxShadow: shadows.floating,
   },
   texts: { flex: 1, gap: 2 },
   title: { fontSize: 15, lineHeight: 22, fontWeight: "bold" },

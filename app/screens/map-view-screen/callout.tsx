@@ -2,7 +2,6 @@ import { Pressable, StyleSheet, View } from "react-native"
 import { Icon } from "../../components/icon"
 import { Marker, type Position } from "../../components/map"
 import { Text } from "../../components/text"
-import { isRTL } from "../../i18n"
 import { color } from "../../theme"
 import { metersToKm } from "../../utils"
 
@@ -36,7 +35,7 @@ export const Callout = ({ updateSelectedClient, selectedFeature }: CalloutProps)
             {properties?.name}
           </Text>
           <View style={styles.chevron}>
-            <Icon name={isRTL() ? "chevron-back" : "chevron-forward"} color={color.grayChateau} />
+            <Icon name="chevron-forward" color={color.grayChateau} />
           </View>
         </Pressable>
       </View>

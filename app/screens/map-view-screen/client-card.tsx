@@ -4,10 +4,10 @@ import { Button } from "../../components/button"
 import { Icon } from "../../components/icon"
 import { RoundButton } from "../../components/round-button"
 import { Text } from "../../components/text"
-import { isRTL, translate } from "../../i18n"
+import { translate } from "../../i18n"
 import type { Coordinates } from "../../platform/location/types"
 import { supportChat } from "../../platform/support-chat"
-import { color } from "../../theme"
+import { color, shadows } from "../../theme"
 import { showToast } from "../../utils"
 import { CLIENT_CARD_HEIGHT, SEARCH_BAR_WIDTH, useHomeLayout } from "./layout"
 
@@ -91,7 +91,7 @@ export const ClientCard = (props: ClientCardProps) => {
                 {accuracy}
               </View>
             </View>
-            <Icon name={isRTL() ? "chevron-back" : "chevron-forward"} size={26} color={color.orangeColor} />
+            <Icon name="chevron-forward" size={26} color={color.orangeColor} />
           </Pressable>
           <View style={styles.buttons}>
             {visitTimer && !isLoading ? (
@@ -119,7 +119,6 @@ export const ClientCard = (props: ClientCardProps) => {
   )
 }
 
-const shadow = { boxShadow: "0 2px 8px rgba(0, 0, 0, 0.25)" } as const
 const styles = StyleSheet.create({
   pressed: { opacity: 0.7 },
   place: { position: "absolute", start: "5%", width: SEARCH_BAR_WIDTH, gap: 12 },
@@ -141,7 +140,7 @@ const styles = StyleSheet.create({
     padding: 12,
     borderRadius: 12,
     backgroundColor: color.light,
-    ...shadow,
+    boxShadow: shadows.floating,
   },
   client: { flexDirection: "row", alignItems: "center", minHeight: 48 },
   names: { flex: 1, gap: 2 },

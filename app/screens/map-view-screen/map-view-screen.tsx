@@ -1,13 +1,13 @@
 import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { Pressable, StyleSheet, View, type ViewStyle } from "react-native"
 import { Geofence } from "../../components/geofence"
 import { Icon } from "../../components/icon"
-import { translate } from "../../i18n"
+import { type TxKey, translate } from "../../i18n"
 import { useStores } from "../../models"
 import { signOutWithWarning } from "../../models/sign-out"
-import { color } from "../../theme"
+import { color, shadows } from "../../theme"
 import { HomeMapView } from "./home-map-view"
 import { OverMap } from "./over-map"
 import { SetupScreen } from "./setup-screen"
@@ -48,7 +48,6 @@ const MenuButtons = observer(function MenuButtons() {
   const navigation = useNavigation<NavigationProp<ParamListBase> & { toggleDrawer(): void }>()
   const { mapStore, preferencesStore, representativeStore } = useStores()
   const top = preferencesStore.isDeviceHasNotch ? 30 : 16
-
   const openMenu = async () => {
     const { startTime } = await mapStore.getStartEndOfDayTimeWorking()
     if (startTime !== 0) navigation.toggleDrawer()
@@ -56,29 +55,37 @@ const MenuButtons = observer(function MenuButtons() {
 
   return (
     <>
-      <Pressable
-        role="button"
-        aria-label={translate("componentsTranslations.showMenu")}
-        hitSlop={10}
+      <CornerButton
+        icon="menu"
+        tx="componentsTranslations.showMenu"
         onPress={() => void openMenu().catch(() => {})}
-        style={({ pressed }) => [styles.menu, { top, start: "5%" }, pressed && styles.pressed]}
-      >
-        <Icon name="menu" size={28} />
-      </Pressable>
+        place={{ top, start: "5%" }}
+      />
       {representativeStore.repData.modules?.includes("CMMS") && (
-        <Pressable
-          role="button"
-          aria-label={translate("workOrders.workOrders")}
-          hitSlop={10}
+        <CornerButton
+          icon="construct"
+          tx="workOrders.workOrders"
           onPress={() => navigation.navigate("serviceScreen")}
-          style={({ pressed }) => [styles.menu, { top, end: "5%" }, pressed && styles.pressed]}
-        >
-          <Icon name="construct" size={22} />
-        </Pressable>
+          place={{ top, end: "5%" }}
+        />
       )}
     </>
   )
 })
+
+type CornerButtonProps = { icon: string; tx: TxKey; onPress: () => void; place: ViewStyle }
+
+const CornerButton = ({ icon, tx, onPress, place }: CornerButtonProps) => (
+  <Pressable
+    role="button"
+    aria-label={translate(tx)}
+    hitSlop={10}
+    onPress={onPress}
+    style={({ pressed }) => [styles.corner, place, pressed && styles.pressed]}
+  >
+    <Icon name={icon} />
+  </Pressable>
+)
 
 const WorkingDay = observer(function WorkingDay() {
   const stores = useStores()
@@ -110,7 +117,7 @@ const Version = observer(function Version() {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
   pressed: { opacity: 0.7 },
-  menu: {
+  corner: {
     position: "absolute",
     alignItems: "center",
     justifyContent: "center",
@@ -118,6 +125,6 @@ const styles = StyleSheet.create({
     height: 35,
     borderRadius: 8,
     backgroundColor: color.light,
-    boxShadow: "0 2px 8px rgba(0, 0, 0, 0.25)",
+    boxShadow: shadows.floating,
   },
 })

@@ -7,9 +7,9 @@ import { images } from "../../components/images"
 import { Motion } from "../../components/motion"
 import { Text } from "../../components/text"
 import { VisitTimer } from "../../components/visit-timer"
-import { isRTL, translate } from "../../i18n"
+import { translate } from "../../i18n"
 import { useStores } from "../../models"
-import { color } from "../../theme"
+import { color, shadows } from "../../theme"
 import { leftToRight, msToTime, showAlert } from "../../utils"
 import { ClientCard } from "./client-card"
 import { CURRENT_VISIT_BTN, GAP, SEARCH_BAR_WIDTH, SEARCH_CARD_HEIGHT, useHomeLayout } from "./layout"
@@ -120,7 +120,7 @@ const ActiveVisit = observer(function ActiveVisit({ home }: OverMapProps) {
       {home.isBusy ? (
         <ActivityIndicator size="small" color={color.light} />
       ) : (
-        <Icon name={isRTL() ? "chevron-back" : "chevron-forward"} size={22} />
+        <Icon name="chevron-forward" size={22} />
       )}
     </Pressable>
   )
@@ -164,7 +164,6 @@ const Accuracy = observer(function Accuracy() {
   )
 })
 
-const shadow = { boxShadow: "0 2px 8px rgba(0, 0, 0, 0.25)" } as const
 const styles = StyleSheet.create({
   waiting: { ...StyleSheet.absoluteFill, alignItems: "center", justifyContent: "center", gap: 16 },
   logo: { width: 75, height: 75 },
@@ -178,7 +177,13 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.7 },
   top: { position: "absolute", start: "5%", width: SEARCH_BAR_WIDTH, gap: GAP },
   searchRow: { flexDirection: "row", gap: 5, height: SEARCH_CARD_HEIGHT },
-  searchCard: { flex: 1, flexDirection: "row", borderRadius: 8, backgroundColor: color.light, ...shadow },
+  searchCard: {
+    flex: 1,
+    flexDirection: "row",
+    borderRadius: 8,
+    backgroundColor: color.light,
+    boxShadow: shadows.floating,
+  },
   search: { flex: 1, flexDirection: "row", alignItems: "center", gap: 8, paddingHorizontal: 12 },
   searchText: { flex: 1, fontSize: 16, lineHeight: 24 },
   placeholder: { color: color.grey_600 },
@@ -189,7 +194,7 @@ const styles = StyleSheet.create({
     width: 50,
     borderRadius: 8,
     backgroundColor: color.light,
-    ...shadow,
+    boxShadow: shadows.floating,
   },
   visit: {
     flexDirection: "row",

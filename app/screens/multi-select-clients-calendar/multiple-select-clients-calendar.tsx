@@ -19,7 +19,7 @@ import { TextInputSearch } from "../../components/text-input-search"
 import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color } from "../../theme"
-import { showToast } from "../../utils"
+import { showFailure } from "../../utils"
 import { MultiSelectedClient } from "./multi-selected-client"
 
 /** Where clients are picked for a day of the calendar. */
@@ -49,7 +49,7 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
       navigation.goBack()
     } catch (error) {
       // Who was picked can be sent again.
-      showToast((error as Error).message, null, 500, "warning")
+      showFailure(error, 500, "warning")
     }
     setIsBusy(false)
   }

@@ -14,7 +14,7 @@ import { TextInputSearch } from "../../components/text-input-search"
 import { type TxKey, translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color, tailwindPalette } from "../../theme"
-import { renderName, showToast } from "../../utils"
+import { renderName, showFailure } from "../../utils"
 
 const accent = tailwindPalette.blue[500]
 
@@ -59,7 +59,7 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the text and the kind are the question
   useEffect(() => {
     search(text)
-      .catch((error: Error) => showToast(error.message, null, 1000, "danger"))
+      .catch(showFailure)
       .finally(() => setShownKind(kind))
   }, [text, kind])
   useEffect(() => () => tagStore.resetSelectedTags(), [tagStore])

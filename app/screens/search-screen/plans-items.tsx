@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, View } from "react-native"
 import { ClientAvatar } from "../../components/client-avatar"
 import { Icon } from "../../components/icon"
 import { Text } from "../../components/text"
-import { isRTL, type TxKey } from "../../i18n"
+import type { TxKey } from "../../i18n"
 import type { RootStore } from "../../models"
 import { color } from "../../theme"
 import { distanceText, timesText } from "./texts"
@@ -63,14 +63,7 @@ export const PlansItems = ({
           )}
         </View>
       </View>
-      {isUpcoming && (
-        <Icon
-          type="Feather"
-          name={isRTL() ? "chevron-left" : "chevron-right"}
-          size={22}
-          color={color.grayChateau}
-        />
-      )}
+      {isUpcoming && <Icon name="chevron-forward" size={22} color={color.grayChateau} />}
     </Pressable>
   )
 }

@@ -8,7 +8,7 @@ import { useStores } from "../../models"
 import { navigate } from "../../platform/navigate"
 import { canPrintReceipts } from "../../platform/printer"
 import { color } from "../../theme"
-import { showAlert, showToast } from "../../utils"
+import { showAlert, showFailure, showToast } from "../../utils"
 import { SettingsRow } from "./settings-row"
 import { WidthDialog } from "./width-dialog"
 
@@ -37,7 +37,7 @@ export const SettingsScreen = observer(function SettingsScreen() {
     try {
       await salesStore.syncSteps(true)
     } catch (error) {
-      showToast((error as Error).message, null, 1000, "danger")
+      showFailure(error)
     }
     setIsSyncing(false)
   }

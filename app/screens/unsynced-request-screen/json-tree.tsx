@@ -2,7 +2,6 @@ import { useState } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
 import { Icon } from "../../components/icon"
 import { Text } from "../../components/text"
-import { isRTL } from "../../i18n"
 import { color } from "../../theme"
 
 type NodeProps = { name: string; value: unknown }
@@ -43,7 +42,6 @@ const Entries = ({ of }: { of: object }) => {
 
 const Branch = ({ name, value }: NodeProps & { value: object }) => {
   const [isOpen, setIsOpen] = useState(isSmall(value))
-  const closed = isRTL() ? "chevron-left" : "chevron-right"
   return (
     <View>
       <Pressable
@@ -52,12 +50,7 @@ const Branch = ({ name, value }: NodeProps & { value: object }) => {
         onPress={() => setIsOpen(!isOpen)}
         style={styles.toggle}
       >
-        <Icon
-          type="FontAwesome5"
-          name={isOpen ? "chevron-down" : closed}
-          size={10}
-          color={color.palette.MainGray}
-        />
+        <Icon name={isOpen ? "chevron-down" : "chevron-forward"} size={14} color={color.palette.MainGray} />
         <Text style={styles.name}>{name}</Text>
         <Text style={styles.size}>{Object.keys(value).length}</Text>
       </Pressable>

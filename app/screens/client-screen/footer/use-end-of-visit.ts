@@ -4,7 +4,7 @@ import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import type { CurrentVisit } from "../../../models/visit-store/visit-state"
 import { color } from "../../../theme"
-import { showAlert, showToast } from "../../../utils"
+import { showAlert, showFailure, showToast } from "../../../utils"
 
 /** Unfinished work. The visit can end without it only where the representative may say so. */
 type Reminder = {
@@ -134,7 +134,7 @@ export const useEndOfVisit = () => {
       if (open.length > 0) remind(open)
       else handleEndVisitConstant()
     } catch (error) {
-      showToast((error as Error).message, null, 1500, "warning")
+      showFailure(error, 1500, "warning")
     } finally {
       isChecking.current = false
     }

@@ -11,7 +11,7 @@ import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { JobTypeMap, type VisitJob, type VisitJobs } from "../../../models/job-store/job-opening"
-import { color } from "../../../theme"
+import { color, shadows } from "../../../theme"
 
 const pictures = [images.beforeAfter, images.photo, images.note, images.form, images.audit]
 
@@ -106,7 +106,7 @@ const styles = StyleSheet.create({
   card: {
     borderRadius: 10,
     backgroundColor: color.light,
-    boxShadow: "0 1px 4px rgba(0, 0, 0, 0.2)",
+    boxShadow: shadows.card,
   },
   header: { flexDirection: "row", alignItems: "center", gap: 12, minHeight: 56, paddingHorizontal: 16 },
   name: { flex: 1, fontSize: 17, lineHeight: 24, fontWeight: "bold" },

@@ -105,6 +105,24 @@ describe("the visit that is open for the back office", () => {
     expect(await storedVisit()).toMatchObject({ visit_id: "new", client_id: "next" })
   })
 
+  test("comes back from the queue while the back office hasn't heard of it", async () => {
+    const { synchronizationStore, visitStore } = await phone("open-unsent")
+    database().save("Client", { client_id: "visited", name: "Open Door" })
+    const start = { client: "visited", client_name: "Open Door", start_time: 5 }
+    await add("visit", "start_visit", { ...start, visit_id: "unsent" })
+    await synchronizationStore.getAndSaveCurrentVisitData()
+    expect(visitStore.currentVisitData).toMatchObject({
+      visitId: "unsent",
+      visitTime: "5",
+      visitClient: { id: "visited" },
+    })
+
+    await new VisitHelper().forgetCurrentVisit()
+    await add("visit", "end_visit", { visit_id: "unsent" })
+    await synchronizationStore.getAndSaveCurrentVisitData()
+    expect(await storedVisit()).toBeNull()
+  })
+
   test("stays over when its end still waits", async () => {
     const { synchronizationStore, visitStore } = await begin("open-ended")
     await add("visit", "end_visit", { visit_id: "open" })

@@ -203,6 +203,19 @@ export class QueueStorage {
     return ends.map(({ payload }) => JSON.parse(payload).visit_id)
   }
 
+  /** The last visit whose start waits here without an end, as the back office will know it. */
+  getStartedVisit(): object | undefined {
+    const ended = this.getEndedVisits()
+    const starts = database().select(
+      "UnSynced",
+      ["sync_id", "payload"],
+      'type == "start_visit" SORT(time DESC)',
+    )
+    return starts
+      .map(({ sync_id, payload }) => (isLent(sync_id) ? undefined : JSON.parse(payload)))
+      .find((start) => start && !ended.includes(start.visit_id))
+  }
+
   thereIsUnsyncedRequests() {
     return answering(() => database().list("UnSynced").length > 0)
   }

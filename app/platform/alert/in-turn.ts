@@ -1,5 +1,7 @@
 import type { AlertButton, AlertOptions, AlertRequest, PresentAlert } from "./types"
 
+const doublePressMs = 400
+
 /**
  * Several alerts may be raised at once, and a phone would show only the last of them. So they wait for each other:
  * one is shown when the one before has gone.
@@ -10,7 +12,10 @@ export const inTurn = (present: PresentAlert) => {
   const presentFirst = () => {
     const request = open[0]
     if (!request) return
+    const shownAt = Date.now()
     present(request, (pressed) => {
+      // The second press of an impatient finger lands beside the question that the first one raised.
+      if (!pressed && Date.now() - shownAt < doublePressMs) return presentFirst()
       open.shift()
       presentFirst()
       if (pressed) pressed.onPress?.()

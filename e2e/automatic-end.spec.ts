@@ -1,5 +1,16 @@
 import { expect, type Page, test } from "@playwright/test"
-import { control, type Lang, openApp, signIn, startDay, texts } from "./steps"
+import {
+  chooseClient,
+  control,
+  type Lang,
+  openApp,
+  openSearch,
+  received,
+  recordsOf,
+  signIn,
+  startDay,
+  texts,
+} from "./steps"
 
 type Place = { latitude: number; longitude: number }
 const cases = [
@@ -18,15 +29,13 @@ const cases = [
 ] as const satisfies { reason: string; lang: Lang; leave: (page: Page, place: Place) => unknown }[]
 
 for (const { reason, lang, leave } of cases) {
-  const { activitiesTab, common, mapViewScreen, notifications } = texts[lang]
+  const { activitiesTab, common, notifications } = texts[lang]
 
   test(`a visit that nobody ends, ends by itself: ${reason} (${lang})`, async ({ page }) => {
     const namespace = `automatic-${reason}-${Date.now()}`
     await openApp(page, lang)
-    const [[client], [rep]] = [
-      (await control(page, namespace, "GET data/clients")).data,
-      (await control(page, namespace, "GET data/reps")).data,
-    ]
+    const [client] = await recordsOf(page, namespace, "clients")
+    const [rep] = await recordsOf(page, namespace, "reps")
     await control(page, namespace, `PUT data/reps/${rep._id}`, {
       permissions: { ...rep.permissions, auto_close_visit_when_out_of_geo_fence: true },
     })
@@ -35,9 +44,8 @@ for (const { reason, lang, leave } of cases) {
     await signIn(page, { namespace, lang })
     await startDay(page, lang)
 
-    await page.getByRole("link", { name: mapViewScreen.searchClients }).click()
-    await page.getByRole("button", { name: client.name, exact: true }).click()
-    await page.getByRole("link", { name: client.name }).last().click()
+    await openSearch(page, lang)
+    await chooseClient(page, client.name)
     await page.getByRole("button", { name: common.startVisit }).click()
     const running = page.getByText(activitiesTab.activeVisit, { exact: true })
     await expect(running).toBeVisible()
@@ -52,12 +60,11 @@ for (const { reason, lang, leave } of cases) {
       expect.objectContaining({ body: notifications.visitEndedAutomatically }),
     )
 
-    const sent = (call: string) =>
-      control(page, namespace, `GET received?call=${encodeURIComponent(`${call} /sales/visit`)}`)
-    await expect.poll(() => sent("PUT")).toHaveLength(1)
-    const [[start], [end]] = [await sent("POST"), await sent("PUT")]
-    expect(end.body).toMatchObject({
-      visit_id: start.body.visit_id,
+    await expect.poll(() => received(page, namespace, "PUT /sales/visit")).toHaveLength(1)
+    const [start] = await received<{ visit_id: string }>(page, namespace, "POST /sales/visit")
+    const [end] = await received(page, namespace, "PUT /sales/visit")
+    expect(end?.body).toMatchObject({
+      visit_id: start?.body.visit_id,
       auto_closed_by_geofence: true,
       auto_closed_by_geofence_reason: reason,
     })

@@ -1,17 +1,8 @@
 import { expect, type Page, test } from "@playwright/test"
-import { en } from "../app/i18n/en"
+import { openGallery, takePhoto, texts } from "./steps"
 
-const openGallery = (page: Page, section: string) =>
-  page.goto(`/?${new URLSearchParams({ gallery: section, lang: "en" })}`)
+const { en } = texts
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click()
-
-/** A camera that has just opened may not be ready for the first press. */
-const takePhoto = (page: Page) =>
-  expect(async () => {
-    const camera = page.getByRole("dialog")
-    await camera.getByRole("button", { name: en.photoScreen.takePhoto }).click({ timeout: 1000 })
-    await expect(camera.getByRole("button", { name: en.common.confirm })).toBeVisible({ timeout: 1000 })
-  }).toPass()
 
 const drawAcross = async (page: Page, canvas: string) => {
   const box = await page.getByRole("img", { name: canvas }).boundingBox()

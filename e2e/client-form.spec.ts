@@ -1,5 +1,17 @@
 import { expect, type Page, test } from "@playwright/test"
-import { control, type Lang, openApp, signIn, startDay, texts } from "./steps"
+import {
+  chooseClient,
+  control,
+  type Lang,
+  openApp,
+  openSearch,
+  received,
+  recordsOf,
+  signIn,
+  startDay,
+  takePhoto,
+  texts,
+} from "./steps"
 
 const press = (page: Page, name: string) => page.getByRole("button", { name }).first().click()
 const field = (page: Page, name: string) => page.getByRole("textbox", { name, exact: true })
@@ -8,31 +20,21 @@ const field = (page: Page, name: string) => page.getByRole("textbox", { name, ex
 const openCompany = async (page: Page, namespace: string, lang: Lang = "en") => {
   await openApp(page, lang)
   await control(page, namespace, "POST reset", {})
-  return (await control(page, namespace, "GET data/clients")).data
+  return recordsOf(page, namespace, "clients")
 }
 
-const openSearch = async (page: Page, namespace: string, lang: Lang = "en") => {
+const beginSearch = async (page: Page, namespace: string, lang: Lang = "en") => {
   await signIn(page, { namespace, lang })
   await startDay(page, lang)
-  await page.getByRole("link", { name: texts[lang].mapViewScreen.searchClients }).click()
+  await openSearch(page, lang)
 }
 
 /** From the list of clients to the form of one. */
 const editClient = async (page: Page, name: string, lang: Lang = "en") => {
-  await press(page, name)
-  await page.getByRole("link", { name }).last().click()
+  await chooseClient(page, name)
   await press(page, texts[lang].clientScreen.clientOptions)
   await page.getByRole("menuitem", { name: texts[lang].clientDetails.editClient }).click()
 }
-
-/** A camera that has just opened may not be ready for the first press. */
-const takePhoto = (page: Page, lang: Lang) =>
-  expect(async () => {
-    const camera = page.getByRole("dialog")
-    const { common, photoScreen } = texts[lang]
-    await camera.getByRole("button", { name: photoScreen.takePhoto }).click({ timeout: 1000 })
-    await camera.getByRole("button", { name: common.confirm }).click({ timeout: 1000 })
-  }).toPass()
 
 const refusal = "This is no phone number"
 /** The back office refuses a number: the sheet says it, and once that is closed, the row of the field does. */
@@ -57,10 +59,11 @@ for (const lang of ["en", "ar"] as const) {
   }) => {
     const namespace = `client-form-edit-${lang}`
     const [client] = await openCompany(page, namespace, lang)
-    await openSearch(page, namespace, lang)
+    await beginSearch(page, namespace, lang)
     await editClient(page, client.name, lang)
     await press(page, shopFront[lang])
     await takePhoto(page, lang)
+    await press(page, common.confirm)
     const photo = page.getByRole("img", { name: shopFront[lang] })
     await expect(photo).toBeVisible()
     await field(page, clientDetails.cellPhone).fill("12")
@@ -87,10 +90,8 @@ for (const lang of ["en", "ar"] as const) {
 
     // The first answer gets lost, so the change is sent again.
     await control(page, namespace, "POST faults", { call: "PUT /sales/client/*", lose: "answer" })
-    const changes = async () => {
-      const received = await control(page, namespace, "GET received?call=PUT%20/sales/client/*")
-      return received.map(({ times }: { times: number }) => times)
-    }
+    const changes = async () =>
+      (await received(page, namespace, "PUT /sales/client/*")).map(({ times }) => times)
     expect(await changes()).toEqual([])
     await context.setOffline(false)
     await expect.poll(changes).toEqual([1])
@@ -110,7 +111,7 @@ for (const lang of ["en", "ar"] as const) {
   }) => {
     const namespace = `client-form-add-${lang}`
     await openCompany(page, namespace, lang)
-    await openSearch(page, namespace, lang)
+    await beginSearch(page, namespace, lang)
     // What filters the search is no business of the new client.
     await press(page, searchScreen.chooseTags)
     await page.getByRole("checkbox").first().click()
@@ -158,7 +159,7 @@ test("a client without a place is looked for where the phone is; who goes back c
   const client = (await openCompany(page, namespace))[4]
   const nowhere = { lat: null, lng: null, formatted_address: "" }
   await control(page, namespace, `PUT data/clients/${client._id}`, nowhere)
-  await openSearch(page, namespace)
+  await beginSearch(page, namespace)
   await editClient(page, client.name)
 
   const address = page.getByRole("button", { name: clientDetails.selectLocation })

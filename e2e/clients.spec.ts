@@ -1,11 +1,6 @@
 import { expect, type Page, test } from "@playwright/test"
-import { control, type Lang, openApp, signIn, startDay, texts } from "./steps"
+import { chooseClient, control, openApp, openSearch, recordsOf, signIn, startDay, texts } from "./steps"
 
-/** From the map to the list of clients. */
-const openSearch = async (page: Page, lang: Lang = "en") => {
-  await startDay(page, lang)
-  await page.getByRole("link", { name: texts[lang].mapViewScreen.searchClients }).click()
-}
 const openedLinks = (page: Page) => page.evaluate(`development.logged("link")`)
 
 const typed = {
@@ -21,10 +16,11 @@ for (const lang of ["en", "ar"] as const) {
   }) => {
     const namespace = `clients-${lang}`
     await openApp(page, lang)
-    const [client, other] = (await control(page, namespace, "GET data/clients")).data
+    const [client, other] = await recordsOf(page, namespace, "clients")
     await control(page, namespace, `PUT data/clients/${client._id}`, { city: typed[lang].city })
     await signIn(page, { namespace, lang })
 
+    await startDay(page, lang)
     await openSearch(page, lang)
     const count = page.getByRole("tab", { name: searchScreen.clients })
     const search = page.getByRole("searchbox")
@@ -45,8 +41,7 @@ for (const lang of ["en", "ar"] as const) {
     await page.getByRole("button", { name: common.submit }).click()
     await expect(page.getByRole("button", { name: `${searchScreen.chooseTags} 1` })).toBeVisible()
 
-    await found.click()
-    await page.getByRole("link", { name: client.name }).last().click()
+    await chooseClient(page, client.name)
     await expect(page.getByRole("heading", { name: client.name })).toBeVisible()
     await page.getByRole("button", { name: clientScreen.call }).click()
     await page.getByRole("button", { name: client.phone }).click()
@@ -57,15 +52,15 @@ for (const lang of ["en", "ar"] as const) {
 test("a refresh asks the same search again; a client without a place has no way to him", async ({ page }) => {
   const namespace = "clients-refresh"
   await signIn(page, { namespace })
+  await startDay(page)
   await openSearch(page)
   await page.getByRole("searchbox").fill("moved away")
   await expect(page.getByText(texts.en.searchScreen.noClients)).toBeVisible()
 
-  const [{ _id }] = (await control(page, namespace, "GET data/clients")).data
+  const [{ _id }] = await recordsOf(page, namespace, "clients")
   await control(page, namespace, `PUT data/clients/${_id}`, { name: "Moved Away", lat: null, lng: null })
   await page.getByRole("button", { name: texts.en.searchScreen.refreshClientList }).click()
-  await page.getByRole("button", { name: "Moved Away" }).click()
-  await page.getByRole("link", { name: "Moved Away" }).last().click()
+  await chooseClient(page, "Moved Away")
   await page.getByRole("button", { name: texts.en.clientDetails.location }).click()
   await expect(page.getByText(texts.en.common.locationError)).toBeVisible()
   expect(await openedLinks(page)).toEqual([])

@@ -1,9 +1,5 @@
 import { expect, type Page, test } from "@playwright/test"
-import { ar } from "../app/i18n/ar"
-import { en } from "../app/i18n/en"
-
-const openGallery = (page: Page, section: string, lang = "en") =>
-  page.goto(`/?${new URLSearchParams({ gallery: section, lang })}`)
+import { type Lang, openGallery, texts } from "./steps"
 
 /** A slow pull from the middle of the line, so that no speed is left at its end. */
 const pull = async (page: Page, y: number, distance: number) => {
@@ -31,10 +27,10 @@ test("fast typing in a list of 5,000 options loses no key", async ({ page }) => 
   await expect(page.getByText("Client 4321")).toBeVisible()
 })
 
-for (const { lang, texts, line, away } of [
-  { lang: "en", texts: en, line: "Basket line 1", away: -1 },
-  { lang: "ar", texts: ar, line: "سطر السلة 1", away: 1 },
-]) {
+for (const { lang, line, away } of [
+  { lang: "en", line: "Basket line 1", away: -1 },
+  { lang: "ar", line: "سطر السلة 1", away: 1 },
+] satisfies { lang: Lang; line: string; away: number }[]) {
   test(`a row is swiped away from its end (${lang})`, async ({ page }) => {
     await openGallery(page, "Swipe to delete", lang)
     const row = page.getByText(line)
@@ -44,7 +40,7 @@ for (const { lang, texts, line, away } of [
     await expect.poll(() => row.boundingBox()).toEqual(closed)
 
     await pull(page, y, away * 100)
-    await page.getByRole("button", { name: texts.common.delete }).first().click()
+    await page.getByRole("button", { name: texts[lang].common.delete }).first().click()
     await expect(row).toHaveCount(0)
   })
   test(`pictures are turned, looked at closely, and left with a tap beside them (${lang})`, async ({

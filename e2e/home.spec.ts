@@ -1,5 +1,16 @@
 import { expect, test } from "@playwright/test"
-import { control, type Lang, openApp, signIn, startDay, submitSignIn, texts } from "./steps"
+import {
+  answer,
+  control,
+  type Lang,
+  openApp,
+  openMenu,
+  recordsOf,
+  signIn,
+  startDay,
+  submitSignIn,
+  texts,
+} from "./steps"
 
 for (const lang of ["en", "ar"] as Lang[]) {
   test(`the working day counts its hours, and closes when its time is over (${lang})`, async ({ page }) => {
@@ -31,7 +42,7 @@ test("an older version says until when it can be worked with, and an expired one
   const namespace = "home-version"
   const { mapViewScreen } = texts.en
   await openApp(page)
-  const [release] = (await control(page, namespace, "GET data/releases")).data
+  const [release] = await recordsOf(page, namespace, "releases")
   const decide = (decision: object) => control(page, namespace, `PUT data/releases/${release._id}`, decision)
   /** What a start learns shows from the next one on. */
   const restart = async () => {
@@ -64,7 +75,7 @@ test("a client is chosen among those near by", async ({ page }) => {
   const { common, mapViewScreen } = texts[lang]
   await openApp(page, lang)
   await control(page, namespace, "POST reset", { clients: 3 })
-  const clients = (await control(page, namespace, "GET data/clients")).data
+  const clients = await recordsOf(page, namespace, "clients")
   // One where the representative is, the others 200 m to the west and to the east.
   for (const [index, east] of [0, -0.002, 0.002].entries()) {
     const place = { lat: 31.9539, lng: 35.9106 + east }
@@ -74,7 +85,7 @@ test("a client is chosen among those near by", async ({ page }) => {
   await startDay(page, lang)
   const nearBy = page.getByRole("switch", { name: mapViewScreen.nearByClient })
   await nearBy.click()
-  await page.getByRole("alertdialog").getByRole("button", { name: common.continue }).click()
+  await answer(page, common.continue)
   await expect(nearBy).toBeChecked()
 
   // From further away they are one circle. Pressed, it opens, and the next press meets the one in the middle.
@@ -93,10 +104,10 @@ test("a client is chosen among those near by", async ({ page }) => {
 
 test("the way is recorded wherever the application opens", async ({ page }) => {
   const namespace = "home-elsewhere"
-  const { appDrawer, componentsTranslations } = texts.en
+  const { appDrawer } = texts.en
   await signIn(page, { namespace })
   await startDay(page)
-  await page.getByRole("button", { name: componentsTranslations.showMenu }).click()
+  await openMenu(page)
   await page.getByRole("button", { name: appDrawer.calendar }).click()
   const positions = page.waitForRequest(/live-location/)
   await page.reload()

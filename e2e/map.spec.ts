@@ -1,4 +1,5 @@
 import { expect, type Page, test } from "@playwright/test"
+import { openGallery } from "./steps"
 
 /** From the middle of the map, in points. */
 const tapMap = async (page: Page, right: number, down: number) => {
@@ -9,7 +10,7 @@ const tapMap = async (page: Page, right: number, down: number) => {
 
 test("a map works without its service, and a press brings a marker to the middle", async ({ page }) => {
   await page.route("**/map/style.json", (route) => route.abort())
-  await page.goto("/?gallery=Map&lang=en")
+  await openGallery(page, "Map")
   const center = page.getByTestId("center")
   await expect(center).toHaveText("35.9106, 31.9539")
 

@@ -1,18 +1,27 @@
 import { expect, type Page, test } from "@playwright/test"
-import { control, type Lang, signIn, startDay, texts } from "./steps"
+import {
+  chooseClient,
+  control,
+  endVisit,
+  type Lang,
+  openSearch,
+  received,
+  recordsOf,
+  signIn,
+  startDay,
+  texts,
+} from "./steps"
 
 /** Where the phone is. */
 const here = { lat: 31.9539, lng: 35.9106 }
 
 /** What the back office was told of visits, and how often. */
-const visitCalls = async (page: Page, namespace: string) => {
-  const calls = await control(page, namespace, `GET received?call=${encodeURIComponent("P* /sales/visit")}`)
-  return calls.map(({ method, times }: { method: string; times: number }) => `${method} ${times}`)
-}
+const visitCalls = async (page: Page, namespace: string) =>
+  (await received(page, namespace, "P* /sales/visit")).map(({ method, times }) => `${method} ${times}`)
 const withCount = (text: string, count: number) => text.replace(/\{\{\w+\}\}/, `${count}`)
 
 for (const lang of ["en", "ar"] as Lang[]) {
-  const { activitiesTab, common, mapViewScreen, netInfo, unsynedReuestScreen } = texts[lang]
+  const { activitiesTab, common, netInfo, unsynedReuestScreen } = texts[lang]
 
   test(`a visit without network outlives the end of the application and arrives once (${lang})`, async ({
     page,
@@ -20,21 +29,17 @@ for (const lang of ["en", "ar"] as Lang[]) {
   }) => {
     const namespace = `queue-${lang}-${Date.now()}`
     await page.goto("/")
-    const [{ _id, name }] = (await control(page, namespace, "GET data/clients")).data
+    const [{ _id, name }] = await recordsOf(page, namespace, "clients")
     await control(page, namespace, `PUT data/clients/${_id}`, here)
     await signIn(page, { namespace, lang })
     await startDay(page, lang)
-    await page.getByRole("link", { name: mapViewScreen.searchClients }).click()
-    await page.getByRole("button", { name, exact: true }).click()
-    await page.getByRole("link", { name }).last().click()
+    await openSearch(page, lang)
+    await chooseClient(page, name)
 
     await context.setOffline(true)
     await expect(page.getByText(netInfo.noInternetConnection, { exact: true })).toBeVisible()
     await page.getByRole("button", { name: common.startVisit }).click()
-    await page.getByRole("button", { name: activitiesTab.endVisit }).click()
-    await page.getByRole("alertdialog").getByRole("button", { name: activitiesTab.endVisit }).click()
-    await page.getByRole("radio").first().click()
-    await page.getByRole("button", { name: common.submit }).click()
+    await endVisit(page, lang)
     await expect(page.getByText(withCount(netInfo.noInternetConnectionWithUnsynced, 2))).toBeVisible()
     await page.close()
 

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from "@playwright/test"
-import { control, type Lang, signIn, startDay, texts } from "./steps"
+import { control, type Lang, openMenu, signIn, startDay, takePhoto, texts } from "./steps"
 
 /** Signs in at a company where nobody has worked yet, and opens the menu. */
 const begin = async (page: Page, company: string, lang: Lang = "en") => {
@@ -9,8 +9,6 @@ const begin = async (page: Page, company: string, lang: Lang = "en") => {
   await openMenu(page, lang)
   return namespace
 }
-const openMenu = (page: Page, lang: Lang) =>
-  page.getByRole("button", { name: texts[lang].componentsTranslations.showMenu }).click()
 const openSettings = (page: Page, lang: Lang) =>
   page.getByRole("button", { name: texts[lang].appDrawer.settings }).click()
 const openProfile = (page: Page) => page.getByRole("link", { name: "Layla Haddad" }).click()
@@ -28,9 +26,12 @@ for (const lang of ["en", "ar"] as const) {
     await expect(width).toContainText("576")
     await width.click()
     const slide = async (to: "start" | "end") => {
-      const line = (await page.getByRole("slider").boundingBox())!
-      const isAtRight = (to === "end") === (lang === "en")
-      await page.mouse.click(line.x + (isAtRight ? line.width - 0.1 : 0.1), line.y + line.height / 2)
+      const { x, y, width, height } = (await page.getByRole("slider").boundingBox())!
+      const isToRight = (to === "end") === (lang === "en")
+      await page.mouse.move(x + width / 2, y + height / 2)
+      await page.mouse.down()
+      await page.mouse.move(isToRight ? x + width + 20 : x - 20, y + height / 2, { steps: 20 })
+      await page.mouse.up()
     }
     await slide("end")
     await expect(page.getByRole("slider")).toHaveAttribute("aria-valuenow", "830")
@@ -62,21 +63,20 @@ for (const lang of ["en", "ar"] as const) {
   test(`profile: a new photo, and one that the back office refuses (${lang})`, async ({ page }) => {
     const namespace = await begin(page, "profile", lang)
     await openProfile(page)
-    const takePhoto = async () => {
+    const changePhoto = async () => {
       await page.getByRole("button", { name: photoScreen.takePhoto }).click()
-      await expect(page.locator("video")).toHaveJSProperty("readyState", 4)
-      await page.getByRole("button", { name: photoScreen.takePhoto }).nth(1).click()
+      await takePhoto(page, lang)
       await page.getByRole("button", { name: common.confirm }).click()
     }
     const picture = page.locator("img[src^='data:image/jpeg']").last()
 
-    await takePhoto()
+    await changePhoto()
     await expect(page.getByText(profile.userPhotoUpdated)).toBeVisible()
     await expect(picture).toBeVisible()
     const shown = await picture.getAttribute("src")
 
     await control(page, namespace, "POST faults", { call: "PUT /sales/rep/*", status: 400 })
-    await takePhoto()
+    await changePhoto()
     await expect(page.getByText(profile.userPhotoUpdateError)).toBeVisible()
     await expect(picture).toHaveAttribute("src", shown!)
   })

@@ -1,8 +1,20 @@
-import { type BrowserContext, expect, type Page, test } from "@playwright/test"
+import { expect, type Page, test } from "@playwright/test"
 import type { RootStore } from "../app/models"
 import type { development as surroundings } from "../app/platform/development"
 import type { navigationRef as navigator } from "../app/platform/navigate"
-import { control, type Lang, signIn, startDay, texts } from "./steps"
+import {
+  answer,
+  control,
+  cutBackOffice,
+  type Lang,
+  openMenu,
+  openSearch,
+  received,
+  recordsOf,
+  signIn,
+  startDay,
+  texts,
+} from "./steps"
 
 // What a development build gives to the console.
 declare const stores: RootStore
@@ -12,39 +24,23 @@ declare const development: typeof surroundings
 /** A back office that goes on running would remember the last run. */
 const company = (name: string) => `shell-${name}-${Date.now()}`
 
-/** A dead network, but the page itself can still be opened, as an installed application can. */
-const loseBackOffice = async (page: Page, context: BrowserContext) => {
-  const office = new URL((await page.evaluate(() => globalThis.orvantaSettings?.backOffice)) ?? "")
-  const isOffice = ({ port }: URL) => port === office.port
-  await context.route(isOffice, (route) => route.abort())
-  await context.routeWebSocket(isOffice, (socket) => socket.close())
-  return () => context.unrouteAll()
-}
-
 /** A write as any screen makes it. */
 const takeNote = (page: Page, note: string) =>
   page.evaluate((text) => stores.noteStore.environment.api.postNewNote({ note: text }).catch(() => {}), note)
-const receivedNotes = async (page: Page, namespace: string): Promise<unknown[]> =>
-  control(page, namespace, "GET received?call=POST%20/sales/activity-note")
+const receivedNotes = (page: Page, namespace: string) =>
+  received(page, namespace, "POST /sales/activity-note")
 
-const openMenu = (page: Page, lang: Lang = "en") =>
-  page.getByRole("button", { name: texts[lang].componentsTranslations.showMenu }).click()
 const isHome = (page: Page, lang: Lang = "en") =>
   expect(page.getByText(texts[lang].mapViewScreen.workday)).toBeVisible()
 
 const unsent = { en: texts.en.appDrawer.unsyncedRequests, ar: texts.ar.appDrawer.unsyncedRequests }
 const offline = texts.en.netInfo.noInternetConnection
-const openSearch = (page: Page) =>
-  page.getByRole("link", { name: texts.en.mapViewScreen.searchClients }).click()
 
-test("a start without network finds the day, the clients and what waits to be sent", async ({
-  page,
-  context,
-}) => {
+test("a start without network finds the day, the clients and what waits to be sent", async ({ page }) => {
   const namespace = company("start")
   await signIn(page, { namespace })
   await startDay(page)
-  const regainBackOffice = await loseBackOffice(page, context)
+  const regainBackOffice = await cutBackOffice(page)
   await takeNote(page, "Call back")
   await page.reload()
 
@@ -88,8 +84,8 @@ test("what the back office reports as changed is fetched once, also when the app
   await signIn(page, { namespace })
   await startDay(page)
   await openSearch(page)
-  const [{ _id }] = (await control(page, namespace, "GET data/clients")).data
-  const pulls = async () => (await control(page, namespace, "GET received?call=GET%20/sales/client")).length
+  const [{ _id }] = await recordsOf(page, namespace, "clients")
+  const pulls = async () => (await received(page, namespace, "GET /sales/client")).length
   const change = async (name: string) => {
     await control(page, namespace, `PUT data/clients/${_id}`, { name })
     for (let times = 0; times < 3; times++)
@@ -157,7 +153,7 @@ test("a tapped notification opens what it is about, if there is such a thing", a
   await tap("news")
   await page.evaluate(() => development.fire("push", {}))
   expect(await openScreen()).toBe(texts.en.appDrawer.home)
-  const [{ _id }] = (await control(page, namespace, "GET data/workOrders")).data
+  const [{ _id }] = await recordsOf(page, namespace, "workOrders")
   await tap("workorder", _id)
   await expect.poll(openScreen).toBe("workOrderDetailsScreen")
 })
@@ -218,12 +214,12 @@ test("an admin is told before a sign-out leaves work behind", async ({ page }) =
   const question = page.getByRole("alertdialog")
   const signOut = async () => {
     await page.getByRole("button", { name: admin.logout }).click()
-    await question.getByRole("button", { name: admin.logout }).click()
+    await answer(page, admin.logout)
     await expect(question).toHaveText(new RegExp(mapViewScreen.thereIsUnsyncedRequests.replace("?", "\\?")))
   }
   await signOut()
-  await question.getByRole("button", { name: common.no }).click()
+  await answer(page, common.no)
   await signOut()
-  await question.getByRole("button", { name: common.yes }).click()
+  await answer(page, common.yes)
   await expect(page.getByRole("textbox", { name: loginScreen.namespace })).toBeVisible()
 })

@@ -1,16 +1,20 @@
 import { expect, type Page, test } from "@playwright/test"
-import { control, type Lang, openApp, signIn, startDay, submitSignIn, texts } from "./steps"
-
-/** Nothing gets through to the back office any more, while the application itself still loads. */
-const cutNetwork = async (page: Page) => {
-  const backOffice = await page.evaluate(() => globalThis.orvantaSettings?.backOffice)
-  await page.context().route(`${backOffice}/**`, (route) => route.abort())
-  await page.context().routeWebSocket(/.*/, (socket) => socket.close())
-}
+import {
+  control,
+  cutBackOffice,
+  type Lang,
+  openApp,
+  openMenu,
+  received,
+  recordsOf,
+  signIn,
+  startDay,
+  submitSignIn,
+  texts,
+} from "./steps"
 
 const noteCall = "POST /sales/activity-note"
-const receivedNotes = (page: Page, namespace: string) =>
-  control(page, namespace, `GET received?${new URLSearchParams({ call: noteCall })}`)
+const receivedNotes = (page: Page, namespace: string) => received(page, namespace, noteCall)
 
 /** A note that finds no network and waits in the queue. */
 const writeNoteOffline = async (page: Page, namespace: string) => {
@@ -39,7 +43,7 @@ for (const lang of ["en", "ar"] satisfies Lang[]) {
       const first = isAdmin ? admin.dashboards : namespace
       await signIn(page, { namespace, isAdmin, lang })
       await expect(page.getByText(first).first()).toBeAttached()
-      await cutNetwork(page)
+      await cutBackOffice(page)
       await page.close()
 
       const reopened = await context.newPage()
@@ -81,8 +85,8 @@ test("signing out with an open visit and unsent work asks about both", async ({ 
   const namespace = "leaves"
   await openApp(page)
   await control(page, namespace, "POST reset")
-  const tables = async (name: string) => (await control(page, namespace, `GET data/${name}`)).data
-  const [[rep], [client]] = [await tables("reps"), await tables("clients")]
+  const [rep] = await recordsOf(page, namespace, "reps")
+  const [client] = await recordsOf(page, namespace, "clients")
   const visit = { visit_id: "v1", user: rep._id, client: client._id, client_name: client.name, start_time: 5 }
   await control(page, namespace, "POST data/visits", visit)
   await page.getByRole("checkbox", { name: loginScreen.remmberMe }).check()
@@ -91,7 +95,7 @@ test("signing out with an open visit and unsent work asks about both", async ({ 
   await startDay(page)
   await writeNoteOffline(page, namespace)
 
-  await page.getByRole("button", { name: texts.en.componentsTranslations.showMenu }).click()
+  await openMenu(page)
   const leave = async (...answers: string[]) => {
     await page.getByRole("button", { name: darwerContent.logout }).click()
     const texts = [mapViewScreen.thereIsUnsyncedRequests, mapViewScreen.thereIsCurrentVisit]

@@ -60,6 +60,32 @@ export const control = async (page: Page, namespace: string, what: string, body?
   return text && JSON.parse(text)
 }
 
+/** What the back office received of a call, such as "POST /sales/visit". */
+export const received = <Body = object>(
+  page: Page,
+  namespace: string,
+  call: string,
+): Promise<{ method: string; times: number; body: Body }[]> =>
+  control(page, namespace, `GET received?${new URLSearchParams({ call })}`)
+
+/** The records of a company at the back office. */
+export const recordsOf = async (page: Page, namespace: string, table: string) =>
+  (await control(page, namespace, `GET data/${table}?per_page=100`)).data
+
+/** Nothing gets through to the back office any more, while the application itself still opens, as on a phone. */
+export const cutBackOffice = async (page: Page) => {
+  const context = page.context()
+  const { port } = new URL((await page.evaluate(() => globalThis.orvantaSettings?.backOffice)) ?? "")
+  const isOffice = (url: URL) => url.port === port
+  await context.route(isOffice, (route) => route.abort())
+  await context.routeWebSocket(isOffice, (socket) => socket.close())
+  return () => context.unrouteAll()
+}
+
+/** Presses a button of the question that the system asks. */
+export const answer = (page: Page, name: string) =>
+  page.getByRole("alertdialog").getByRole("button", { name }).click()
+
 /** After a first sign-in: through the explanations and into the working day, until the map and the menu are free. */
 export const startDay = async (page: Page, lang: Lang = "en") => {
   const { common, mapViewScreen, setupScreen } = texts[lang]
@@ -73,6 +99,43 @@ export const startDay = async (page: Page, lang: Lang = "en") => {
   // A back office that has seen this journey before knows that the day runs.
   if (await running.isVisible()) return
   await start.click()
-  await page.getByRole("alertdialog").getByRole("button", { name: mapViewScreen.startDay }).click()
+  await answer(page, mapViewScreen.startDay)
   await expect(running).toBeVisible()
 }
+
+export const openMenu = (page: Page, lang: Lang = "en") =>
+  page.getByRole("button", { name: texts[lang].componentsTranslations.showMenu }).click()
+
+/** From the map to the list of clients. */
+export const openSearch = (page: Page, lang: Lang = "en") =>
+  page.getByRole("link", { name: texts[lang].mapViewScreen.searchClients }).click()
+
+/** Chooses a client of the list and opens his page. */
+export const chooseClient = async (page: Page, name: string) => {
+  await page.getByRole("button", { name, exact: true }).first().click()
+  await page.getByRole("link", { name }).last().click()
+}
+
+/** Ends the visit, with the first thing that can be said of it. */
+export const endVisit = async (page: Page, lang: Lang = "en") => {
+  const { activitiesTab, common } = texts[lang]
+  await page.getByRole("button", { name: activitiesTab.endVisit, exact: true }).click()
+  await answer(page, activitiesTab.endVisit)
+  await page.getByRole("radio").first().click()
+  await page.getByRole("button", { name: common.submit }).click()
+}
+
+/** Takes a photo with the open camera, which may not be ready for the first press. */
+export const takePhoto = (page: Page, lang: Lang = "en") =>
+  expect(async () => {
+    const camera = page.getByRole("dialog")
+    const { common, photoScreen } = texts[lang]
+    const confirm = camera.getByRole("button", { name: common.confirm })
+    if (!(await confirm.isVisible()))
+      await camera.getByRole("button", { name: photoScreen.takePhoto }).click({ timeout: 1000 })
+    await expect(confirm).toBeVisible({ timeout: 1000 })
+  }).toPass()
+
+/** Opens a section of the gallery of shared components. */
+export const openGallery = (page: Page, section: string, lang: Lang = "en") =>
+  page.goto(`/?${new URLSearchParams({ gallery: section, lang })}`)

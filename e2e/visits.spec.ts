@@ -1,5 +1,20 @@
 import { expect, type Page, test } from "@playwright/test"
-import { control, type Lang, openApp, signIn, startDay, texts } from "./steps"
+import {
+  answer,
+  chooseClient,
+  control,
+  cutBackOffice,
+  endVisit,
+  type Lang,
+  openApp,
+  openMenu,
+  openSearch,
+  received,
+  recordsOf,
+  signIn,
+  startDay,
+  texts,
+} from "./steps"
 
 type Client = { _id: string; name: string; lat: number; lng: number }
 type Visit = { visit_id: string; option_id?: string }
@@ -7,8 +22,7 @@ type Visit = { visit_id: string; option_id?: string }
 /** Gives each run a company that nobody has worked in. */
 const newCompany = (journey: string, lang: Lang) => `visits-${journey}-${lang}-${Date.now()}`
 
-const clientsOf = async (page: Page, namespace: string): Promise<Client[]> =>
-  (await control(page, namespace, "GET data/clients?per_page=100")).data
+const clientsOf = (page: Page, namespace: string): Promise<Client[]> => recordsOf(page, namespace, "clients")
 
 /** The place of two clients who are in no route, and whose names nobody else has. */
 const unplanned = 62
@@ -17,18 +31,15 @@ const unplanned = 62
 const standAt = (page: Page, { lat, lng }: Client, metersNorth = 0) =>
   page.context().setGeolocation({ latitude: lat + metersNorth / 111_195, longitude: lng })
 
-const visitCalls = async (page: Page, namespace: string, method: "POST" | "PUT"): Promise<Visit[]> => {
-  const calls = await control(page, namespace, `GET received?call=${method}%20/sales/visit`)
-  return calls.map(({ body }: { body: Visit }) => body)
-}
+const visitCalls = async (page: Page, namespace: string, method: "POST" | "PUT"): Promise<Visit[]> =>
+  (await received<Visit>(page, namespace, `${method} /sales/visit`)).map(({ body }) => body)
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true })
 
 /** From the map to the page of a client. */
 const openClient = async (page: Page, lang: Lang, { name }: Client) => {
-  await page.getByRole("link", { name: texts[lang].mapViewScreen.searchClients }).click()
-  await button(page, name).first().click()
-  await page.getByRole("link", { name }).last().click()
+  await openSearch(page, lang)
+  await chooseClient(page, name)
 }
 
 /** Opens the first job of the only category, as its screen would finish it, and comes back to the list. */
@@ -43,24 +54,15 @@ const doFirstJob = async (page: Page, lang: Lang, category: string) => {
 }
 const doneMark = (page: Page, lang: Lang) => page.getByRole("img", { name: texts[lang].common.done })
 
-/** Ends the visit, with the first thing that can be said of it. */
-const endVisit = async (page: Page, lang: Lang) => {
-  const { activitiesTab, common } = texts[lang]
-  await button(page, activitiesTab.endVisit).click()
-  await page.getByRole("alertdialog").getByRole("button", { name: activitiesTab.endVisit }).click()
-  await page.getByRole("radio").first().click()
-  await page.getByRole("button", { name: common.submit }).click()
-}
-
 for (const lang of ["en", "ar"] as Lang[]) {
   const { activitiesTab, appDrawer, clientDetails, clientScreen, common } = texts[lang]
-  const { componentsTranslations, generalErrors, mapViewScreen, searchScreen } = texts[lang]
+  const { generalErrors, mapViewScreen, searchScreen } = texts[lang]
 
   test(`a day in the field (${lang})`, async ({ page }) => {
     const namespace = newCompany("day", lang)
     await openApp(page, lang)
     const client = (await clientsOf(page, namespace))[unplanned]!
-    const [rep] = (await control(page, namespace, "GET data/reps")).data
+    const [rep] = await recordsOf(page, namespace, "reps")
     await control(page, namespace, "POST data/calendar", {
       plan: rep.assigned_plan,
       startsAt: "2020-01-01",
@@ -73,7 +75,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await startDay(page, lang)
 
     const openJourney = async () => {
-      await page.getByRole("link", { name: mapViewScreen.searchClients }).click()
+      await openSearch(page, lang)
       await page.getByRole("tab", { name: searchScreen.journey }).click()
     }
     await openJourney()
@@ -89,11 +91,11 @@ for (const lang of ["en", "ar"] as Lang[]) {
     ).toBeVisible()
     await page.getByRole("button", { name: common.back }).click()
     await button(page, mapViewScreen.endDay).click()
-    await page.getByRole("alertdialog").getByRole("button", { name: mapViewScreen.endDay }).click()
+    await answer(page, mapViewScreen.endDay)
     await expect(button(page, mapViewScreen.StartDay)).toBeVisible()
 
     const [options, [start, ...otherStarts], [end, ...otherEnds]] = [
-      (await control(page, namespace, "GET data/feedbackOptions")).data,
+      await recordsOf(page, namespace, "feedbackOptions"),
       await visitCalls(page, namespace, "POST"),
       await visitCalls(page, namespace, "PUT"),
     ]
@@ -118,11 +120,10 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await context.setOffline(true)
     await doFirstJob(page, lang, "Store visit")
     const before = await page.getByRole("timer").innerText()
-    await page.close()
 
     // A browser needs the network to open the page again. The back office stays out of reach.
-    const office = /\/(sales|main|sso|media)\//
-    await context.route(office, (route) => route.abort())
+    const regainBackOffice = await cutBackOffice(page)
+    await page.close()
     await context.setOffline(false)
     const reopened = await context.newPage()
     await reopened.goto("/")
@@ -130,7 +131,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect(timer).toBeVisible()
     expect((await timer.innerText()) >= before).toBe(true)
     await context.setOffline(true)
-    await context.unroute(office)
+    await regainBackOffice()
 
     await reopened.getByRole("link", { name: client!.name }).last().click()
     await reopened.getByRole("tab", { name: clientScreen.jobs }).click()
@@ -186,7 +187,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     const namespace = newCompany("calendar", lang)
     await signIn(page, { namespace, lang })
     await startDay(page, lang)
-    await button(page, componentsTranslations.showMenu).click()
+    await openMenu(page, lang)
     await page.getByText(appDrawer.calendar, { exact: true }).click()
     await button(page, common.next).click()
     const day = page.getByRole("tab").nth(3)
@@ -204,7 +205,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
 
     await page.getByRole("checkbox", { name: first!.name }).click()
     await button(page, `${common.delete} (1)`).click()
-    await page.getByRole("alertdialog").getByRole("button", { name: common.ok }).click()
+    await answer(page, common.ok)
     await expect(button(page, first!.name)).toHaveCount(0)
     await expect(button(page, second!.name)).toBeVisible()
   })

@@ -16,6 +16,9 @@ type FloatingButtonProps = {
   label?: string
 }
 
+/** Below the last row of a list, so that it can be scrolled above the button. */
+export const ROOM_FOR_FLOATING_BUTTON = 96
+
 /** A round button in the lower corner, over the content of a screen. */
 export const FloatingButton = ({
   onPress,

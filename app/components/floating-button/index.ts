@@ -1,1 +1,1 @@
-export { FloatingButton } from "./floating-button"
+export { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "./floating-button"

@@ -11,9 +11,14 @@ export const headerTitleStyle = { fontFamily: typography.bold, fontSize: 20, fon
 const target = { minWidth: 48, minHeight: 48, alignItems: "center", justifyContent: "center" } as const
 
 /** A text button for a slot of the navigator's header. */
-export const HeaderAction = (onPress: () => void, text: string, textStyle?: StyleProp<TextStyle>) => (
-  <Pressable role="button" onPress={() => onPress()} style={[target, { marginEnd: 8 }]}>
-    <Text style={[styles.action, textStyle]}>{text}</Text>
+export const HeaderAction = (
+  onPress: () => void,
+  text: string,
+  textStyle?: StyleProp<TextStyle>,
+  disabled = false,
+) => (
+  <Pressable role="button" disabled={disabled} onPress={() => onPress()} style={[target, { marginEnd: 8 }]}>
+    <Text style={[styles.action, textStyle, disabled && styles.off]}>{text}</Text>
   </Pressable>
 )
 
@@ -55,4 +60,5 @@ export const BackButton = ({ onPress, style }: WayOutProps & { onPress?: () => v
 
 const styles = StyleSheet.create({
   action: { fontFamily: typography.primary, fontSize: 16, color: color.azureRadiance, textAlign: "center" },
+  off: { color: color.grayChateau },
 })

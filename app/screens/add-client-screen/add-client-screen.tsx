@@ -2,17 +2,10 @@ import { type ParamListBase, useNavigation, usePreventRemove } from "@react-navi
 import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
 import { observer } from "mobx-react-lite"
 import { useEffect, useMemo, useRef, useState } from "react"
-import {
-  Keyboard,
-  KeyboardAvoidingView,
-  Platform,
-  Pressable,
-  SectionList,
-  StyleSheet,
-  View,
-} from "react-native"
+import { Keyboard, KeyboardAvoidingView, Platform, SectionList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { SheetManager } from "../../components/bottom-sheet"
+import { HeaderAction } from "../../components/header-controls"
 import { Loading } from "../../components/loading"
 import { ScreenHeader } from "../../components/screen-header"
 import { Text } from "../../components/text"
@@ -76,19 +69,13 @@ export const AddClientScreen = observer(function AddClientScreen() {
   return (
     <View style={styles.screen}>
       <ScreenHeader titleTx={titles[mode]}>
-        {!readOnly && (
-          <Pressable
-            role="button"
-            disabled={!networkInfoStore.isConnected}
-            onPress={() => void onSaveButtonPressed()}
-            style={styles.save}
-          >
-            <Text
-              tx={mode === "add" ? "common.save" : "common.update"}
-              style={[styles.saveText, !networkInfoStore.isConnected && styles.off]}
-            />
-          </Pressable>
-        )}
+        {!readOnly &&
+          HeaderAction(
+            () => void onSaveButtonPressed(),
+            translate(mode === "add" ? "common.save" : "common.update"),
+            styles.save,
+            !networkInfoStore.isConnected,
+          )}
       </ScreenHeader>
       <KeyboardAvoidingView behavior="padding" enabled={Platform.OS === "android"} style={styles.list}>
         <Fields dialogs={dialogs} bottom={bottom} />
@@ -181,15 +168,7 @@ const Fields = ({ dialogs, bottom }: FieldsProps) => {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
-  save: {
-    minWidth: 72,
-    minHeight: 48,
-    alignItems: "center",
-    justifyContent: "center",
-    paddingHorizontal: 16,
-  },
-  saveText: { fontSize: 16, fontWeight: "bold", color: color.azureRadiance },
-  off: { color: color.grayChateau },
+  save: { fontWeight: "bold" },
   list: { flex: 1 },
   heading: {
     paddingTop: 20,

@@ -6,7 +6,7 @@ import { ActivityIndicator, Pressable, SectionList, StyleSheet, View } from "rea
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { namesOf } from "../../components/calendar"
 import { avatarColorOf } from "../../components/client-avatar"
-import { FloatingButton } from "../../components/floating-button"
+import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../components/floating-button"
 import { NoData } from "../../components/no-data"
 import { ScreenHeader } from "../../components/screen-header"
 import { Text } from "../../components/text"
@@ -110,8 +110,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
           }
           initialNumToRender={10}
           stickySectionHeadersEnabled={false}
-          // The last client can be scrolled above the button.
-          contentContainerStyle={[styles.list, { paddingBottom: 96 + bottom }]}
+          contentContainerStyle={[styles.list, { paddingBottom: ROOM_FOR_FLOATING_BUTTON + bottom }]}
         />
         {isLoading && (
           <View aria-busy style={styles.loading}>

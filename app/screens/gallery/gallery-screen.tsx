@@ -29,7 +29,7 @@ export const GalleryScreen = () => {
       <View style={{ flexDirection: "row", alignItems: "center", height: 56, paddingHorizontal: 16, gap: 8 }}>
         {chosen && (
           <Pressable role="button" aria-label="All" onPress={() => open("")} hitSlop={12}>
-            <Icon name={isRTL() ? "chevron-forward" : "chevron-back"} />
+            <Icon name="chevron-back" />
           </Pressable>
         )}
         <Text preset="header" style={{ flex: 1 }} numberOfLines={1}>

@@ -10,7 +10,7 @@ import { useCallback, useEffect, useRef, useState } from "react"
 import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BlockUiOverlay } from "../../components/block-ui-overlay"
-import { FloatingButton } from "../../components/floating-button"
+import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../components/floating-button"
 import { BackButton } from "../../components/header-controls"
 import { Icon } from "../../components/icon"
 import { NoData } from "../../components/no-data"
@@ -107,8 +107,7 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
           }
           keyboardShouldPersistTaps="handled"
           keyboardDismissMode="on-drag"
-          // The last row can be scrolled above the button.
-          contentContainerStyle={{ paddingBottom: 96 + bottom }}
+          contentContainerStyle={{ paddingBottom: ROOM_FOR_FLOATING_BUTTON + bottom }}
         />
       )}
       <FloatingButton

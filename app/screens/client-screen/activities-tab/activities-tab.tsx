@@ -10,6 +10,7 @@ import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { showFailure } from "../../../utils"
+import { ROOM_FOR_FOOTER } from "../footer"
 import { MultiSelectPopup } from "../multi-select"
 import { activities, type Card, quickAccess } from "./cards"
 
@@ -118,8 +119,7 @@ export const ActivitiesTab = observer(function ActivitiesTab({
       )
     }
     return (
-      // The last row can be scrolled above the bar that ends the visit.
-      <ScrollView contentContainerStyle={[styles.list, { paddingBottom: 64 + bottom }]}>
+      <ScrollView contentContainerStyle={[styles.list, { paddingBottom: ROOM_FOR_FOOTER + bottom }]}>
         {cards(activities)}
         {renderQuickAccess()}
       </ScrollView>

@@ -13,6 +13,10 @@ import { useEndOfVisit } from "./use-end-of-visit"
 
 const green = "rgb(76,217,100)"
 
+const height = 50
+/** Below the last row of a list, so that it can be scrolled above the bar. */
+export const ROOM_FOR_FOOTER = height + 14
+
 /** Tells that a visit runs, and ends it. */
 export const Footer = observer(function Footer() {
   const { bottom } = useSafeAreaInsets()
@@ -66,7 +70,7 @@ const styles = StyleSheet.create({
     flexDirection: "row",
     alignItems: "center",
     gap: 10,
-    minHeight: 50,
+    minHeight: height,
     paddingHorizontal: 16,
     backgroundColor: green,
   },

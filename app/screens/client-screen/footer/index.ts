@@ -1,1 +1,1 @@
-export { Footer } from "./footer"
+export { Footer, ROOM_FOR_FOOTER } from "./footer"

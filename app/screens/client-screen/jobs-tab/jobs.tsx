@@ -12,6 +12,7 @@ import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { JobTypeMap, type VisitJob, type VisitJobs } from "../../../models/job-store/job-opening"
 import { color, shadows } from "../../../theme"
+import { ROOM_FOR_FOOTER } from "../footer"
 
 const pictures = [images.beforeAfter, images.photo, images.note, images.form, images.audit]
 
@@ -41,8 +42,7 @@ export const Jobs = observer(function Jobs() {
 
   return (
     <ScrollView
-      // The last card can be scrolled above the bar that ends the visit.
-      contentContainerStyle={[styles.list, { paddingBottom: 64 + bottom }]}
+      contentContainerStyle={[styles.list, { paddingBottom: ROOM_FOR_FOOTER + bottom }]}
       refreshControl={refreshControl}
     >
       {visitJobsCategories.map((category) => (

@@ -1,7 +1,7 @@
 import { FlashList } from "@shopify/flash-list"
 import { StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
-import { FloatingButton } from "../../../components/floating-button"
+import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
 import { FullWindow } from "../../../components/full-window"
 import { ScreenHeader } from "../../../components/screen-header"
 import { TextInputSearch } from "../../../components/text-input-search"
@@ -66,6 +66,5 @@ export const MultiSelectModal = <Item extends Selectable>(props: MultiSelectModa
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: color.background },
-  // The last row can be scrolled above the button.
-  list: { paddingBottom: 96 },
+  list: { paddingBottom: ROOM_FOR_FLOATING_BUTTON },
 })

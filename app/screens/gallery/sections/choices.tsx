@@ -1,5 +1,5 @@
 import { useRef, useState } from "react"
-import { View } from "react-native"
+import { Pressable, View } from "react-native"
 import { ActionSheet } from "../../../components/action-sheet"
 import {
   BottomSheet,
@@ -11,9 +11,11 @@ import { Button } from "../../../components/button"
 import { PickerActionSheet } from "../../../components/picker-action-sheet"
 import { Segments } from "../../../components/segments"
 import { SingleListSelect } from "../../../components/single-list-select"
+import { SwitchMark } from "../../../components/switch-mark"
 import { TabView } from "../../../components/tab-view"
 import { TagListItem } from "../../../components/tag-list-item"
 import { Text } from "../../../components/text"
+import { TickRow } from "../../../components/tick-row"
 import { translate } from "../../../i18n"
 import { color } from "../../../theme"
 import { showToast } from "../../../utils/toast"
@@ -159,6 +161,29 @@ const TagsDemo = () => {
   ))
 }
 
+const TicksDemo = () => {
+  const [ticked, setTicked] = useState<string>()
+  return feedback.map((text, index) => (
+    <TickRow
+      key={text}
+      text={text}
+      note={index === 1 ? both("350 m away", "على بعد 350 م") : undefined}
+      hasBox={index === 2}
+      isTicked={ticked === text}
+      onPress={() => setTicked(text)}
+    />
+  ))
+}
+
+const SwitchDemo = () => {
+  const [isOn, setIsOn] = useState(false)
+  return (
+    <Pressable role="switch" aria-checked={isOn} onPress={() => setIsOn(!isOn)}>
+      <SwitchMark isOn={isOn} />
+    </Pressable>
+  )
+}
+
 const days = [
   { key: "today", label: both("Today", "اليوم") },
   { key: "week", label: both("This week", "هذا الأسبوع") },
@@ -203,6 +228,8 @@ export const choiceSections: Section[] = [
     ),
   },
   { title: "Tag rows", Demo: TagsDemo },
+  { title: "Tick rows", Demo: TicksDemo },
+  { title: "Switch", Demo: SwitchDemo },
   { title: "Segments", Demo: SegmentsDemo },
   { title: "Tabs", Demo: TabsDemo },
 ]

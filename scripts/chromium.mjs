@@ -1,15 +1,14 @@
-import { execFileSync, spawnSync } from "node:child_process"
+import { spawnSync } from "node:child_process"
 import { existsSync } from "node:fs"
 
 const names = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable", "chrome"]
+const options = { encoding: "utf8", shell: process.platform === "win32" }
 
 /** Where Chromium is: a setting, then the PATH, then the test library's own copy. */
-export async function findChromium() {
+async function findChromium() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM
   for (const name of names) {
-    const { status, stdout } = spawnSync(process.platform === "win32" ? "where" : "which", [name], {
-      encoding: "utf8",
-    })
+    const { status, stdout } = spawnSync(process.platform === "win32" ? "where" : "which", [name], options)
     if (status === 0) return stdout.split("\n")[0].trim()
   }
   const { chromium } = await import("@playwright/test")
@@ -22,23 +21,18 @@ export async function needChromium() {
   if (found) return found
 
   const ways = [
-    ["The test library's own download", "npx", ["--no-install", "playwright", "install", "chromium"]],
+    ["the test library's own download", "npx", ["--no-install", "playwright", "install", "chromium"]],
   ]
-  if (process.platform === "linux" && process.getuid?.() === 0) {
-    ways.push(["The system's package", "sh", ["-c", "apt-get update && apt-get install -y chromium"]])
+  if (process.platform === "linux" && process.getuid() === 0) {
+    const install = "apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y chromium"
+    ways.push(["the system's package", "sh", ["-c", install]])
   }
   for (const [title, command, args] of ways) {
-    console.log(`No Chromium found for the journeys. Trying: ${title} …`)
-    try {
-      execFileSync(command, args, {
-        stdio: ["ignore", "ignore", "inherit"],
-        shell: process.platform === "win32",
-      })
-    } catch {
-      console.log(`${title} did not work.`)
-    }
+    console.log(`No Chromium found. Trying ${title} …`)
+    const { stdout, stderr } = spawnSync(command, args, options)
     const brought = await findChromium()
     if (brought) return brought
+    console.log(`That didn't work. ${/^(E|.*Error): .*/m.exec(stdout + stderr)?.[0] ?? ""}`)
   }
-  throw new Error("The journeys need Chromium. Install one, or name it in the setting CHROMIUM.")
+  throw new Error("A Chromium is needed. Install one, or name it in the setting CHROMIUM.")
 }

@@ -1,7 +1,8 @@
 import { execFileSync } from "node:child_process"
 import { existsSync, readFileSync, writeFileSync } from "node:fs"
+import { fileURLToPath } from "node:url"
 
-export const root = new URL("..", import.meta.url).pathname
+export const root = fileURLToPath(new URL("..", import.meta.url))
 // On Windows npm is a script that only a shell can run.
 const options = { cwd: root, stdio: "inherit", shell: process.platform === "win32" }
 const mark = new URL("../node_modules/.installed", import.meta.url)

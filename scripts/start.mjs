@@ -1,4 +1,5 @@
 import { spawn } from "node:child_process"
+import "./end-with-starter.mjs"
 import { install, root } from "./install.mjs"
 
 const options = process.argv.slice(2).filter((option) => option !== "--dev")
@@ -12,15 +13,21 @@ const programs = process.argv.includes("--dev")
 
 install()
 
-const env = { ...process.env, EXPO_NO_TELEMETRY: "1", EXPO_OFFLINE: "1" }
+const endWithStarter = `--import ${new URL("end-with-starter.mjs", import.meta.url)}`
+const env = {
+  ...process.env,
+  EXPO_NO_TELEMETRY: "1",
+  EXPO_OFFLINE: "1",
+  // For whatever they start in turn, too.
+  NODE_OPTIONS: `${process.env.NODE_OPTIONS ?? ""} ${endWithStarter}`,
+}
 const children = programs.map((words) => spawn(process.execPath, words, { cwd: root, stdio: "inherit", env }))
 
+// Whatever ends one of them ends the others too.
 const end = () => {
   for (const child of children) child.kill()
 }
-// A terminal tells every process of Ctrl-C itself; whatever else ends one of them ends the others too.
-process.on("SIGINT", () => {})
-for (const signal of ["SIGTERM", "SIGHUP"]) process.on(signal, end)
+for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, end)
 for (const child of children) {
   child.on("exit", (code) => {
     process.exitCode ||= code ?? 0

@@ -49,8 +49,9 @@ export const Button = ({
   style,
   textStyle,
 }: ButtonProps) => {
-  const tint = disabled && !isBusy ? color.silverChalice : wished
-  const ink = kind === "filled" ? inkOn(tint) : tint
+  const isOff = disabled && !isBusy
+  const tint = isOff ? color.silverChalice : wished
+  const ink = kind !== "filled" ? tint : isOff ? color.light : inkOn(tint)
   return (
     <Pressable
       role="button"

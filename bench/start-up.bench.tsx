@@ -22,7 +22,9 @@ import { client, pages } from "./received"
 
 // Only a phone can draw one.
 jest.mock("@maplibre/maplibre-react-native", () => new Proxy({}, { get: () => () => null }))
+// There is nobody to reach, and each start would go on trying.
 jest.spyOn(reachability, "watchReachability").mockReturnValue(() => {})
+jest.spyOn(DB, "setupRealmSyncCredentials").mockResolvedValue()
 
 const folder = mkdtempSync(join(tmpdir(), "bench-"))
 afterAll(() => rmSync(folder, { recursive: true }))

@@ -17,6 +17,12 @@ jest.mock("./app/platform/files", () => require("./app/platform/files/testing"))
 jest.mock("./app/platform/location", () => require("./app/platform/location/testing"))
 jest.mock("./app/platform/notifications", () => require("./app/platform/notifications/index.web"))
 jest.mock("./app/platform/push", () => require("./app/platform/push/index.web"))
+// On a busy machine a screen may take long to show what a test waits for.
+jest.mock("@testing-library/react-native", () => {
+  const library = jest.requireActual("@testing-library/react-native")
+  library.configure({ asyncUtilTimeout: 20_000 })
+  return library
+})
 // An icon draws itself again once its font has loaded, which would come as a surprise to every test.
 jest.mock("expo-font", () => ({ ...jest.requireActual("expo-font"), isLoaded: () => true }))
 // Phones and browsers have WebSockets; Node has them from version 22 on.

@@ -1,12 +1,15 @@
+import { availableParallelism } from "node:os"
 import { defineConfig } from "@playwright/test"
 
 /** Several runs at once need a port each: JOURNEYS_PORT. */
 const port = Number(process.env.JOURNEYS_PORT ?? 4510)
 export default defineConfig({
   testDir: "e2e",
-  timeout: 60_000,
+  // Only what hangs takes that long, also on a busy machine.
+  timeout: 180_000,
+  expect: { timeout: 30_000 },
   fullyParallel: true,
-  workers: 4,
+  workers: Math.min(4, availableParallelism()),
   forbidOnly: !!process.env.CI,
   reporter: "list",
   use: {

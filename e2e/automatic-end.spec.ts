@@ -52,7 +52,7 @@ for (const { reason, lang, leave } of cases) {
 
     await leave(page, place)
     const alert = page.getByRole("alertdialog").filter({ hasText: notifications.visitEndedAutomatically })
-    await expect(alert).toBeVisible({ timeout: 15_000 })
+    await expect(alert).toBeVisible()
     await alert.getByRole("button", { name: common.ok }).click()
     await expect(running).toHaveCount(0)
     // Also for a phone that lies in a pocket.

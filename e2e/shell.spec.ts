@@ -50,7 +50,7 @@ test("a start without network finds the day, the clients and what waits to be se
   await expect(page.getByRole("tab", { name: "Clients" })).toHaveText("200 Clients")
 
   await regainBackOffice()
-  await expect(page.getByText(offline)).toHaveCount(0, { timeout: 15_000 })
+  await expect(page.getByText(offline)).toHaveCount(0)
   await expect.poll(() => receivedNotes(page, namespace)).toHaveLength(1)
 })
 
@@ -170,7 +170,9 @@ const goTo = (page: Page, path: readonly string[]) =>
         given,
       )
       navigationRef.navigate(first, params)
-      await new Promise((resolve) => setTimeout(resolve, 100))
+      // Screens inside a screen come with the next drawing.
+      for (let times = 0; times < 2; times++)
+        await new Promise((resolve) => requestIdleCallback(resolve, { timeout: 5000 }))
       let state: { routes: object[]; routeNames?: string[] } | undefined = navigationRef.getRootState()
       for (const screen of [first, ...inner]) {
         const routes: { name?: string; state?: typeof state }[] = state?.routes ?? []
@@ -183,7 +185,6 @@ const goTo = (page: Page, path: readonly string[]) =>
 
 for (const role of ["representative", "admin"]) {
   test(`every screen opens for the ${role}`, async ({ page }) => {
-    test.setTimeout(120_000)
     const crashes: string[] = []
     page.on("pageerror", ({ message }) => crashes.push(message))
     const isAdmin = role === "admin"

@@ -3,6 +3,7 @@ import {
   control,
   cutBackOffice,
   type Lang,
+  letIn,
   openApp,
   openMenu,
   received,
@@ -24,12 +25,6 @@ const writeNoteOffline = async (page: Page, namespace: string) => {
     return api.postNewNote({ sync_id: "note-1", time: Date.now(), note: "Closed on Fridays" })
   })
 }
-
-/** The data of a whole company may still be on its way. */
-const letIn = (page: Page, lang: Lang = "en") =>
-  expect(page.getByRole("textbox", { name: texts[lang].loginScreen.username })).toHaveCount(0, {
-    timeout: 30_000,
-  })
 
 const question = (page: Page, text: string) => page.getByRole("alertdialog").filter({ hasText: text })
 

@@ -37,14 +37,16 @@ export const submitSignIn = async (page: Page, credentials: Credentials) => {
   await page.getByRole("button", { name: screen.login, exact: true }).click()
 }
 
-/** Opens the application and signs in. At the end the first screen is there, with all data pulled. */
+/** Until the first screen is there, with all data pulled. */
+export const letIn = (page: Page, lang: Lang = "en") =>
+  expect(page.getByRole("textbox", { name: texts[lang].loginScreen.namespace })).toHaveCount(0)
+
+/** Opens the application and signs in. */
 export const signIn = async (page: Page, credentials: Credentials) => {
   const { lang = "en" } = credentials
   await openApp(page, lang)
   await submitSignIn(page, credentials)
-  await expect(page.getByRole("textbox", { name: texts[lang].loginScreen.namespace })).toHaveCount(0, {
-    timeout: 30_000,
-  })
+  await letIn(page, lang)
 }
 
 let office: string | undefined

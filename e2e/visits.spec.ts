@@ -168,12 +168,15 @@ for (const lang of ["en", "ar"] as Lang[]) {
 
     await standAt(page, client, 349)
     const end = button(page, activitiesTab.endVisit)
-    await expect(async () => {
+    const canStart = async () => {
       await start.click()
-      // The phone may not know yet that it has moved.
-      if (await refusal.isVisible()) await refusal.getByRole("button").click()
-      await expect(end).toBeVisible({ timeout: 1000 })
-    }).toPass()
+      await expect(end.or(refusal)).toBeVisible()
+      if (await end.isVisible()) return true
+      await refusal.getByRole("button").click()
+      return false
+    }
+    // The phone may not know yet that it has moved.
+    await expect.poll(canStart).toBe(true)
 
     await end.click()
     await expect(page.getByText(generalErrors.jobsNotDone)).toBeVisible()

@@ -1,4 +1,5 @@
 import { startBackOffice } from "../../back-office/server"
+import { until } from "../utils/testing"
 import { DB } from "."
 import { keptPassword } from "./kept-password"
 import { login } from "./login"
@@ -18,9 +19,6 @@ const phone = async (namespace: string, password = "orvanta") => {
   db.save("User", { _id: "LOCALE_USER", user_id: account.userId, namespace, user_name: "rep", exp: 5 })
   const renewals = () => office.world(namespace).calls("GET /sales/authenticate").length - 1
   return { db, renewals, userId: account.userId, token: account.realm_token }
-}
-const until = async (isTrue: () => boolean) => {
-  while (!isTrue()) await new Promise((resolve) => setTimeout(resolve, 10))
 }
 
 beforeEach(async () => {

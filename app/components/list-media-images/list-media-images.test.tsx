@@ -23,7 +23,7 @@ const pickFile = async (uri: string) => {
   jest.mocked(pickDocument).mockResolvedValue({ uri, name: "prices.pdf", type: "application/pdf" })
   fireEvent.press(screen.getByText(translate("workRequests.takePicture")))
   fireEvent.press(screen.getByText(translate("workRequests.uploadFilesImages")))
-  await waitFor(() => expect(read).toHaveBeenLastCalledWith(uri), { timeout: 5000 })
+  await waitFor(() => expect(read).toHaveBeenLastCalledWith(uri))
   await act(() => read.mock.results.at(-1)?.value.catch(() => {}))
 }
 

@@ -1,3 +1,4 @@
+import { until } from "../../utils/testing"
 import { openTestDatabase } from "../testing"
 import type { Database, QueryArguments } from "./types"
 
@@ -211,8 +212,7 @@ describe("a search in the texts of clients", () => {
     expect(search("p 399")).toHaveLength(11)
     db.save("Client", { client_id: "m7", name: "p 399 É" })
     expect(search("p 399")).toHaveLength(12)
-    await new Promise((resolve) => setTimeout(resolve, 100))
     // Only the search in memory knows how this letter is written small.
-    expect(search("p 399 é")).toEqual(["m7"])
+    await until(() => `${search("p 399 é")}` === "m7")
   })
 })

@@ -5,6 +5,7 @@ import { database } from "../../database/records"
 import { NotificationsCenterHelper } from "../../helpers/notifications-center-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { signedInPhone, startTestOffice } from "../../services/api/testing"
+import { until } from "../../utils/testing"
 import { Environment } from "../environment"
 import { createRootStore } from "../root-store/root-store"
 
@@ -14,10 +15,6 @@ beforeAll(async () => {
 })
 afterEach(() => DB.realmSync?.close())
 afterAll(() => office.close())
-
-const eventually = async (isSo: () => unknown) => {
-  for (let tries = 0; tries < 300 && !isSo(); tries++) await new Promise((resolve) => setTimeout(resolve, 10))
-}
 
 /** A signed-in phone on which the application is closed, with all that its stores were ever asked to do. */
 const phone = async (namespace: string) => {
@@ -48,23 +45,21 @@ const phone = async (namespace: string) => {
   const post = (...commands: string[]) => commands.forEach((command) => world.command(command, userId))
   const waiting = () =>
     world.tables.commands.filter(({ executed }) => !executed).map(({ command }) => command)
-  const until = async (...left: string[]) => {
-    await eventually(() => `${waiting()}` === `${left}`)
-    expect(waiting()).toEqual(left)
-  }
+  /** Until the phone has done all but these. */
+  const untilLeft = (...left: string[]) => until(() => `${waiting()}` === `${left}`)
   /** How often the settings were fetched, and how often they were shown anew. */
   const updates = () => [
     world.calls("GET /sso/settings").length,
     actions.filter((name) => name === "SettingsStore.getAndUpdateSettings").length,
   ]
-  return { world, start, open, post, until, updates, actions }
+  return { world, start, open, post, untilLeft, updates, actions }
 }
 
 test("a burst of one command is fetched and shown once, also after the next start", async () => {
-  const { open, post, until, updates } = await phone("burst")
+  const { open, post, untilLeft, updates } = await phone("burst")
   await open()
   post(...Array(5).fill("update-settings"))
-  await until()
+  await untilLeft()
   expect(database().get("Settings", "SETTING_APP")).toBeDefined()
   expect(updates()).toEqual([1, 1])
 
@@ -73,39 +68,39 @@ test("a burst of one command is fetched and shown once, also after the next star
 })
 
 test("what came while the application was closed is done at the next start; what fails waits alone", async () => {
-  const { world, open, post, until, updates } = await phone("closed")
+  const { world, open, post, untilLeft, updates } = await phone("closed")
   post("update-settings", "no-such-command", "update-settings", "update-clients")
   world.fail({ call: "GET /sso/settings", times: 0, status: 500 })
   await open()
-  await until("update-settings", "no-such-command", "update-settings")
+  await untilLeft("update-settings", "no-such-command", "update-settings")
   expect(database().list("Client").length).toBeGreaterThan(0)
   // The open application tries once more what failed at its start.
-  await eventually(() => updates()[0] === 2)
+  await until(() => updates()[0] === 2)
 
   world.forgive()
   await open()
-  await until("no-such-command")
+  await untilLeft("no-such-command")
   expect(updates()[1]).toBe(1)
 })
 
 test("a command that fails while the application is open keeps no other waiting", async () => {
-  const { world, open, post, until } = await phone("failing")
+  const { world, open, post, untilLeft } = await phone("failing")
   await open()
   world.fail({ call: "GET /sso/settings", times: 0, status: 500 })
   post("update-settings", "update-clients", "update-rep")
-  await until("update-settings")
+  await untilLeft("update-settings")
 })
 
 test("a sign-in fetches everything itself, so what waited before counts as done", async () => {
-  const { start, post, until, updates } = await phone("sign-in")
+  const { start, post, untilLeft, updates } = await phone("sign-in")
   post("update-settings")
   const { notificationsStore } = await start()
   notificationsStore.listenToNotifications()
   await NotificationsCenterHelper.executeNotifications()
-  await until()
+  await untilLeft()
 
   post("update-settings")
-  await until()
+  await untilLeft()
   expect(updates()).toEqual([1, 1])
 })
 
@@ -165,7 +160,6 @@ test("a phone that lost its network executes what waited as soon as it is back",
   office = await startTestOffice({ port })
   const world = office.world("lost")
   world.command("update-settings", database().get("User", "LOCALE_USER")?.user_id ?? "")
-  await eventually(() => database().get("Settings", "SETTING_APP"))
-  expect(database().get("Settings", "SETTING_APP")).toBeDefined()
+  await until(() => database().get("Settings", "SETTING_APP"))
   expect(updates()[1]).toBe(1)
 })

@@ -131,7 +131,8 @@ test.each([
   database().save("Others", { id: "others", activeRoute: "route 7" })
   world.fail({ call: "POST /sales/activity-note", ...fault })
   const { url } = office
-  await ApiTransport.api.post(`${url}/sales/activity-note`, note, { timeout: 200, params: { a: 1 } })
+  const timeout = "delayMs" in fault ? 200 : undefined
+  await ApiTransport.api.post(`${url}/sales/activity-note`, note, { timeout, params: { a: 1 } })
 
   const [waiting] = queue()
   expect(waiting).toMatchObject({

@@ -39,7 +39,8 @@ test.each([
   },
 ])("$title is a result, not an exception", async ({ fault, problem, kind }) => {
   office.world("http").fail({ call: "GET /sso/get-servertime", ...fault })
-  const result = await client.get("/get-servertime", {}, { timeout: 200 })
+  const timeout = "delayMs" in fault ? 200 : undefined
+  const result = await client.get("/get-servertime", {}, { timeout })
   expect(result).toMatchObject({ ok: false, problem })
   expect(getGeneralApiProblem(result).kind).toBe(kind)
 })

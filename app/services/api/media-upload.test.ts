@@ -10,7 +10,8 @@ beforeAll(async () => {
 afterAll(() => office.close())
 const world = () => office.world("media")
 
-const content = Buffer.from("what the camera saw")
+// Begins as a JPEG does.
+const content = Buffer.from("\xff\xd8\xff what the camera saw", "latin1")
 const uri = (type: string) => `data:${type};base64,${content.toString("base64")}`
 const picture = { mediaType: "image", type_name: "ImageAttachment" }
 const document = { type_name: "FileAttachment" }

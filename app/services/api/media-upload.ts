@@ -92,6 +92,9 @@ const pictureExtension = (type: string | null | undefined, uri: string) =>
   type?.split("/")[1] || /^data:[^/]*\/([^/;]+)/.exec(uri)?.[1] || "jpg"
 
 async function contentOf({ uri }: LocalFile) {
-  const base64 = /^(file:|\/)/.test(uri) ? await files.readAsBase64(uri) : uri.replace(/^data:[^,]*,/, "")
+  // Plain base64 of a JPEG begins like a path.
+  const base64 = /^(file:|\/(?!9j\/))/.test(uri)
+    ? await files.readAsBase64(uri)
+    : uri.replace(/^data:[^,]*,/, "")
   return Uint8Array.from(atob(base64), (character) => character.charCodeAt(0))
 }

@@ -225,5 +225,13 @@ test("the back office gets its headers as it knows them", async () => {
     device_os_version: expect.any(String),
     "expo-version": "0",
   })
+
+  const image = "data:image/png;base64,AAAA"
+  await api.transportClient.post(`${office.url}/media/v1/media/images/upload`, { image })
+  expect(send.mock.lastCall?.[1]?.headers).toMatchObject({
+    "X-NAME-SPACE": "headers",
+    "Content-Type": "application/json",
+    Authorization: token,
+  })
   send.mockRestore()
 })

@@ -74,12 +74,14 @@ class Transport {
 
   /** Sends with the account's token, and once more with a new one when the back office doesn't take the old. */
   private async sendSigned(request: HttpRequest) {
-    const { access_token, exp } = await account()
+    const { access_token, exp, namespace } = await account()
     const isOld = Date.now() > Number(exp) - renewedBeforeMs
     // Without network a renewal would only keep the caller waiting longer.
     if (access_token && isOld && this.isConnected !== false) await this.renew(access_token)
 
-    const headers = await addHeadersToRequest({ ...request.headers })
+    // The media service keeps the pictures of each company apart.
+    const company = request.url.includes("images/upload") && { "X-NAME-SPACE": namespace ?? undefined }
+    const headers = await addHeadersToRequest({ ...request.headers, ...company })
     const result = await sendRequest({ ...request, headers })
     if (result.status !== 401 || !headers.Authorization) return result
 
@@ -95,7 +97,8 @@ class Transport {
 
 export const ApiTransport = new Transport()
 
-const account = () => new PreferencesHelper().getAdapterUser().catch(() => ({ access_token: "", exp: 0 }))
+const account = () =>
+  new PreferencesHelper().getAdapterUser().catch(() => ({ access_token: "", exp: 0, namespace: "" }))
 
 const isWrite = ({ method }: HttpRequest) => method === "post" || method === "put" || method === "patch"
 

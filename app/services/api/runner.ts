@@ -105,13 +105,16 @@ export function call<
     answer?: (body: Body, response: HttpResult) => Awaitable<Success>
   },
 ) {
-  return (api: Connection, ...args: Args) =>
-    guarded(row, async (onProblem) => {
-      const response = await send(api, await row.request(...args))
+  return async (api: Connection, ...args: Args) => {
+    // Before anything is sent, a failure is the phone's own and no bad answer.
+    const request = await row.request(...args)
+    return guarded(row, async (onProblem) => {
+      const response = await send(api, request)
       if (!response.ok) return onProblem(response)
       const { answer = () => ok({}) as Success } = row
       return answer(response.data as Body, response)
     })
+  }
 }
 
 /** Told after each page: how many records there are in all, and how many came so far. */

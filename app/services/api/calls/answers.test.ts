@@ -1,3 +1,4 @@
+import { openTestDatabase } from "../../../database/testing"
 import { UserHelper } from "../../../helpers/user-helper"
 import { showAlert } from "../../../platform/alert"
 import type { Api } from ".."
@@ -95,4 +96,9 @@ test("the company's settings come from the documents that have them", () => {
     geofencing: { radius: 350 },
     visit: { _id: "visit", manual_product_line_selection: false },
   })
+})
+
+test("what the phone itself lacks is no bad answer of the back office", async () => {
+  await openTestDatabase()
+  await expect(api.getTimeline()).rejects.toThrow("There is no representative")
 })

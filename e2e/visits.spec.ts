@@ -211,5 +211,12 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await answer(page, common.ok)
     await expect(button(page, first!.name)).toHaveCount(0)
     await expect(button(page, second!.name)).toBeVisible()
+
+    // Opened again, it begins with the day that is today.
+    await openMenu(page, lang)
+    await button(page, appDrawer.home).click()
+    await openMenu(page, lang)
+    await button(page, appDrawer.calendar).click()
+    await expect(page.getByRole("tab", { selected: true })).toBeVisible()
   })
 }

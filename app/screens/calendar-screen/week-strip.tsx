@@ -13,9 +13,9 @@ type WeekStripProps = {
   onSelect: (day: string) => void
 }
 
-/** One week to choose a day from. The arrows turn to the weeks before and after. */
+/** One week to choose a day from, this one at first. The arrows turn to the weeks before and after. */
 export const WeekStrip = ({ selected, onSelect }: WeekStripProps) => {
-  const [sunday, setSunday] = useState(() => dayjs(selected).startOf("week"))
+  const [sunday, setSunday] = useState(() => dayjs().startOf("week"))
   const names = namesOf("weekday", "short", 7)
   return (
     <View style={styles.strip}>

@@ -1,4 +1,4 @@
-import { act, render, screen } from "@testing-library/react-native"
+import { act, fireEvent, render, screen } from "@testing-library/react-native"
 import { Text } from "react-native"
 import { BottomSheet, SheetManager } from "."
 
@@ -6,6 +6,15 @@ beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())
 
 const closed = jest.fn()
+
+/** Begins to close the sheet; `act` itself would wait for the end. */
+const hide = () => {
+  let hidden: Promise<void> | undefined
+  act(() => {
+    hidden = SheetManager.hide("picker")
+  })
+  return hidden
+}
 
 test("of two sheets with one id the topmost opens, and hiding it ends when it has gone", async () => {
   render(
@@ -22,7 +31,7 @@ test("of two sheets with one id the topmost opens, and hiding it ends when it ha
   expect(screen.getByText("on top")).toBeOnTheScreen()
   expect(screen.queryByText("below")).toBeNull()
 
-  const wasThereStill = SheetManager.hide("picker").then(() => screen.queryByText("on top") !== null)
+  const wasThereStill = hide()?.then(() => screen.queryByText("on top") !== null)
   expect(closed).not.toHaveBeenCalled()
   await act(() => jest.advanceTimersByTimeAsync(1000))
   expect(await wasThereStill).toBe(false)
@@ -36,10 +45,22 @@ test("a sheet that is asked for while it closes opens again", async () => {
     </BottomSheet>,
   )
   act(() => SheetManager.show("picker"))
-  void SheetManager.hide("picker")
+  void hide()
   act(() => SheetManager.show("picker"))
   await act(() => jest.advanceTimersByTimeAsync(1000))
   expect(screen.getByText("options")).toBeOnTheScreen()
+})
+
+test("what closes the sheet is done once, also when it is pressed twice in haste", () => {
+  const choose = jest.fn(() => void SheetManager.hide("picker"))
+  render(
+    <BottomSheet id="picker">
+      <Text onPress={choose}>option</Text>
+    </BottomSheet>,
+  )
+  act(() => SheetManager.show("picker"))
+  for (let press = 0; press < 2; press++) fireEvent.press(screen.getByText("option"))
+  expect(choose).toHaveBeenCalledTimes(1)
 })
 
 test("hiding ends although the screen went away, or nothing was open", async () => {
@@ -51,7 +72,7 @@ test("hiding ends although the screen went away, or nothing was open", async () 
   )
   await SheetManager.hide("picker")
   act(() => SheetManager.show("picker"))
-  const hidden = SheetManager.hide("picker")
+  const hidden = hide()
   unmount()
   await hidden
 })

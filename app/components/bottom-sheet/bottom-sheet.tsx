@@ -10,7 +10,7 @@ import {
   useRef,
   useState,
 } from "react"
-import type { StyleProp, ViewStyle } from "react-native"
+import { type StyleProp, StyleSheet, type ViewStyle } from "react-native"
 import ActionSheet, { type ActionSheetRef } from "react-native-actions-sheet"
 import { color, tailwindPalette } from "../../theme"
 import { mountSheet, type SheetHandle } from "./sheet-manager"
@@ -53,6 +53,7 @@ export const BottomSheet = ({
   const [isOpen, setIsOpen] = useState(false)
   const panel = useRef<ActionSheetRef>(null)
   const isClosing = useRef(false)
+  const [takesTouches, setTakesTouches] = useState(true)
   const afterClosing = useRef<(() => void)[]>([])
 
   const [sheet] = useState<SheetHandle>(() => ({
@@ -72,6 +73,7 @@ export const BottomSheet = ({
 
   const closed = useEffectEvent(() => {
     isClosing.current = false
+    setTakesTouches(true)
     onClose?.()
     for (const proceed of afterClosing.current.splice(0)) proceed()
   })
@@ -103,7 +105,8 @@ export const BottomSheet = ({
     <ActionSheet
       ref={panel}
       gestureEnabled={gestureEnabled}
-      containerStyle={containerStyle as ViewStyle}
+      // A second, hasty press must not do again what closed the sheet.
+      containerStyle={StyleSheet.flatten([containerStyle, !takesTouches && styles.untouchable])}
       indicatorStyle={{ width: 48, backgroundColor: indicatorColor }}
       defaultOverlayOpacity={0.4}
       overlayColor={color.blackDark}
@@ -111,6 +114,7 @@ export const BottomSheet = ({
       onOpen={onOpen}
       onBeforeClose={() => {
         isClosing.current = true
+        setTakesTouches(false)
       }}
       onClose={() => setIsOpen(false)}
       ExtraOverlayComponent={ExtraOverlayComponent}
@@ -119,3 +123,5 @@ export const BottomSheet = ({
     </ActionSheet>
   )
 }
+
+const styles = StyleSheet.create({ untouchable: { pointerEvents: "none" } })

@@ -39,6 +39,8 @@ export const Dialog = ({ isVisible, onDismiss, onHidden, backdropOpacity = 0.5, 
   return (
     <FullWindow onBack={onDismiss}>
       <Animated.View
+        // A second, hasty press must not do again what closed the dialog.
+        pointerEvents={isVisible ? "auto" : "none"}
         style={[
           styles.window,
           {

@@ -39,6 +39,8 @@ export const DelayedInput = ({
   containerStyle,
   rightIcon,
 }: DelayedInputProps) => {
+  // A phone would write a later one over what is being typed.
+  const [initialValue] = useState(value)
   const [typed, setTyped] = useState<string>()
   const report = useEffectEvent((text: string) => onChangeText(text.length > minLength ? text : ""))
   useEffect(() => {
@@ -56,7 +58,7 @@ export const DelayedInput = ({
         aria-label={placeholder ?? undefined}
         placeholder={placeholder ?? undefined}
         placeholderTextColor={color.palette.grey_500}
-        defaultValue={value}
+        defaultValue={initialValue}
         onChangeText={setTyped}
         autoCorrect={false}
         returnKeyType="search"

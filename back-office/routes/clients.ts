@@ -1,4 +1,4 @@
-import { accept, create, list, one, update } from "../answers"
+import { create, list, one, update } from "../answers"
 import { type Call, Reply, type Route } from "../call"
 import { idOf, items, type Json, record, text } from "../json"
 import type { Table } from "../table"
@@ -20,7 +20,7 @@ export const clientRoutes: Route[] = [
   ["GET /sales/client-channel", list("channels", { where: { search } })],
   ["GET /sales/customfields", list("customFields")],
   ["GET /sales/availability-msl/:id", one("availabilityLists")],
-  ["POST /sales/clicks", accept],
+  ["POST /sales/clicks", create("clicks")],
 ]
 
 /** References become the records that they name, as a phone asks for them with `populatedKeys`. */

@@ -51,9 +51,11 @@ export const supportChat = {
   /** What the supporter sees beside the conversation. What isn't named stays as it is. */
   update: (user: ChatUser) => tell("update", { userId, ...user }),
   async signOut() {
-    await tell("sign-out", { userId })
+    const leaving = userId
+    // Without network too: nobody goes on under this name, and whoever signs in next isn't held up.
     userId = ""
     tellUnread(0)
+    if (leaving) await tell("sign-out", { userId: leaving })
   },
   /** Opens the conversation. False when there is none to open. */
   async present() {

@@ -92,6 +92,13 @@ test("pages come once each and in their order, and stay through a refresh", asyn
   }
 })
 
+test("a name with Arabic digits is found by them", async () => {
+  const { searchStore, names } = await phone("digits")
+  database().saveAll("Client", [shop(7), { client_id: "stars", name: "محل ٧ نجوم" }])
+  await searchStore.searchClients("محل ٧", false)
+  expect(names()).toEqual(["محل ٧ نجوم"])
+})
+
 test("a refresh brings what the back office changed into the search that is on the screen", async () => {
   const { world, searchStore, setupStore, tagStore, names } = await phone("refresh")
   await setupStore.getAllClients()

@@ -92,8 +92,14 @@ export const TagModel = storeModel("Tag")
       ),
 
       /** The clients who match the text and everything that is selected: all, or one page of them. */
-      findClients: (text: string, all: boolean, page?: number) =>
-        clients.searchClients(a2e(text), self.selectedTags, self.selectedSpecialities, all, page),
+      async findClients(text: string, all: boolean, page?: number) {
+        const find = (wanted: string) =>
+          clients.searchClients(wanted, self.selectedTags, self.selectedSpecialities, all, page)
+        // Codes and phone numbers are found whatever the keyboard's digits are; names can have Arabic ones too.
+        const plain = a2e(text)
+        const found = await find(plain)
+        return found.clients.length > 0 || plain === text ? found : find(text)
+      },
 
       updateTagById: busy((id: string) => stored.updateTag(id)),
       updateSpecialityById: busy((id: string) => clients.updateSpeciality(id)),

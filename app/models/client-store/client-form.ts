@@ -13,7 +13,7 @@ type Speciality = ValuesOf<"Speciality">
 /** A picture of the media storage. A new one has the phone's id until it is uploaded. */
 type Picture = LocalFile & { readonly _id: string }
 /** One of the company's own fields, with this client's value. */
-export type CustomField = Omit<ClientFields, "value"> & { readonly value: string | Picture | null }
+export type CustomField = Omit<ClientFields, "value"> & { readonly value: string | number | Picture | null }
 
 export const noChain: Named = { _id: "", name: "" }
 
@@ -80,11 +80,11 @@ export const formOf = (client: Client) =>
 /** The company's fields with the values of a client, by their keys. */
 export const withValues = (fields: readonly CustomField[], values: Readonly<Record<string, unknown>>) =>
   fields.map((field) =>
-    // Pictures come as the form shows them, everything else as text.
+    // Pictures come as the form shows them, everything else as text or number.
     field.key in values ? { ...field, value: values[field.key] as CustomField["value"] } : field,
   )
 
-const sentValue = (value: CustomField["value"]) => (typeof value === "string" ? value : value?._id)
+const sentValue = (value: CustomField["value"]) => (typeof value === "object" ? value?._id : value)
 
 /**
  * The form as the back office takes it, field by field in its order. Its files have to be uploaded before. A new client

@@ -3,11 +3,13 @@ import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native"
 import { database } from "../../database/records"
 import { Environment, RootStoreProvider } from "../../models"
-import type { FormValues } from "../../models/client-store/client-form"
+import { clientOf, type FormValues } from "../../models/client-store/client-form"
 import { createRootStore } from "../../models/root-store/root-store"
 import { signedInPhone, startTestOffice } from "../../services/api/testing"
 import { AddClientScreen } from "."
+import { Field } from "./field"
 import { itemType } from "./fields"
+import type { RowProps } from "./row"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
 beforeAll(async () => {
@@ -87,6 +89,21 @@ test("only the list that was asked for last opens", async () => {
   await screen.findByRole("heading", { name: "Speciality" })
   await act(async () => answer([]))
   expect(screen.getByRole("heading", { name: "Speciality" })).toBeOnTheScreen()
+})
+
+test("a number in a company's own field is seen, and goes back as it came", async () => {
+  const { api } = await signedInPhone("number")
+  const stores = createRootStore(new Environment(api))
+  const field = { _id: "f", name: "Tables", local_name: "", key: "tables", type: "number", sources: null }
+  stores.clientStore.fillForm({ customFields: [{ ...field, value: 12 }] })
+  const form = { inputs: new Map() } as RowProps["form"]
+  render(
+    <RootStoreProvider value={stores}>
+      <Field entry={{ ...field, place: 0 }} isLoading={false} form={form} />
+    </RootStoreProvider>,
+  )
+  expect(screen.getByLabelText("Tables").props.value).toBe("12")
+  expect(clientOf(stores.clientStore.client).customFields).toEqual({ tables: 12 })
 })
 
 test("a company's own field is filled by its type, whatever it is called", () => {

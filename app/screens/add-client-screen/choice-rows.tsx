@@ -7,7 +7,7 @@ import { type RootStore, useStores } from "../../models"
 import { color } from "../../theme"
 import { renderName } from "../../utils"
 import type { CustomEntry, Entry } from "./fields"
-import { Label, Mark, type RowProps, rowStyles, useValue } from "./row"
+import { Label, Mark, type RowProps, rowStyles, textOf, useValue } from "./row"
 
 type Client = RootStore["clientStore"]["client"]
 
@@ -73,7 +73,7 @@ export const Selection = observer(function Selection({ entry, isLoading, form }:
 /** A company's own field that takes a date, or an entry of its own list. */
 export const CustomChoice = observer(function CustomChoice({ entry, form }: RowProps) {
   const { readOnly } = useStores().clientStore
-  const value = useValue(entry)
+  const value = textOf(useValue(entry))
   const isDate = entry.type === "date"
   const prompt = translate(isDate ? "clientDetails.SelectDate" : "clientDetails.select")
   return (
@@ -84,9 +84,7 @@ export const CustomChoice = observer(function CustomChoice({ entry, form }: RowP
       style={({ pressed }) => [rowStyles.row, pressed && rowStyles.pressed]}
     >
       <Label entry={entry} />
-      <Text style={[styles.value, !value && rowStyles.grey]}>
-        {typeof value === "string" && value ? value : !readOnly && prompt}
-      </Text>
+      <Text style={[styles.value, !value && rowStyles.grey]}>{value || (!readOnly && prompt)}</Text>
       {!readOnly && <Mark name={isDate ? "calendar-outline" : value ? "pencil" : "chevron-forward"} />}
     </Pressable>
   )

@@ -37,6 +37,10 @@ export const useValue = (entry: Entry) => {
   return value.get()
 }
 
+/** A company's own field can hold a number. */
+export const textOf = (value: unknown) =>
+  typeof value === "string" || typeof value === "number" ? `${value}` : ""
+
 export const labelOf = (entry: Entry) =>
   "local_name" in entry ? renderName(entry.name, entry.local_name) : entry.name
 

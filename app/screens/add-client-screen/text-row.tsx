@@ -5,7 +5,7 @@ import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color } from "../../theme"
 import type { Entry } from "./fields"
-import { Label, labelOf, type RowProps, rowStyles, useValue } from "./row"
+import { Label, labelOf, type RowProps, rowStyles, textOf, useValue } from "./row"
 
 /** Settled together with the place of the client. */
 const ofPlace = new Set<string>(["country", "state", "street", "city"])
@@ -37,7 +37,7 @@ export const TextRow = observer(function TextRow({ entry, next, form }: RowProps
       <TextInput
         ref={(input) => void form.inputs.set(entry, input)}
         aria-label={labelOf(entry)}
-        value={typeof value === "string" ? value : ""}
+        value={textOf(value)}
         onChangeText={write}
         editable={!disabledMe}
         placeholder={disabledMe ? undefined : translate("clientDetails.TapToEnter")}

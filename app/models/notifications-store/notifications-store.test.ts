@@ -151,6 +151,16 @@ test("a reload that fails is told, and doesn't leave the catalogue waiting", asy
   expect(salesStore.isSyncing).toBe(false)
 })
 
+test("changed clients show also when the selected one is no longer on the phone", async () => {
+  const { start, actions } = await phone("gone")
+  const { mapStore, notificationsStore } = await start()
+  database().save("Client", { client_id: "gone" })
+  await mapStore.updateSelectedClient("gone")
+  database().deleteAll("Client")
+  await notificationsStore.backgroundTasksHandler("update-clients")
+  expect(actions).toContain("Search.refreshClientList")
+})
+
 test("a phone that lost its network executes what waited as soon as it is back", async () => {
   const { open, updates } = await phone("lost")
   await open()

@@ -1,4 +1,5 @@
 import { types } from "mobx-state-tree"
+import { ClientHelper } from "../../helpers/client-helper"
 import { NotificationsCenterHelper } from "../../helpers/notifications-center-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { showFailure } from "../../utils/toast"
@@ -28,7 +29,9 @@ const reloads: Readonly<Record<string, Reload>> = {
   async "update-clients"(stores) {
     const { mapStore, salesStore, searchStore, visitStore } = stores
     const before = mapStore.selectedClient
-    if (before?.client_id) {
+    // A full pull may have taken him from the phone while he was selected.
+    const stored = await new ClientHelper().getRealmClientById(before?.client_id ?? "")
+    if (before && stored.client_id) {
       await mapStore.updateSelectedClient(before.client_id)
       if (mapStore.selectedClient?.sv_priceList !== before.sv_priceList) {
         await salesStore.getAndUpdateAllPricesListItems()

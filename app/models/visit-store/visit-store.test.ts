@@ -72,6 +72,14 @@ test.each([
   },
 )
 
+test("nobody visits a client whom a pull took from the phone while he was selected", async () => {
+  const { stores } = await phoneAtClient("taken")
+  database().deleteAll("Client")
+  await stores.visitStore.startVisit()
+  expect([visitsOf("taken", "POST"), queued("visit")]).toEqual([[], []])
+  expect(stores.visitStore).toMatchObject({ canPressStart: true, isLoading: false })
+})
+
 /** Also in this order. */
 const expectBody = (body: object | undefined, expected: object) => {
   expect(body).toEqual(expected)

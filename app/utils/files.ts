@@ -15,8 +15,11 @@ export const fileToDataUri = async (path: string) => {
 
 /** The files that data URIs were made of in this run. */
 const sources = new Map<string, string>()
-/** Tells two pictures apart without keeping their long texts. */
-const markOf = (address: string) => `${address.length} ${address.slice(-120)}`
+/** Tells two pictures apart without keeping their long texts. Signatures end alike: below them all is white. */
+const markOf = (address: string) => {
+  const middle = address.length >> 1
+  return `${address.length} ${address.slice(middle, middle + 120)} ${address.slice(-120)}`
+}
 
 /** Where a picture lies as a file: showing that takes far less memory than showing its text. */
 export const lightAddressOf = (address: string) => {

@@ -84,7 +84,7 @@ export const SignatureCanvas = ({
 const styles = StyleSheet.create({
   field: { width: "100%", gap: 16 },
   button: { width: "75%", alignSelf: "center" },
-  buttonText: { fontFamily: typography.primary, fontSize: 14 },
+  buttonText: { fontFamily: typography.primary, fontSize: 14, color: color.light },
   card: {
     width: "100%",
     height: 100,

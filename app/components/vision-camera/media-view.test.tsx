@@ -17,7 +17,11 @@ const confirm = (read: Promise<string>) => {
       onClose={() => calls.push("close")}
     />,
   )
-  fireEvent.press(screen.getByLabelText(translate("common.confirm")))
+  // In haste: the second press comes before the button has drawn itself anew.
+  act(() => {
+    const button = screen.getByLabelText(translate("common.confirm"))
+    for (let press = 0; press < 2; press++) fireEvent.press(button)
+  })
   return review
 }
 

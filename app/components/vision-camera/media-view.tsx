@@ -44,9 +44,10 @@ export const MediaView = ({ path, withDrawing, reCapture, handleCapturePress, on
     try {
       const shown = withDrawing ? await captureJpeg(picture, { quality: 1, name: "fileName-" }) : path
       const dataUri = await fileToDataUri(shown)
-      // Whoever has closed the review meanwhile doesn't want the photo.
+      // Whoever has closed the review meanwhile doesn't want the photo, and nobody wants it twice.
       if (!isOpen.current) return
       handleCapturePress(dataUri)
+      isOpen.current = false
       onClose()
     } catch {
       showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")

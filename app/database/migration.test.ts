@@ -33,6 +33,7 @@ const oldFile = async (version: number, user: ValuesOf<"User"> & { password?: st
     user_permissions: { _id: "p", rep_can_make_call: true, rep_can_create_invoice: false },
     ...user,
   })
+  db.save("RepAdmin", { _id: "r1", settings: { _id: "a", allowable_accuracy: 7 } })
   db.saveAll("Client", [{ client_id: "c1", name: "First", payment_type: "cash" }, { client_id: "c2" }])
   db.save("ProductCategory", { _id: "pc", name: "Tea", position: 4 })
   db.saveAll("Settings", [
@@ -67,6 +68,7 @@ test.each([
     name: "Rana",
     settings: { _id: "1", allowable_accuracy: 50 },
   })
+  expect(db.get("RepAdmin", "r1")?.settings).toMatchObject({ _id: ids[0], allowable_accuracy: 7 })
   expect(
     db.list("Client").map(({ client_id, name, payment_type }) => [client_id, name, payment_type]),
   ).toEqual(

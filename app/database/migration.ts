@@ -1,5 +1,6 @@
 import type { SqlDatabase, SqlValue } from "../platform/sql/types"
 import { openDatabase } from "./engine/database"
+import { plainCopy } from "./engine/records"
 import { storedFile } from "./engine/stored-schema"
 import type { Database } from "./engine/types"
 import { keptPassword } from "./kept-password"
@@ -11,7 +12,9 @@ import { schemas, schemaVersion } from "./schemas"
 const renameSettings = (db: Database) =>
   db.write(() => {
     const settings = db.list("UserSettings").toArray()
-    const users = db.list("User").toArray()
+    const owners = (["User", "RepAdmin"] as const).flatMap((schemaName) =>
+      db.list(schemaName).map(({ _id, settings }) => ({ schemaName, _id, settings: plainCopy(settings) })),
+    )
     const newIds = new Map(
       settings.map(({ _id }, place) => [_id, place === 0 ? recordIds.USER_SETTINGS_ID : `${place}`]),
     )
@@ -22,7 +25,8 @@ const renameSettings = (db: Database) =>
 
     db.deleteAll("UserSettings")
     db.saveAll("UserSettings", settings.map(renamed))
-    for (const { _id, settings } of users) if (settings) db.save("User", { _id, settings: renamed(settings) })
+    for (const { schemaName, _id, settings } of owners)
+      if (settings) db.save(schemaName, { _id, settings: renamed(settings) })
   })
 
 /** What the defaults of the fields don't give to records from before these fields. */

@@ -2,7 +2,7 @@ import { memo } from "react"
 import { TickRow } from "../../components/tick-row"
 import type { RootStore } from "../../models"
 import { color } from "../../theme"
-import { distanceText } from "../search-screen/texts"
+import { awayText } from "../search-screen/texts"
 
 type Client = RootStore["calendarStore"]["allClients"][number]
 type MultiSelectedClientProps = {
@@ -13,14 +13,15 @@ type MultiSelectedClientProps = {
 
 /** A client who can be put on the calendar. */
 export const MultiSelectedClient = memo(function MultiSelectedClient({
-  client: { client_id, distance, isSelected = false, name },
+  client,
   showNearByClients,
   onPress,
 }: MultiSelectedClientProps) {
+  const { client_id, isSelected = false, name } = client
   return (
     <TickRow
       text={name ?? ""}
-      note={showNearByClients ? distanceText(distance) : undefined}
+      note={showNearByClients ? awayText(client) : undefined}
       isTicked={isSelected}
       tint={color.azureRadiance}
       onPress={() => onPress(client_id)}

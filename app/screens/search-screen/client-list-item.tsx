@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, View } from "react-native"
 import { ClientAvatar } from "../../components/client-avatar"
 import { Text } from "../../components/text"
 import { color } from "../../theme"
-import { distanceText } from "./texts"
+import { awayText } from "./texts"
 
 type ClientListItemProps = {
   clientName: string
@@ -10,6 +10,8 @@ type ClientListItemProps = {
   isLocationVerified: boolean
   /** From the phone, in metres. */
   distance?: number | null
+  latitude?: number | null
+  longitude?: number | null
   /** Lists begin with the nearest, and tell how far each is. */
   showNearByClients: boolean
   handlePressClient: () => void
@@ -20,6 +22,8 @@ export const ClientListItem = ({
   avatarColor,
   isLocationVerified,
   distance,
+  latitude,
+  longitude,
   showNearByClients,
   handlePressClient,
 }: ClientListItemProps) => (
@@ -33,7 +37,9 @@ export const ClientListItem = ({
       <Text style={styles.name} numberOfLines={2}>
         {clientName}
       </Text>
-      {showNearByClients && <Text style={styles.distance}>{distanceText(distance)}</Text>}
+      {showNearByClients && (
+        <Text style={styles.distance}>{awayText({ distance, latitude, longitude })}</Text>
+      )}
     </View>
   </Pressable>
 )

@@ -60,6 +60,8 @@ export const ClientList = observer(function ClientList({
         avatarColor={avatarColorOf(item.name)}
         isLocationVerified={item.location_verified ?? false}
         distance={item.distance}
+        latitude={item.latitude}
+        longitude={item.longitude}
         showNearByClients={showNearByClients}
         handlePressClient={() => onChoose(item)}
       />

@@ -5,7 +5,7 @@ import { Text } from "../../components/text"
 import type { TxKey } from "../../i18n"
 import type { RootStore } from "../../models"
 import { color } from "../../theme"
-import { distanceText, timesText } from "./texts"
+import { awayText, timesText } from "./texts"
 
 export type Trip = RootStore["plansStore"]["todayPlans"][number]["trips"][number]
 
@@ -55,7 +55,7 @@ export const PlansItems = ({
         <View style={styles.status}>
           <View style={[styles.dot, { backgroundColor: states[state].dot }]} />
           <Text tx={states[state].tx} style={[styles.small, { color: states[state].text }]} />
-          {showNearByClients && <Text style={styles.small}>{distanceText(client.distance)}</Text>}
+          {showNearByClients && <Text style={styles.small}>{awayText(client)}</Text>}
           {!!times && (
             <View style={styles.pill}>
               <Text style={styles.small}>{times}</Text>

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from "@testing-library/react-native"
 import { PlansItems, type Trip } from "./plans-items"
-import { distanceText } from "./texts"
+import { awayText, distanceText } from "./texts"
 
 test.each([
   [0, "Less than 1 m away"],
@@ -9,6 +9,10 @@ test.each([
   [1001, "1.0 km away"],
 ])("%s metres read %s", (meters, text) => {
   expect(distanceText(meters)).toBe(text)
+})
+
+test("a client without a place isn't thousands of kilometres away", () => {
+  expect(awayText({ distance: 4_900_000, latitude: 0, longitude: 0 })).toBe("This Client has no location")
 })
 
 const trip = (changes: Partial<Trip> = {}): Trip => ({

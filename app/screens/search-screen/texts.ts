@@ -9,6 +9,12 @@ export const distanceText = (meters?: number | null) => {
   })
 }
 
+type Place = { latitude?: number | null; longitude?: number | null }
+
+/** How far it is to a client. One whose place nobody knows is stored at 0, 0, which is far away from everybody. */
+export const awayText = ({ distance, latitude, longitude }: Place & { distance?: number | null }) =>
+  latitude || longitude ? distanceText(distance) : translate("common.locationError")
+
 /** A time of day as the back office writes it: "14:30" or "2:30 PM". */
 const timeText = (time: string) => {
   const [, hours, minutes, half] = /^(\d{1,2}):(\d{2})\s*([ap]m)?/i.exec(time.trim()) ?? []

@@ -32,3 +32,13 @@ test("one report for each pause, with the empty text while the text is too short
   jest.runAllTimers()
   expect(reported).toHaveLength(2)
 })
+
+test("the same text is reported again, since the field may have been cleared from outside", () => {
+  const report = jest.fn()
+  render(<DelayedInput placeholder="Clients" minLength={1} delayTimeout={100} onChangeText={report} />)
+  for (const text of ["nour", "nour"]) {
+    fireEvent.changeText(screen.getByPlaceholderText("Clients"), text)
+    act(() => jest.advanceTimersByTime(100))
+  }
+  expect(report).toHaveBeenCalledTimes(2)
+})

@@ -41,11 +41,12 @@ export const DelayedInput = ({
 }: DelayedInputProps) => {
   // A phone would write a later one over what is being typed.
   const [initialValue] = useState(value)
-  const [typed, setTyped] = useState<string>()
+  // Of its own each time: whoever clears the field from outside can write the same again in one stroke.
+  const [typed, setTyped] = useState<{ text: string }>()
   const report = useEffectEvent((text: string) => onChangeText(text.length > minLength ? text : ""))
   useEffect(() => {
-    if (typed === undefined) return
-    const pause = setTimeout(() => report(typed), delayTimeout)
+    if (!typed) return
+    const pause = setTimeout(() => report(typed.text), delayTimeout)
     return () => clearTimeout(pause)
   }, [typed, delayTimeout])
 
@@ -59,7 +60,7 @@ export const DelayedInput = ({
         placeholder={placeholder ?? undefined}
         placeholderTextColor={color.palette.grey_500}
         defaultValue={initialValue}
-        onChangeText={setTyped}
+        onChangeText={(text) => setTyped({ text })}
         autoCorrect={false}
         returnKeyType="search"
         style={[styles.input, textStyle]}

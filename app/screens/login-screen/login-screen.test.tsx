@@ -80,3 +80,13 @@ test.each([
   expect(screen.queryByText(texts.validating)).toBeNull()
   expect(office.world("demo").calls("GET *")).toEqual([])
 })
+
+test("a sign-in that fails on its way says so in words", async () => {
+  office.world("broken").fail({ call: "GET /sales/day", status: 500 })
+  await show()
+  type(texts.namespace, "broken")
+  type(texts.username, "rep")
+  type(texts.password, "orvanta")
+  press("button", texts.login)
+  expect(await screen.findByText(en.common.errorOccurredTryAgain)).toBeOnTheScreen()
+})

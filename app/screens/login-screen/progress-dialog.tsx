@@ -3,14 +3,16 @@ import { ModalAlert } from "../../components/modal-alert"
 import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color } from "../../theme"
+import { readableFailure } from "../../utils"
 
 const withoutCount = ["idle", "validating", "preparedAccount", "done"]
 
-/** In the person's words. What the back office itself says is shown as it is; the rest comes as the kind of a problem. */
+/** In the person's words. What failed may stand in front of the kind of the problem; it tells him nothing. */
 const explained = (error: string) => {
-  if (/(cannot-connect|timeout)$/.test(error)) return translate("netInfo.poorConnection")
   if (error === "unauthorized") return translate("loginScreen.wrongCredintials")
-  return /^[a-z-]*$/.test(error) ? translate("common.errorOccurredTryAgain") : error
+  const kind = error.replace(/^error .* /, "")
+  const { message } = readableFailure(kind)
+  return message === kind ? error : message
 }
 
 export const ProgressDialog = observer(function ProgressDialog(props: {

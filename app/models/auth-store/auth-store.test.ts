@@ -94,7 +94,7 @@ test("work survives the sign-out by the system and each failed attempt, and arri
 test("a first sign-in that fails on its way leaves nothing behind, and the next person starts afresh", async () => {
   const company = office.world("failing")
   const stores = start()
-  const { authStore, mapStore, visitStore } = stores
+  const { authStore, mapStore, representativeStore, visitStore } = stores
   // Reported by the phone itself, before anybody was there.
   await authStore.environment.api.postEvents({ sync_id: "e1", type: "PERMISSION" })
   expect(database().list("UnSynced")).toHaveLength(1)
@@ -108,17 +108,24 @@ test("a first sign-in that fails on its way leaves nothing behind, and the next 
   const left = ["User", "Client", "Visit", "UnSynced"] as const
   expect(left.map((name) => database().list(name).length)).toEqual([0, 0, 0, 0])
   expect([mapStore.visitStatus, visitStore.currentVisitData, mapStore.selectedClient]).toEqual(["", {}, null])
+  expect(representativeStore.repData.id).toBe("")
 
   await authStore.login("failing", "rep2", "orvanta")
   expect(authStore).toMatchObject({ isLogin: true, realmUser: { user_name: "rep2" } })
 })
 
-test("clients that could not be fetched are told at the end of the sign-in", async () => {
-  office.world("half").fail({ call: "GET /sales/client", status: 500 })
+const { clientsMissing, profileMissing } = en.loginScreen
+
+test.each([
+  { failing: ["GET /sales/client"], told: clientsMissing },
+  { failing: ["GET /sales/client", "GET /sales/rep/*"], told: `${clientsMissing}\n${profileMissing}` },
+])("what $failing could not bring is told at the end of the sign-in", async ({ failing, told }) => {
+  const company = office.world(`half-${failing.length}`)
+  for (const call of failing) company.fail({ call, status: 500 })
   const { authStore } = start()
-  await authStore.login("half", "rep", "orvanta")
+  await authStore.login(`half-${failing.length}`, "rep", "orvanta")
   expect(authStore.isLogin).toBe(true)
-  expect(toast).toHaveBeenCalledWith(expect.objectContaining({ text1: en.loginScreen.clientsMissing }))
+  expect(toast).toHaveBeenCalledWith(expect.objectContaining({ text1: told }))
 })
 
 test("the dialog names each step and counts what has come", async () => {

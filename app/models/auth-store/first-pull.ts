@@ -20,6 +20,14 @@ const clients: PullStep = {
   },
 }
 
+const representative: PullStep = {
+  async work({ representativeStore, synchronizationStore }, tellMissing) {
+    await synchronizationStore.syncAllData(true)
+    // Nobody knows what he may do: he finds hardly any activities until the next start brings them.
+    if (!representativeStore.repData.id) tellMissing("loginScreen.profileMissing")
+  },
+}
+
 const services: PullStep = { work: ({ serviceStore }) => serviceStore.getAllAndSaveServices() }
 
 const workingDay: PullStep = {
@@ -37,7 +45,7 @@ export const firstPull: Readonly<Record<"user" | "admin", readonly PullStep[]>> 
   user: [
     clients,
     { name: "rep", work: ({ formStore }) => formStore.refreshForms() },
-    { work: ({ synchronizationStore }) => synchronizationStore.syncAllData(true) },
+    representative,
     { name: "sales", work: ({ synchronizationStore }) => synchronizationStore.getAndSaveCurrentVisitData() },
     {
       name: "retailExecution",

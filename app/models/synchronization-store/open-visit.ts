@@ -58,5 +58,5 @@ export async function restoreOpenVisit(api: Api, { mapStore, visitStore }: RootS
     "START",
   )
   await visitStore.getVisitFromRealm()
-  if (isKnown) await mapStore.updateSelectedClient(clientId)
+  if (isKnown) await mapStore._updateSelectedClient(clientId)
 }

@@ -1,6 +1,7 @@
 import { database } from "../../database/records"
 import { UserHelper } from "../../helpers/user-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
+import { location } from "../../platform/location"
 import { signedInPhone, startTestOffice } from "../../services/api/testing"
 import { formatRequestToRealm, UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { until } from "../../utils/testing"
@@ -89,6 +90,14 @@ describe("the visit that is open for the back office", () => {
       is_client_disabled: !isKnown,
     })
     expect(mapStore.selectedClient?.client_id).toBe(isKnown ? client._id : undefined)
+
+    // Who leaves is noticed, as in a visit that began on this phone.
+    const crossings: string[] = []
+    location.on("geofence", ({ action }) => crossings.push(action))
+    const place = { latitude: Number(client.lat), longitude: Number(client.lng) }
+    const coords = { ...place, accuracy: 5, altitude: null, heading: null, speed: null }
+    await location.receive([{ coords, timestamp: Date.now() }])
+    expect(crossings).toEqual(isKnown ? ["ENTER"] : [])
   })
 
   test("gives way to one that starts while its client is fetched", async () => {

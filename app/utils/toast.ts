@@ -1,5 +1,6 @@
 import type { AlertButton } from "react-native"
 import Toast, { type ToastPosition } from "react-native-toast-message"
+import { translate } from "../i18n"
 import { showAlert as showSystemAlert } from "../platform/alert"
 import { readableFailure } from "./failures"
 
@@ -22,6 +23,9 @@ export const showFailure = (error: unknown, durationMs = 1000, type: ToastType =
 
 type Alert = { title?: string | null; message?: string; buttons?: AlertButton[]; cancelable?: boolean }
 
-/** Asks with the platform's own dialog; the answer comes through the actions of its buttons. */
+/**
+ * Asks with the platform's own dialog; the answer comes through the actions of its buttons. One that only tells
+ * something needs none, and closes with a word in the person's language.
+ */
 export const showAlert = ({ title, message, buttons, cancelable }: Alert) =>
-  showSystemAlert(title ?? "", message, buttons, { cancelable })
+  showSystemAlert(title ?? "", message, buttons ?? [{ text: translate("common.ok") }], { cancelable })

@@ -61,7 +61,7 @@ export const ProfileScreen = observer(function ProfileScreen() {
           <Text style={styles.company}>{authStore.realmUser?.namespace}</Text>
           <View style={styles.row}>
             <Icon type="Feather" name="user" color={color.palette.MainGray} />
-            <Text style={styles.value}>{username || translate("common.N/A")}</Text>
+            <Text style={styles.username}>{username || translate("common.N/A")}</Text>
           </View>
           {customFields.length > 0 && <Text style={styles.subtitle}>Custom Feilds</Text>}
           {customFields.map(({ _id, name, key, type }) => (
@@ -146,6 +146,8 @@ const styles = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: color.line,
   },
+  // Without the second, an e-mail address of one long word leaves the card in a browser.
+  username: { flex: 1, minWidth: 0, fontSize: 16 },
   subtitle: {
     marginTop: 16,
     marginBottom: 8,

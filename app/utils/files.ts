@@ -15,10 +15,12 @@ export const fileToDataUri = async (path: string) => {
 
 /** The files that data URIs were made of in this run. */
 const sources = new Map<string, string>()
-/** Tells two pictures apart without keeping their long texts. Signatures end alike: below them all is white. */
+/** Tells two pictures apart without keeping their long texts. Signatures are alike for long stretches: all is white. */
 const markOf = (address: string) => {
-  const middle = address.length >> 1
-  return `${address.length} ${address.slice(middle, middle + 120)} ${address.slice(-120)}`
+  const step = Math.ceil(address.length / 1000)
+  let mark = `${address.length} `
+  for (let place = 0; place < address.length; place += step) mark += address[place]
+  return mark
 }
 
 /** Where a picture lies as a file: showing that takes far less memory than showing its text. */

@@ -2,7 +2,7 @@ import { type ParamListBase, useNavigation, usePreventRemove } from "@react-navi
 import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
 import { observer } from "mobx-react-lite"
 import { useEffect, useMemo, useRef, useState } from "react"
-import { Keyboard, KeyboardAvoidingView, Platform, SectionList, StyleSheet, View } from "react-native"
+import { Keyboard, SectionList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { SheetManager } from "../../components/bottom-sheet"
 import { HeaderAction } from "../../components/header-controls"
@@ -77,9 +77,7 @@ export const AddClientScreen = observer(function AddClientScreen() {
             !networkInfoStore.isConnected,
           )}
       </ScreenHeader>
-      <KeyboardAvoidingView behavior="padding" enabled={Platform.OS === "android"} style={styles.list}>
-        <Fields dialogs={dialogs} bottom={bottom} />
-      </KeyboardAvoidingView>
+      <Fields dialogs={dialogs} bottom={bottom} />
       <Dialogs dialogs={dialogs} />
       <Loading
         modalVisible={step !== "filling"}
@@ -169,7 +167,6 @@ const Fields = ({ dialogs, bottom }: FieldsProps) => {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
   save: { fontWeight: "bold" },
-  list: { flex: 1 },
   heading: {
     paddingTop: 20,
     paddingBottom: 6,

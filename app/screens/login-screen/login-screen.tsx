@@ -4,6 +4,7 @@ import { observer } from "mobx-react-lite"
 import { useRef, useState } from "react"
 import {
   KeyboardAvoidingView,
+  Platform,
   type TextInput as PlatformTextInput,
   Pressable,
   ScrollView,
@@ -42,7 +43,7 @@ export const LoginScreen = observer(function LoginScreen() {
   const tint = login.isTest ? palette.eminence : palette.shamrock
 
   return (
-    <KeyboardAvoidingView behavior="padding" style={styles.screen}>
+    <KeyboardAvoidingView behavior="padding" enabled={Platform.OS === "ios"} style={styles.screen}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
         <View style={[styles.head, { height: Math.max(height / 3, 220) }]}>
           <Backdrop />

@@ -1,6 +1,6 @@
 import type { ValuesOf } from "../../database/engine/types"
 import { database, written } from "../../database/records"
-import { reportError } from "../../platform/crash-reporter"
+import { reporting } from "../../utils/failures"
 import { type Body, isObject } from "./local-files"
 
 /** The files that wait for upload before the write that they belong to can go. */
@@ -44,15 +44,6 @@ function parsed(payload: string): unknown {
   try {
     return JSON.parse(payload)
   } catch {
-    return undefined
-  }
-}
-
-async function reporting<Value>(place: string, work: () => Value | Promise<Value>) {
-  try {
-    return await work()
-  } catch (error) {
-    reportError(place, error)
     return undefined
   }
 }

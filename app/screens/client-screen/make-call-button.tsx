@@ -37,18 +37,14 @@ const CallButton = () => {
     })
   }, [])
 
-  const startCallOnPress = () =>
+  const keepNow = (keep: (time: string) => Promise<unknown>, show: (time: string) => void) =>
     keeping(async () => {
       const time = `${Date.now()}`
-      await visitStore.setStartCall(time)
-      setStart(time)
+      await keep(time)
+      show(time)
     })
-  const endCallOnPress = () =>
-    keeping(async () => {
-      const time = `${Date.now()}`
-      await visitStore.setEndCall(time)
-      setEnd(time)
-    })
+  const startCallOnPress = () => keepNow(visitStore.setStartCall, setStart)
+  const endCallOnPress = () => keepNow(visitStore.setEndCall, setEnd)
 
   const ask = () => {
     const [title, message, text, act] = start

@@ -2,7 +2,7 @@ import { memo } from "react"
 import { TickRow } from "../../components/tick-row"
 import type { RootStore } from "../../models"
 import { color } from "../../theme"
-import { awayText } from "../search-screen/texts"
+import { awayText } from "../../utils"
 
 type Client = RootStore["calendarStore"]["allClients"][number]
 type MultiSelectedClientProps = {

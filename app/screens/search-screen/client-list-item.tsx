@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, View } from "react-native"
 import { ClientAvatar } from "../../components/client-avatar"
 import { Text } from "../../components/text"
 import { color } from "../../theme"
-import { awayText } from "./texts"
+import { awayText } from "../../utils"
 
 type ClientListItemProps = {
   clientName: string

@@ -5,7 +5,8 @@ import { Text } from "../../components/text"
 import type { TxKey } from "../../i18n"
 import type { RootStore } from "../../models"
 import { color } from "../../theme"
-import { awayText, timesText } from "./texts"
+import { awayText } from "../../utils"
+import { timesText } from "./texts"
 
 export type Trip = RootStore["plansStore"]["todayPlans"][number]["trips"][number]
 

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from "@testing-library/react-native"
+import { awayText, distanceText } from "../../utils"
 import { PlansItems, type Trip } from "./plans-items"
-import { awayText, distanceText } from "./texts"
 
 test.each([
   [0, "Less than 1 m away"],

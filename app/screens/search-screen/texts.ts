@@ -1,19 +1,4 @@
-import { translate } from "../../i18n"
-import { getFormattedDate, leftToRight, metersToKm } from "../../utils"
-
-export const distanceText = (meters?: number | null) => {
-  if (meters === 0) return translate("searchScreen.lessThan1")
-  const { distance, unit } = metersToKm(meters)
-  return translate("searchScreen.away", {
-    distance: `${distance} ${translate(unit === "km" ? "searchScreen.km" : "searchScreen.m")}`,
-  })
-}
-
-type Place = { latitude?: number | null; longitude?: number | null }
-
-/** How far it is to a client. One whose place nobody knows is stored at 0, 0, which is far away from everybody. */
-export const awayText = ({ distance, latitude, longitude }: Place & { distance?: number | null }) =>
-  latitude || longitude ? distanceText(distance) : translate("common.locationError")
+import { getFormattedDate, leftToRight } from "../../utils"
 
 /** A time of day as the back office writes it: "14:30" or "2:30 PM". */
 const timeText = (time: string) => {

@@ -30,6 +30,19 @@ const running = (db: Database) => {
   return visit
 }
 
+/** Marks a job of the running visit, as part of a transaction. Answers the visit, also when it has no such job. */
+export function markJob(
+  db: Database,
+  categoryId: string | null | undefined,
+  jobId: string | null | undefined,
+  done: boolean,
+) {
+  const category = running(db).visit_jobs_categories.find((saved) => saved._id === categoryId)
+  const job = category?.jobs.find((saved) => saved._id === jobId)
+  if (job) db.save("SavedJob", { _id: job._id, done })
+  return running(db)
+}
+
 type GivenVisit = Omit<ValuesOf<"Visit">, "visit_time"> & { readonly visit_time?: string | number | null }
 
 /** The running visit. Holds no state: make one where you need it. */
@@ -111,14 +124,8 @@ export class VisitHelper {
     return written((db) => db.save("Visit", { _id: running(db)._id, workorder }))
   }
 
-  /** Answers the visit with the new mark, also when it has no such job. */
   updateCurrentVisitJobStatus(categoryId: string | undefined, jobId: string | undefined, done: boolean) {
-    return written((db) => {
-      const category = running(db).visit_jobs_categories.find((saved) => saved._id === categoryId)
-      const job = category?.jobs.find((saved) => saved._id === jobId)
-      if (job) db.save("SavedJob", { _id: job._id, done })
-      return running(db)
-    })
+    return written((db) => markJob(db, categoryId, jobId, done))
   }
 
   /**

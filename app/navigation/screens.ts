@@ -13,14 +13,14 @@ import { PlannedScreen } from "../screens/planned-screen"
 /** Open over everything else once somebody is signed in. */
 const overAll = {
   // Home and clients
-  searchScreen: () => require("../screens/search-screen").SearchScreen,
-  clientScreen: () => require("../screens/client-screen").ClientScreen,
-  addClientScreen: () => require("../screens/add-client-screen").AddClientScreen,
-  multiSelectTagsScreen: () => require("../screens/multi-select-tags-screen").MultiSelectTagsScreen,
-  mapViewClientScreen: () => require("../screens/map-view-client-screen").MapViewClientScreen,
+  searchScreen: () => require("../screens/clients/search-screen").SearchScreen,
+  clientScreen: () => require("../screens/clients/client-screen").ClientScreen,
+  addClientScreen: () => require("../screens/clients/add-client-screen").AddClientScreen,
+  multiSelectTagsScreen: () => require("../screens/clients/multi-select-tags-screen").MultiSelectTagsScreen,
+  mapViewClientScreen: () => require("../screens/clients/map-view-client-screen").MapViewClientScreen,
 
   // Visits and the journey plan
-  frequencyReportScreen: () => require("../screens/frequency-report-screen").FrequencyReportScreen,
+  frequencyReportScreen: () => require("../screens/visits/frequency-report-screen").FrequencyReportScreen,
 
   // Sales
   salesScreen: undefined,
@@ -94,19 +94,20 @@ const overAll = {
   repReportsScreen: undefined,
 
   // Unsent requests
-  unsyncedRequestScreen: () => require("../screens/unsynced-request-screen").UnsyncedRequestScreen,
+  unsyncedRequestScreen: () =>
+    require("../screens/unsent-requests/unsynced-request-screen").UnsyncedRequestScreen,
 }
 
 /** Have their place in the drawer, in tabs or before the sign-in. */
 const inPlace = {
-  loginScreen: () => require("../screens/login-screen").LoginScreen,
-  homeScreen: () => require("../screens/map-view-screen").MapViewScreen,
+  loginScreen: () => require("../screens/account/login-screen").LoginScreen,
+  homeScreen: () => require("../screens/home/map-view-screen").MapViewScreen,
   timelineScreen: undefined,
-  settingsScreen: () => require("../screens/settings-screen").SettingsScreen,
-  profileScreen: () => require("../screens/profile-screen").ProfileScreen,
-  calendarScreen: () => require("../screens/calendar-screen").CalendarScreen,
+  settingsScreen: () => require("../screens/account/settings-screen").SettingsScreen,
+  profileScreen: () => require("../screens/account/profile-screen").ProfileScreen,
+  calendarScreen: () => require("../screens/visits/calendar-screen").CalendarScreen,
   multiSelectClientsCalendar: () =>
-    require("../screens/multi-select-clients-calendar").MultipleSelectClientsCalendar,
+    require("../screens/visits/multi-select-clients-calendar").MultipleSelectClientsCalendar,
   salesScreens: undefined,
   salesReportsScreen: undefined,
   invoiceChartScreen: undefined,

@@ -1,15 +1,25 @@
-import { reaction } from "mobx"
+import { reaction, when } from "mobx"
 import { addDisposer, flow, toGenerator, types } from "mobx-state-tree"
 import { ClientHelper } from "../../helpers/client-helper"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { TagsHelper } from "../../helpers/tags-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { reportError } from "../../platform/crash-reporter"
+import { refusalOf } from "../../services/offline/order"
 import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { setters } from "../extensions/setters"
 import type { Flow } from "../extensions/with-environment"
 import { storeModel } from "../store-model"
 import { restoreOpenVisit } from "./open-visit"
+
+/** What has become of a write. One that waits is safe: it leaves by itself. */
+export type Delivery =
+  | { state: "accepted" }
+  | {
+      state: "waiting"
+      /** What the back office said against it, where it has refused it. */
+      refusal?: string
+    }
 
 /** What waits for the back office and when it is sent, and what the representative gets from there. */
 export const SynchronizationStoreModel = storeModel("SynchronizationStore")
@@ -100,6 +110,21 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
       }),
     }
   })
+  .actions((self) => ({
+    /**
+     * For a write that was just put into the queue, and whose maker wants to know how it went: waits until it has had its
+     * turn. Without a network it simply waits.
+     */
+    async deliver(syncId: string): Promise<Delivery> {
+      if (self.rootStore.networkInfoStore.isConnected) {
+        await self.syncUnsycedRequests()
+        await when(() => !self.syncing)
+      }
+      const request = await new UnSyncedHelper().getUnsyncedRequest(syncId)
+      if (request instanceof Error) throw request
+      return request ? { state: "waiting", refusal: refusalOf(request) } : { state: "accepted" }
+    },
+  }))
   .actions((self) => ({
     /** From now on, what joins the queue is counted, and sent as soon as the network allows. */
     listenToRealmChanges() {

@@ -1,4 +1,5 @@
 import { database, written } from "../../database/records"
+import { messageOf } from "../api/problem"
 import type { QueuedRequest } from "./queue-storage"
 
 /** Says why a write can't go now. It stays in the queue, and nothing is wrong with the queue. */
@@ -33,6 +34,13 @@ function earlierChanges(request: QueuedRequest) {
 function isRefused({ responseData }: { responseData: string | null }) {
   const { status = 0 } = JSON.parse(responseData || "{}")
   return status >= 400 && status < 500 && ![401, 408, 429].includes(status)
+}
+
+/** The back office's own words against a write, where it doesn't want it. */
+export function refusalOf(request: { responseData: string | null }) {
+  if (!isRefused(request)) return undefined
+  const { data, status } = JSON.parse(request.responseData || "{}")
+  return messageOf(data) ?? `${status}`
 }
 
 /**

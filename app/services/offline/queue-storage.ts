@@ -62,6 +62,31 @@ function changed(db: Database, waiting: RecordOf<"UnSynced">, request: QueuedReq
   return { ...request, payload: JSON.stringify({ ...body, cover_photo }), time: waiting.time }
 }
 
+/**
+ * Puts a write with its files into the queue, as part of a transaction that may do more: it holds all of that or nothing.
+ * A write that already waits stays as it was first stored, unless this one changes the same record again. Answers whether
+ * the write is new: what belongs to it, such as a raised number, mustn't be done a second time.
+ */
+export function enqueue(db: Database, request: QueuedRequest, files: readonly LocalMedia[] = []) {
+  const waiting = db.get("UnSynced", request.sync_id)
+  const stored = waiting ? changed(db, waiting, request) : request
+  // Nothing can be sent without a body. Without a time no list shows it, so that none has to look at bodies.
+  if (stored) db.save("UnSynced", stored.payload ? stored : { ...stored, time: 0 })
+  enqueueFiles(db, files, request.sync_id)
+  return !waiting
+}
+
+const enqueueFiles = (db: Database, files: readonly LocalMedia[], syncId: string) =>
+  db.saveAll(
+    "UnsyncedMedia",
+    files.map((file) => ({
+      _id: file._id,
+      payload: JSON.stringify(file),
+      module_media_id: syncId,
+      time: Number(file.time) || Date.now(),
+    })),
+  )
+
 /** Storage must not fail its callers in the middle of their own work: they look whether the answer is true. */
 async function answering<Value>(work: () => Value | Promise<Value>): Promise<Value | Error> {
   try {
@@ -86,15 +111,9 @@ let listener: Listener = () => {}
 
 /** Where unsent writes and their files wait. The transport knows only this part of the queue, not its replay. */
 export class QueueStorage {
-  /** A write that already waits stays as it was first stored, unless this one changes the same record again. */
   async addUnsyncedRequest(request: QueuedRequest) {
     const answer = await answering(async () => {
-      await written((db) => {
-        const waiting = db.get("UnSynced", request.sync_id)
-        const stored = waiting ? changed(db, waiting, request) : request
-        // Nothing can be sent without a body. Without a time no list shows it, so that none has to look at bodies.
-        if (stored) db.save("UnSynced", stored.payload ? stored : { ...stored, time: 0 })
-      })
+      await written((db) => enqueue(db, request))
       return true as const
     })
     if (answer !== true) reportError("error in addUnsyncedRequest", answer)
@@ -116,13 +135,7 @@ export class QueueStorage {
   /** Stores the files of a write. Fails when it can't, so that the write isn't queued without them. */
   async addMediaToUnsynced(media: readonly LocalMedia[], syncId: string) {
     try {
-      const files = media.map((file) => ({
-        _id: file._id,
-        payload: JSON.stringify(file),
-        module_media_id: syncId,
-        time: Number(file.time) || Date.now(),
-      }))
-      await written((db) => db.saveAll("UnsyncedMedia", files))
+      await written((db) => enqueueFiles(db, media, syncId))
       return true as const
     } catch (error) {
       reportError("error in addMediaToUnsynced", error)

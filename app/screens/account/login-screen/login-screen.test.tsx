@@ -1,0 +1,92 @@
+import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native"
+import { openTestDatabase } from "../../../database/testing"
+import { UserHelper } from "../../../helpers/user-helper"
+import { en } from "../../../i18n/en"
+import { createEnvironment, RootStoreProvider } from "../../../models"
+import { createRootStore } from "../../../models/root-store/root-store"
+import { secrets } from "../../../platform/secrets"
+import { startTestOffice } from "../../../services/api/testing"
+import { LoginScreen } from "./"
+
+const texts = en.loginScreen
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+beforeEach(async () => {
+  await openTestDatabase()
+  await secrets.remove("credentials")
+})
+
+const show = async () => {
+  render(
+    <RootStoreProvider value={createRootStore(await createEnvironment())}>
+      <LoginScreen />
+    </RootStoreProvider>,
+  )
+  await act(async () => {})
+}
+const field = (label: string) => screen.getByPlaceholderText(label)
+const type = (label: string, text: string) => fireEvent.changeText(field(label), text)
+const press = (role: "button" | "checkbox" | "radio", name: string) =>
+  fireEvent.press(screen.getByRole(role, { name }))
+const entries = () =>
+  [texts.namespace, texts.username, texts.password].map((label) => field(label).props.value)
+
+test("names are sent in their plain form, the password as it was typed", async () => {
+  await show()
+  press("button", texts.login)
+  expect(screen.getByText(texts.emptyNameSpace)).toBeOnTheScreen()
+  expect(screen.getByText(texts.emptyPassword)).toBeOnTheScreen()
+
+  type(texts.namespace, " Typed ")
+  type(texts.username, "REP ")
+  type(texts.password, "Not Mine")
+  press("checkbox", texts.loginAsAdmin)
+  press("button", en.appDrawer.settings)
+  press("radio", texts.sandbox)
+  expect(screen.queryByText(texts.loginAsAdmin)).toBeNull()
+  press("button", texts.loginWithSandbox)
+  await screen.findByText("Wrong user name or password")
+
+  // Back from the sandbox, nobody is an admin by an old tick. Without a choice, production is in force.
+  press("radio", texts.sandbox)
+  press("button", texts.login)
+  await waitFor(() => expect(office.world("typed").calls("GET *")).toHaveLength(2))
+  const sent = { "x-name-space": "typed", "user-username": "rep", "user-password": "Not Mine" }
+  const [sandbox, production] = office.world("typed").calls("GET *")
+  expect(sandbox).toMatchObject({ headers: { ...sent, "is-test": "true" } })
+  expect(production).toMatchObject({ headers: sent })
+  expect(production?.headers).not.toHaveProperty("is-test")
+})
+
+test.each([
+  { kept: "rana", filled: ["demo", "rana", "her password"] },
+  { kept: "omar", filled: ["demo", "omar", ""] },
+])("signed out by the system, $kept finds his own entries", async ({ kept, filled }) => {
+  const remembered = { namespace: "demo", username: "rana", password: "her password" }
+  await secrets.write("credentials", JSON.stringify(remembered))
+  await new UserHelper().addOrUpdateUserData({ user_id: "u", namespace: "demo", user_name: kept })
+  await new UserHelper().logoutUser()
+  await show()
+  await screen.findByText(new RegExp(`Hi ${kept}`))
+  expect(entries()).toEqual(filled)
+  expect(screen.getByRole("checkbox", { name: texts.loginAsAdmin })).toBeDisabled()
+
+  type(texts.username, "rep")
+  type(texts.password, "orvanta")
+  press("button", texts.login)
+  expect(screen.queryByText(texts.validating)).toBeNull()
+  expect(office.world("demo").calls("GET *")).toEqual([])
+})
+
+test("a sign-in that fails on its way says so in words", async () => {
+  office.world("broken").fail({ call: "GET /sales/day", status: 500 })
+  await show()
+  type(texts.namespace, "broken")
+  type(texts.username, "rep")
+  type(texts.password, "orvanta")
+  press("button", texts.login)
+  expect(await screen.findByText(en.common.errorOccurredTryAgain)).toBeOnTheScreen()
+})

@@ -1,0 +1,113 @@
+import { observer } from "mobx-react-lite"
+import { useEffect, useState } from "react"
+import { ScrollView, StyleSheet, View } from "react-native"
+import { Loading } from "../../../components/loading"
+import { ScreenHeader } from "../../../components/screen-header"
+import { changeApplicationLanguaguage, isRTL, translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { navigate } from "../../../platform/navigate"
+import { canPrintReceipts } from "../../../platform/printer"
+import { color } from "../../../theme"
+import { showAlert, showFailure, showToast } from "../../../utils"
+import { SettingsRow } from "./settings-row"
+import { WidthDialog } from "./width-dialog"
+
+export const SettingsScreen = observer(function SettingsScreen() {
+  const { networkInfoStore, salesStore, settingsStore } = useStores()
+  // Where the company follows nobody, there is nothing to switch.
+  const [isFollowed] = useState(settingsStore.isLiveLocationEnabled)
+  const [isTrackingOn, setIsTrackingOn] = useState(settingsStore.isLocationMonitoringEnabled)
+  const [isWidthAsked, setIsWidthAsked] = useState(false)
+  const [isSyncing, setIsSyncing] = useState(false)
+
+  useEffect(() => {
+    if (canPrintReceipts) void settingsStore.getPrinterPaperWidth()
+  }, [settingsStore])
+
+  const switchTracking = () => {
+    setIsTrackingOn(!isTrackingOn)
+    void settingsStore.changeLiveTrackingState(!isTrackingOn)
+  }
+
+  const onPressFullSyncSales = async () => {
+    if (!networkInfoStore.isConnected) {
+      return showToast(translate("netInfo.poorConnection"), null, 2000, "warning")
+    }
+    setIsSyncing(true)
+    try {
+      await salesStore.syncSteps(true)
+    } catch (error) {
+      showFailure(error)
+    }
+    setIsSyncing(false)
+  }
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader hasMenu titleTx="settingsScreen.headerTitle" />
+      <ScrollView contentContainerStyle={styles.rows}>
+        <SettingsRow icon="language" text={isRTL() ? "English" : "العربـيـة"} onPress={_changeLanguage} />
+        {canPrintReceipts && (
+          <SettingsRow
+            icon="bluetooth-connected"
+            tx="bluetooth.bluetoothManger"
+            onPress={() => navigate("foundDevices")}
+          />
+        )}
+        {isFollowed && (
+          <SettingsRow
+            icon="my-location"
+            tx="settingsScreen.switchLiveTracking"
+            isOn={isTrackingOn}
+            onPress={switchTracking}
+          />
+        )}
+        {canPrintReceipts && (
+          <SettingsRow
+            icon="printer"
+            iconType="MaterialCommunityIcons"
+            tx="settingsScreen.printerSettings"
+            value={isWidthAsked ? undefined : settingsStore.printerWidth}
+            onPress={() => setIsWidthAsked(true)}
+          />
+        )}
+        <SettingsRow
+          icon="md-cloud-download-outline"
+          iconType="Ionicons"
+          tx="settingsScreen.fullSyncSales"
+          onPress={onPressFullSyncSales}
+        />
+      </ScrollView>
+      <WidthDialog isVisible={isWidthAsked} onClose={() => setIsWidthAsked(false)} />
+      <Loading
+        modalVisible={isSyncing}
+        animation="pulse"
+        iconType="FontAwesome5"
+        iconName="cloudversify"
+        translateKey="SalesScreen.salesSync"
+      />
+    </View>
+  )
+})
+
+/** The application starts anew in the other language. */
+const _changeLanguage = () =>
+  showAlert({
+    title: translate("settingsScreen.changeLanguage"),
+    message: translate("settingsScreen.doYoWantChangeLanguage", {
+      lang: translate(isRTL() ? "settingsScreen.english" : "settingsScreen.arabic"),
+    }),
+    cancelable: true,
+    buttons: [
+      {
+        text: translate("common.confirm"),
+        onPress: () => void changeApplicationLanguaguage({ newLanguage: isRTL() ? "en" : "ar" }),
+      },
+      { text: translate("common.cancel"), style: "cancel" },
+    ],
+  })
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  rows: { paddingVertical: 8 },
+})

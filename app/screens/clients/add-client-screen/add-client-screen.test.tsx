@@ -1,0 +1,121 @@
+import { NavigationContainer } from "@react-navigation/native"
+import { createNativeStackNavigator } from "@react-navigation/native-stack"
+import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native"
+import { database } from "../../../database/records"
+import { Environment, RootStoreProvider } from "../../../models"
+import { clientOf, type FormValues } from "../../../models/client-store/client-form"
+import { createRootStore } from "../../../models/root-store/root-store"
+import { signedInPhone, startTestOffice } from "../../../services/api/testing"
+import { AddClientScreen } from "./"
+import { Field } from "./field"
+import { itemType } from "./fields"
+import type { RowProps } from "./row"
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+const Stack = createNativeStackNavigator()
+
+const openForm = async (mode: "update" | "view", values: FormValues = {}) => {
+  const { api } = await signedInPhone("form")
+  // The search shows only clients who pay in cash.
+  const tags = ["Cash only", "Wholesale"].map((tag) => ({ _id: tag, tag, type: "client" }))
+  database().saveAll(
+    "Tag",
+    tags.map((tag, index) => ({ ...tag, is_selected: index === 0 })),
+  )
+  const { clientStore, ...stores } = createRootStore(new Environment(api))
+  clientStore.updateMode(mode)
+  clientStore.fillForm(values)
+  const { unmount } = render(
+    <RootStoreProvider value={{ clientStore, ...stores }}>
+      <NavigationContainer>
+        <Stack.Navigator screenOptions={{ headerShown: false }}>
+          <Stack.Screen name="addClientScreen" component={AddClientScreen} />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </RootStoreProvider>,
+  )
+  await waitFor(() => expect(stores.tagStore.clientTags).toHaveLength(2))
+  return { api, clientStore, unmount }
+}
+
+const press = (name: RegExp) => fireEvent.press(screen.getByRole("button", { name }))
+const fields = ["Name", "Country", "City", "State"]
+
+test.each([
+  { title: "a verified place stays", mode: "update" as const, open: ["Name"] },
+  { title: "who only looks changes nothing", mode: "view" as const, open: [] },
+])("$title", async ({ mode, open }) => {
+  const { clientStore, unmount } = await openForm(mode, { name: "Shop", location_verified: true })
+  expect(fields.filter((name) => screen.getByLabelText(name).props.editable)).toEqual(open)
+  expect(screen.getByRole("button", { name: /Select Location/ })).toBeDisabled()
+  expect(screen.queryAllByText("Update")).toHaveLength(open.length)
+  unmount()
+  expect(clientStore.client.name).toBe("")
+})
+
+test("a client who becomes a chain leaves his own", async () => {
+  const { clientStore } = await openForm("update", { chain: { _id: "c", name: "Big chain" } })
+  fireEvent.press(screen.getByRole("switch", { name: /Is Chain/ }))
+  expect(clientStore.client).toMatchObject({ isChain: true, chain: { _id: "", name: "" } })
+  expect(screen.getByRole("button", { name: /Select Chain/ })).toBeDisabled()
+})
+
+test("the picker begins with the client's tags: no filter joins them, and none gets lost", async () => {
+  const old = { _id: "Old", tag: "Old", type: "client", is_selected: true }
+  const { clientStore } = await openForm("update", { clientTags: [old] })
+  press(/Select Client Tag/)
+  await screen.findByRole("radio", { name: "Old", checked: true })
+  expect(screen.getByRole("radio", { name: "Cash only" })).not.toBeChecked()
+  fireEvent.press(screen.getByRole("radio", { name: "Wholesale" }))
+  press(/Submit/)
+  expect(clientStore.client.clientTags.map(({ tag }) => tag)).toEqual(["Old", "Wholesale"])
+})
+
+test("only the list that was asked for last opens", async () => {
+  const { api } = await openForm("update")
+  let answer = (_: Awaited<ReturnType<typeof api.getClientChannels>>) => {}
+  jest.spyOn(api, "getClientChannels").mockReturnValue(
+    new Promise((resolve) => {
+      answer = resolve
+    }),
+  )
+  press(/Select Channel/)
+  press(/Speciality/)
+  await screen.findByRole("heading", { name: "Speciality" })
+  await act(async () => answer([]))
+  expect(screen.getByRole("heading", { name: "Speciality" })).toBeOnTheScreen()
+})
+
+test("a number in a company's own field is seen, and goes back as it came", async () => {
+  const { api } = await signedInPhone("number")
+  const stores = createRootStore(new Environment(api))
+  const field = { _id: "f", name: "Tables", local_name: "", key: "tables", type: "number", sources: null }
+  stores.clientStore.fillForm({ customFields: [{ ...field, value: 12 }] })
+  const form = { inputs: new Map() } as RowProps["form"]
+  render(
+    <RootStoreProvider value={stores}>
+      <Field entry={{ ...field, place: 0 }} isLoading={false} form={form} />
+    </RootStoreProvider>,
+  )
+  expect(screen.getByLabelText("Tables").props.value).toBe("12")
+  expect(clientOf(stores.clientStore.client).customFields).toEqual({ tables: 12 })
+})
+
+test("a company's own field is filled by its type, whatever it is called", () => {
+  const field = { _id: "f", name: "Chain", local_name: "", key: "chain", sources: null, place: 0 }
+  const types = ["text", "switch", "number", "photo", "media", "date", "custom_list"]
+  expect(types.map((type) => itemType({ ...field, type }))).toEqual([
+    "string",
+    "string",
+    "string",
+    "photo",
+    "photo",
+    "date",
+    "list",
+  ])
+})

@@ -1,0 +1,159 @@
+import { type ParamListBase, useFocusEffect, useNavigation } from "@react-navigation/native"
+import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { observer } from "mobx-react-lite"
+import { useCallback, useEffect, useState } from "react"
+import { StyleSheet, View } from "react-native"
+import { type Tab, TabView } from "../../../components/tab-view"
+import { Text } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { links } from "../../../platform/links"
+import { color } from "../../../theme"
+import { leftToRight, showAlert, showFailure, showToast } from "../../../utils"
+import { goToGoogleMaps } from "../../../utils/location"
+import { ActivitiesTab } from "./activities-tab"
+import { ClientScreenHeader } from "./client-screen-header"
+import { Footer } from "./footer"
+import { Jobs } from "./jobs-tab"
+
+/** The page of the selected client. */
+export const ClientScreen = observer(function ClientScreen() {
+  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const { clientStore, jobStore, mapStore, reminderStore, representativeStore, visitStore } = useStores()
+  const { selectedClient } = mapStore
+  const { currentVisitData } = visitStore
+  const clientId = selectedClient?.client_id
+  const isVisitRunning = !!currentVisitData.visitId
+
+  const [tabIndex, setTabIndex] = useState(0)
+  const [updatingClient, setUpdatingClient] = useState(false)
+  const [ViewingClient, setViewingClient] = useState(false)
+  /** Whose last visit the back office was asked for, once it has answered or couldn't. */
+  const [askedClient, setAskedClient] = useState<string>()
+
+  // The end of a visit leaves nobody to show.
+  useEffect(() => {
+    if (!clientId && navigation.canGoBack()) navigation.popToTop()
+  }, [clientId, navigation])
+
+  // The jobs of a visit that starts here are new.
+  const [wasVisitRunning] = useState(isVisitRunning)
+  useEffect(() => {
+    if (wasVisitRunning) jobStore.refreshJobs().catch(() => {})
+  }, [wasVisitRunning, jobStore])
+
+  useFocusEffect(
+    useCallback(() => {
+      if (!clientId) return
+      clientStore
+        .getLastVisitDate(clientId)
+        .catch(showFailure)
+        .finally(() => setAskedClient(clientId))
+      reminderStore.getTodayReminderNumber().catch(showFailure)
+      visitStore.getVisitFeedbackOptionsFromRealm().catch(showFailure)
+      visitStore.getAndSaveCrossProductLines().catch(showFailure)
+    }, [clientId, clientStore, reminderStore, visitStore]),
+  )
+
+  if (!selectedClient) return <View style={styles.screen} />
+
+  const { cell_phone, phone, latitude, longitude } = selectedClient
+  const numbers = [cell_phone, phone].flatMap((number) => number || [])
+  const isVisited = currentVisitData.visitClient?.id === clientId
+
+  const openForm = async (prepare: () => Promise<void>, setIsPreparing: (isPreparing: boolean) => void) => {
+    setIsPreparing(true)
+    try {
+      await prepare()
+      if (navigation.isFocused()) navigation.navigate("addClientScreen")
+    } catch (error) {
+      showFailure(error)
+    }
+    setIsPreparing(false)
+  }
+  const _handleViewClient = () => openForm(clientStore.setupViewMode, setViewingClient)
+  const _handleEditClient = async () => {
+    if (representativeStore.repData.permissions.repCanEditClient)
+      return openForm(clientStore.setupUpdateMode, setUpdatingClient)
+    showToast(translate("searchScreen.noEditPermission"), null, 1500, "danger")
+  }
+
+  const _handleMapPress = async () => {
+    if (!latitude || !longitude) {
+      return showToast(translate("common.locationError"), null, 2000, "warning")
+    }
+    try {
+      await goToGoogleMaps({ source: mapStore.myLocation }, { destination: { latitude, longitude } })
+    } catch (error) {
+      showFailure(error, 1500)
+    }
+  }
+
+  const _handelPhonePress = () => {
+    if (numbers.length < 2) return void links.dial(numbers[0] ?? "")
+    showAlert({
+      title: translate("clientScreen.callingNumber"),
+      message: translate("clientScreen.selectCallNumber"),
+      buttons: [
+        ...numbers.map((number) => ({ text: leftToRight(number), onPress: () => void links.dial(number) })),
+        { text: translate("common.cancel"), style: "cancel" },
+      ],
+      cancelable: true,
+    })
+  }
+
+  const remindersNumber = reminderStore.selectedReminders.length
+  const tabs: Tab[] = [
+    {
+      key: "activities",
+      title: translate("clientScreen.activities"),
+      scene: <ActivitiesTab comment={selectedClient.comment ?? ""} reminderNumber={remindersNumber} />,
+    },
+    { key: "jobs", title: translate("clientScreen.jobs"), scene: <Jobs /> },
+  ]
+
+  return (
+    <View style={styles.screen}>
+      <ClientScreenHeader
+        topText={selectedClient.name ?? ""}
+        bottomText={selectedClient.lastVisitDate ?? (askedClient === clientId ? "-" : "")}
+        verified={selectedClient.location_verified ?? false}
+        phoneNumber={numbers[0] ?? ""}
+        updatingClient={updatingClient}
+        ViewingClient={ViewingClient}
+        repCanMakeCall={representativeStore.repData.permissions.repCanMakeCall && isVisitRunning}
+        remindersNumber={remindersNumber}
+        goBack={() => navigation.goBack()}
+        onMapPress={() => void _handleMapPress()}
+        onPhonePress={_handelPhonePress}
+        handleEditClientPress={() => void _handleEditClient()}
+        handleViewClientPress={() => void _handleViewClient()}
+        frequencyReportPress={() => navigation.navigate("frequencyReportScreen")}
+        onReminderTextPressed={() => navigation.navigate("reminderScreen")}
+      />
+      <TabView
+        tabs={tabs}
+        index={tabIndex}
+        onIndexChange={setTabIndex}
+        banner={
+          isVisited &&
+          currentVisitData.is_client_disabled && (
+            <View role="alert" style={styles.disabled}>
+              <Text tx="searchScreen.thisClientMyDisabled" style={styles.disabledText} />
+            </View>
+          )
+        }
+      />
+      <View pointerEvents="box-none" style={styles.footer}>
+        <Footer />
+      </View>
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  disabled: { padding: 8, backgroundColor: color.danger },
+  disabledText: { fontWeight: "bold", color: color.light, textAlign: "center" },
+  footer: { position: "absolute", bottom: 0, start: 0, end: 0 },
+})

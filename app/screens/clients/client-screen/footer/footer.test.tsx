@@ -1,0 +1,170 @@
+import { NavigationContext } from "@react-navigation/native"
+import { act, fireEvent, render, screen } from "@testing-library/react-native"
+import { applySnapshot } from "mobx-state-tree"
+import type { ContextType } from "react"
+import { Alert } from "react-native"
+import Toast from "react-native-toast-message"
+import { database } from "../../../../database/records"
+import { type TxKey, translate } from "../../../../i18n"
+import { type RootStore, RootStoreProvider } from "../../../../models"
+import { permit, phoneAtClient, until } from "../../../../models/visit-store/testing"
+import { startTestOffice } from "../../../../services/api/testing"
+import { Footer } from "./footer"
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+/** What the representative was told, and what he answers to each question. */
+let told: string[] = []
+let answers: TxKey[] = []
+beforeEach(() => {
+  told = []
+  answers = []
+})
+jest.spyOn(Toast, "show").mockImplementation(({ text1 = "" }) => void told.push(text1))
+jest.spyOn(Alert, "alert").mockImplementation((title, message, buttons = []) => {
+  told.push(title || message || "")
+  const answer = translate(answers.shift() ?? "common.cancel")
+  buttons.find(({ text }) => text === answer)?.onPress?.()
+})
+
+const visit = async (namespace: string) => {
+  const { stores, client } = await phoneAtClient(namespace)
+  await stores.visitStore.startVisit()
+  const went = jest.fn()
+  const navigation = { navigate: (route: string) => went(route), goBack: () => went("back") }
+  render(
+    <RootStoreProvider value={stores}>
+      <NavigationContext.Provider value={navigation as unknown as ContextType<typeof NavigationContext>}>
+        <Footer />
+      </NavigationContext.Provider>
+    </RootStoreProvider>,
+  )
+  const end = () =>
+    act(async () => {
+      const button = screen.getByRole("button")
+      fireEvent.press(button)
+      // An impatient thumb.
+      fireEvent.press(button)
+      await until(() => told.length)
+    })
+  return {
+    stores,
+    clientId: client.client_id,
+    went,
+    end,
+    ends: () => office.world(namespace).calls("PUT /sales/visit"),
+  }
+}
+
+const basket = (kind: string, cart: object) => (_stores: unknown, clientId: string) =>
+  database().save("SalesCart", { id: `${clientId}${kind}`, cart: JSON.stringify(cart) })
+const fillBasket = basket("invoiceinv", { type: "invoice", items: [{ qty: 1 }] })
+const answerTemplate = () =>
+  database().save("Sources", { _id: "template", source_id: "template", values: "answers" })
+
+const count = {
+  _id: "count",
+  shelf_qun: "4",
+  product_id: "labneh",
+  shelf_price: "",
+  store_qun: "",
+  exp_date: "",
+}
+
+const unfinished: { left: string; told: TxKey; leave: (stores: RootStore, clientId: string) => unknown }[] = [
+  {
+    left: "a required job",
+    told: "generalErrors.jobsNotDone",
+    leave: ({ visitStore }) => {
+      const { visitJobsCategories: [category] = [], ...running } = visitStore.currentVisitData
+      const jobs = category?.jobs?.map((job, index) => ({ ...job, is_required: index === 1 }))
+      visitStore.updateCurrentVisitData({ ...running, visitJobsCategories: [{ ...category, jobs }] })
+    },
+  },
+  {
+    left: "an open audit",
+    told: "activitiesTab.youHaveAnOpenAudit",
+    leave: () => database().save("ProductsInventory", { _id: "audit", _inv: [count] }),
+  },
+  {
+    left: "goods of the van",
+    told: "salesOrderScreen.checkInvoiceBeforeEndVisit",
+    leave: fillBasket,
+  },
+  {
+    left: "returned goods",
+    told: "salesOrderScreen.checkInvoiceBeforeEndVisit",
+    leave: basket("invoiceinv", { type: "invoice", items: [], return_items: [{ qty: 1 }] }),
+  },
+  {
+    left: "an order",
+    told: "salesOrderScreen.checkInvoiceBeforeEndVisit",
+    leave: basket("invoicemsl", { type: "proforma", items: [{ qty: 1 }] }),
+  },
+  {
+    left: "answers about the shelves",
+    told: "retailExcution.checkEntriesBeforeEndVisit",
+    leave: answerTemplate,
+  },
+  {
+    left: "no item status",
+    told: "productSelection.fillItemStatusBeforeEndingVisit",
+    leave: (stores) => {
+      const { representativeStore } = stores
+      representativeStore.updateRepData({ ...representativeStore.repData, modules: ["Item Status"] })
+      permit(stores, { repCanEndVisitWithoutSubmittingItemStatus: false })
+    },
+  },
+  {
+    left: "no product line",
+    told: "activitiesTab.productLinesWarning",
+    leave: ({ settingsStore }) =>
+      applySnapshot(settingsStore, { visit: { manual_product_line_selection: true } }),
+  },
+]
+
+test.each(unfinished)("nobody leaves $left behind unasked", async ({ left, told: text, leave }) => {
+  const { stores, clientId, end, ends } = await visit(left)
+  await act(async () => leave(stores, clientId))
+  answers = ["common.cancel"]
+  await end()
+  expect(told).toEqual([translate(text)])
+  expect(stores.visitStore.currentVisitData.visitId).toBeTruthy()
+  expect(ends()).toEqual([])
+})
+
+test.each<{ title: string; given: TxKey[]; asked: number; goes: string[] }>([
+  {
+    title: "who wants to end it in spite of everything does so",
+    given: ["activitiesTab.endVisit", "activitiesTab.endVisit", "activitiesTab.endVisit"],
+    asked: 3,
+    goes: ["back"],
+  },
+  {
+    title: "a last cancel counts",
+    given: ["activitiesTab.endVisit", "common.cancel"],
+    asked: 2,
+    goes: [],
+  },
+  {
+    title: "the way to the basket stays open under the last question",
+    given: ["salesOrderCartScreen.backToCart", "activitiesTab.endVisit", "common.cancel"],
+    asked: 3,
+    goes: ["basket"],
+  },
+])("a visit with a basket and open answers: $title", async ({ title, given, asked, goes }) => {
+  const { clientId, end, ends, went } = await visit(title)
+  fillBasket(undefined, clientId)
+  answerTemplate()
+  answers = [...given]
+  await end()
+  const isEnded = goes.includes("back")
+  await act(() => until(() => ends().length === Number(isEnded) && went.mock.calls.length === goes.length))
+  expect(told).toHaveLength(asked)
+  expect(went.mock.calls.flat()).toEqual(goes)
+  expect(database().list("SalesCart")).toHaveLength(isEnded ? 0 : 1)
+})

@@ -1,0 +1,90 @@
+import { observer } from "mobx-react-lite"
+import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { Icon } from "../../../../components/icon"
+import { SingleListSelect } from "../../../../components/single-list-select"
+import { Text } from "../../../../components/text"
+import { VisitTimer } from "../../../../components/visit-timer"
+import { translate } from "../../../../i18n"
+import { useStores } from "../../../../models"
+import { color } from "../../../../theme"
+import { msToTime } from "../../../../utils"
+import { useEndOfVisit } from "./use-end-of-visit"
+
+const green = "rgb(76,217,100)"
+
+const height = 50
+/** Below the last row of a list, so that it can be scrolled above the bar. */
+export const ROOM_FOR_FOOTER = height + 14
+
+/** Tells that a visit runs, and ends it. */
+export const Footer = observer(function Footer() {
+  const { bottom } = useSafeAreaInsets()
+  const { mapStore, salesStore, visitStore } = useStores()
+  const { _handleEndVisit, _endVisit, isVisible, hideOptions } = useEndOfVisit()
+  const { visitClient, visitTime } = visitStore.currentVisitData
+  if (!visitTime || visitClient?.id !== mapStore.selectedClient?.client_id) return null
+
+  const isBusy = visitStore.isLoading || salesStore.loadingSubmitInvoice
+  return (
+    <View style={[styles.bar, { paddingBottom: bottom }]}>
+      <Icon name="time" size={28} color={color.light} />
+      <View style={styles.texts}>
+        <Text tx="activitiesTab.activeVisit" style={styles.label} />
+        <VisitTimer
+          visitTime={visitTime}
+          fullTime={msToTime(Date.now() - Number(visitTime))}
+          style={styles.time}
+        />
+      </View>
+      <Pressable
+        role="button"
+        disabled={isBusy}
+        aria-busy={isBusy}
+        onPress={() => void _handleEndVisit()}
+        hitSlop={5}
+        style={styles.button}
+      >
+        {isBusy ? (
+          <ActivityIndicator size="small" color={green} />
+        ) : (
+          <Text tx="activitiesTab.endVisit" style={styles.buttonText} />
+        )}
+      </Pressable>
+      <SingleListSelect
+        isVisible={isVisible}
+        title={translate("activitiesTab.selectVisitFeedbackOption")}
+        data={visitStore.visitFeedbackOptions}
+        id="_id"
+        name="label"
+        hideCancel
+        closeModal={hideOptions}
+        handleSubmit={({ _id }) => void _endVisit(_id)}
+      />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 10,
+    minHeight: height,
+    paddingHorizontal: 16,
+    backgroundColor: green,
+  },
+  texts: { flex: 1 },
+  label: { fontSize: 13, lineHeight: 18 },
+  time: { lineHeight: 22, color: color.dark },
+  button: {
+    alignItems: "center",
+    justifyContent: "center",
+    minWidth: 120,
+    height: 40,
+    paddingHorizontal: 16,
+    borderRadius: 8,
+    backgroundColor: color.light,
+  },
+  buttonText: { fontSize: 15, fontWeight: "bold" },
+})

@@ -1,0 +1,144 @@
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import { useRef, useState } from "react"
+import { type TxKey, translate } from "../../../../i18n"
+import { useStores } from "../../../../models"
+import type { CurrentVisit } from "../../../../models/visit-store/visit-state"
+import { color } from "../../../../theme"
+import { showAlert, showFailure, showToast } from "../../../../utils"
+
+/** Unfinished work. The visit can end without it only where the representative may say so. */
+type Reminder = {
+  isVisible: boolean
+  title: TxKey
+  back: TxKey
+  goBack: () => unknown
+  canEnd: boolean
+}
+
+const warn = (tx: TxKey) => showToast(translate(tx), null, 1500, "warning")
+
+const _checkIfAllRequiredJobsAreDone = ({ visitJobsCategories = [] }: CurrentVisit) =>
+  !visitJobsCategories.some(({ jobs }) => jobs?.some(({ is_required, done }) => is_required && !done))
+
+/** The way to the end of a visit, past everything that may still be open. */
+export const useEndOfVisit = () => {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const stores = useStores()
+  const { auditStore, representativeStore, retailExecutionStore, salesStore, settingsStore, visitStore } =
+    stores
+  /** Whether the feedback options show. */
+  const [isVisible, setIsVisible] = useState(false)
+
+  const _endVisit = async (optionId: string) => {
+    const end = await visitStore.generateEndVisitData(optionId, false)
+    if (!end) return
+    navigation.goBack()
+    await visitStore.endVisit(end)
+  }
+
+  const _handleEndVisitPress = () =>
+    visitStore.visitFeedbackOptions.length > 0 ? setIsVisible(true) : void _endVisit("0")
+
+  const handleEndVisitConstant = () =>
+    showAlert({
+      message: translate("activitiesTab.areYouSureYouWantEndVisit"),
+      buttons: [
+        { text: translate("activitiesTab.endVisit"), onPress: _handleEndVisitPress },
+        { text: translate("common.cancel"), style: "cancel" },
+      ],
+      cancelable: true,
+    })
+
+  const backToCart = async (structure: "inv" | "msl") => {
+    await salesStore.updateBasketStructure("invoice")
+    await salesStore.updateStructureKey(structure)
+    await salesStore.setupBasket()
+    navigation.navigate("basket", {
+      screenColor: structure === "inv" ? color.salesInvoice : color.salesOrder,
+    })
+  }
+
+  const reminders = async (visit: CurrentVisit | undefined): Promise<Reminder[]> => {
+    const { modules, permissions } = representativeStore.repData
+    const basket = await salesStore.findOpenBasket()
+    const all = [
+      {
+        isVisible: !!basket,
+        title: "salesOrderScreen.checkInvoiceBeforeEndVisit",
+        back: "salesOrderCartScreen.backToCart",
+        goBack: () => basket && backToCart(basket),
+        canEnd: true,
+      },
+      {
+        isVisible: await retailExecutionStore.isThereValuesInSources(),
+        title: "retailExcution.checkEntriesBeforeEndVisit",
+        back: "retailExcution.backToEntries",
+        goBack: () => navigation.navigate("retailExecutionScreen"),
+        canEnd: true,
+      },
+      {
+        isVisible:
+          !!modules?.includes("Item Status") &&
+          !visit?.is_item_selection_submitted &&
+          !permissions.repCanEndVisitWithoutSubmittingItemStatus,
+        title: "productSelection.fillItemStatusBeforeEndingVisit",
+        back: "productSelection.goToItemStatus",
+        goBack: () => navigation.navigate("productSelectionScreen"),
+        canEnd: false,
+      },
+    ] satisfies Reminder[]
+    return all.filter(({ isVisible }) => isVisible)
+  }
+
+  /** They come one after the other. Only who answers the last with the end gets to it. */
+  const remind = (open: readonly Reminder[]) => {
+    let answers = 0
+    for (const { title, back, goBack, canEnd } of open) {
+      const answered = (act?: () => unknown) => () => {
+        answers++
+        act?.()
+      }
+      const end = {
+        text: translate("activitiesTab.endVisit"),
+        onPress: answered(() => answers === open.length && handleEndVisitConstant()),
+      }
+      showAlert({
+        title: translate(title),
+        buttons: [
+          { text: translate("common.cancel"), style: "cancel", onPress: answered() },
+          { text: translate(back), onPress: answered(goBack) },
+          ...(canEnd ? [end] : []),
+        ],
+        cancelable: false,
+      })
+    }
+  }
+
+  // The checks can take as long as an answer of the back office, and a second press would ask everything twice.
+  const isChecking = useRef(false)
+  const _handleEndVisit = async () => {
+    if (isChecking.current) return
+    isChecking.current = true
+    try {
+      if (await auditStore.isThereOpenAudit()) return warn("activitiesTab.youHaveAnOpenAudit")
+      if (!_checkIfAllRequiredJobsAreDone(visitStore.currentVisitData))
+        return warn("generalErrors.jobsNotDone")
+      const visit = await visitStore.getVisitFromRealm()
+      // It can have ended by itself.
+      if (!visitStore.currentVisitData.visitId) return
+      const { crossProductLines, productLines } = visitStore
+      const mustChoose = settingsStore.visit.manual_product_line_selection && crossProductLines.length > 1
+      if (mustChoose && !productLines.length) return warn("activitiesTab.productLinesWarning")
+
+      const open = await reminders(visit)
+      if (open.length > 0) remind(open)
+      else handleEndVisitConstant()
+    } catch (error) {
+      showFailure(error, 1500, "warning")
+    } finally {
+      isChecking.current = false
+    }
+  }
+
+  return { _handleEndVisit, _endVisit, isVisible, hideOptions: () => setIsVisible(false) }
+}

@@ -1,0 +1,207 @@
+import { type ParamListBase, useNavigation, useRoute } from "@react-navigation/native"
+import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { FlashList } from "@shopify/flash-list"
+import { observer } from "mobx-react-lite"
+import { useEffect, useLayoutEffect, useState } from "react"
+import { ActivityIndicator, RefreshControl, StyleSheet, View } from "react-native"
+import { BlockUiOverlay } from "../../../components/block-ui-overlay"
+import {
+  BackButton,
+  HeaderAction,
+  HeaderIconBtn,
+  headerTitleStyle,
+} from "../../../components/header-controls"
+import { useLasting } from "../../../components/loading"
+import { NoData } from "../../../components/no-data"
+import { Segments } from "../../../components/segments"
+import { TagListItem } from "../../../components/tag-list-item"
+import { TextInputSearch } from "../../../components/text-input-search"
+import { type TxKey, translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color, tailwindPalette } from "../../../theme"
+import { renderName, showFailure } from "../../../utils"
+
+const accent = tailwindPalette.blue[500]
+
+const kinds = {
+  client: { label: "clientDetails.client", list: "clientTags", none: "searchScreen.noClientTags" },
+  area: { label: "clientDetails.area", list: "areaTags", none: "searchScreen.noAreaTags" },
+  photo: { label: "clientDetails.photo", list: "photoTags", none: "searchScreen.noPhotoTags" },
+  speciality: {
+    label: "clientDetails.speciality",
+    list: "clientSpecialities",
+    none: "searchScreen.noClientSpecialties",
+  },
+} as const satisfies Record<string, { label: TxKey; list: string; none: TxKey }>
+type Kind = keyof typeof kinds
+
+type Params = {
+  /** What can be chosen from, in their order. */
+  segments: readonly [Kind, ...Kind[]]
+  /** "CalendarScreen" leads back to the calendar's choice of clients. */
+  previous?: string
+}
+
+/** Where tags and specialities are chosen, as filters or as labels. The choice is the tag store's. */
+export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
+  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const { segments, previous } = useRoute().params as Params // As every opener gives them.
+  const { tagStore } = useStores()
+  const [kind, setKind] = useState(segments[0])
+  const [text, setText] = useState("")
+  /** The kind whose list is there, be it empty. */
+  const [shownKind, setShownKind] = useState<Kind>()
+  const [isRefreshing, setIsRefreshing] = useState(false)
+  const isBusy = useLasting(tagStore.isLoading)
+
+  const search = (term: string) =>
+    kind === "speciality"
+      ? tagStore.searchForClientsSpecialities(term)
+      : kind === "photo"
+        ? tagStore.searchForTags(term, kind)
+        : tagStore.searchForClientsTags(term, kind)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the text and the kind are the question
+  useEffect(() => {
+    search(text)
+      .catch(showFailure)
+      .finally(() => setShownKind(kind))
+  }, [text, kind])
+  useEffect(() => () => tagStore.resetSelectedTags(), [tagStore])
+
+  // The calendar began anew when this screen came over it: it has to be led back to the choice of clients.
+  useEffect(() => {
+    if (previous !== "CalendarScreen") return
+    return navigation.addListener("beforeRemove", (event) => {
+      if (event.data.action.type !== "GO_BACK") return
+      event.preventDefault()
+      navigation.popTo("drawerStack", {
+        screen: translate("appDrawer.calendar"),
+        params: { screen: "multiSelectClientsCalendar", initial: false },
+      })
+    })
+  }, [navigation, previous])
+
+  const _handleClear = async () => {
+    try {
+      if (kind === "speciality") await tagStore.resetSpecialities()
+      else await tagStore.resetTagsByType(kind)
+      setText("")
+      await search("")
+    } catch {
+      // What is still ticked shows it.
+    }
+  }
+
+  const _handleSubmit = async () => {
+    try {
+      await tagStore.getSelectedTags()
+      await tagStore.getSelectedSpecialities()
+      navigation.goBack()
+    } catch {
+      // The choice is still there, to be submitted again.
+    }
+  }
+
+  const renderTagItem = (id: string) => {
+    tagStore.updateTargetTagByIndex(kind, id)
+    const stored = kind === "speciality" ? tagStore.updateSpecialityById(id) : tagStore.updateTagById(id)
+    stored.catch(() => tagStore.updateTargetTagByIndex(kind, id))
+  }
+
+  const refresh = async () => {
+    setIsRefreshing(true)
+    await tagStore.onPullToRefreshTags().catch(() => {})
+    setIsRefreshing(false)
+  }
+
+  useLayoutEffect(() => {
+    navigation.setOptions({
+      headerShown: true,
+      title: translate("searchScreen.chooseTags"),
+      headerStyle: { backgroundColor: accent },
+      headerTintColor: color.light,
+      headerTitleStyle,
+      headerBackVisible: false,
+      headerLeft: () => <BackButton style={styles.light} />,
+      headerRight: () => (
+        <View style={styles.actions}>
+          {HeaderIconBtn(
+            () => void _handleClear(),
+            "filter-remove-outline",
+            "MaterialCommunityIcons",
+            "RIGHT",
+            styles.light,
+            translate("common.clear"),
+          )}
+          {HeaderAction(() => void _handleSubmit(), translate("common.submit"), styles.submit)}
+        </View>
+      ),
+    })
+  })
+
+  const items = tagStore[kinds[kind].list].map((item) => ({
+    id: item._id,
+    isChecked: item.is_selected ?? false,
+    title: "tag" in item ? (item.tag ?? "") : renderName(item.name ?? "", item.local_name),
+  }))
+
+  const refreshControl = <RefreshControl refreshing={isRefreshing} onRefresh={() => void refresh()} />
+
+  return (
+    <View style={styles.screen}>
+      <View style={styles.top}>
+        <Segments
+          segments={segments.map((key) => ({ key, label: translate(kinds[key].label) }))}
+          active={kind}
+          onPress={setKind}
+          tint={accent}
+        />
+        <View style={styles.search}>
+          <TextInputSearch placeholder={translate("common.search")} value={text} onChangeText={setText} />
+        </View>
+      </View>
+      {items.length === 0 && shownKind === kind ? (
+        <NoData
+          withImage
+          showSubTitle={false}
+          noDataText={translate(kinds[kind].none)}
+          refreshControl={refreshControl}
+        />
+      ) : (
+        <FlashList
+          data={items}
+          keyExtractor={({ id }) => id}
+          renderItem={({ item }) => (
+            <TagListItem
+              isChecked={item.isChecked}
+              title={item.title}
+              handlePressItem={() => renderTagItem(item.id)}
+            />
+          )}
+          refreshControl={refreshControl}
+          keyboardShouldPersistTaps="handled"
+          keyboardDismissMode="on-drag"
+          maintainVisibleContentPosition={{ disabled: true }}
+        />
+      )}
+      {isBusy && (
+        <BlockUiOverlay preset="light" style={styles.busy}>
+          <ActivityIndicator size="large" color={accent} />
+        </BlockUiOverlay>
+      )}
+    </View>
+  )
+})
+
+export const MultiSelectTagsScreenComp = MultiSelectTagsScreen
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  light: { color: color.light },
+  submit: { fontWeight: "bold", color: color.light },
+  actions: { flexDirection: "row", alignItems: "center" },
+  top: { padding: 12, paddingBottom: 0 },
+  search: { flexDirection: "row" },
+  busy: { alignItems: "center", justifyContent: "center" },
+})

@@ -1,0 +1,121 @@
+import { FlashList, type FlashListRef } from "@shopify/flash-list"
+import { observer } from "mobx-react-lite"
+import { useCallback, useEffect, useRef } from "react"
+import { ActivityIndicator, Pressable, StyleSheet, type TextInput, View } from "react-native"
+import { avatarColorOf } from "../../../components/client-avatar"
+import { DelayedInput } from "../../../components/delayed-input"
+import { Icon } from "../../../components/icon"
+import { NoData } from "../../../components/no-data"
+import { translate } from "../../../i18n"
+import { type RootStore, useStores } from "../../../models"
+import { color } from "../../../theme"
+import { ClientListItem, rowHeight } from "./client-list-item"
+
+type Client = RootStore["searchStore"]["clients"][number]
+
+type ClientListProps = {
+  isLoading: boolean
+  /** A text or a filter leaves out some of the clients. */
+  isNarrowed: boolean
+  onRefresh: () => void
+  onChoose: (client: Client) => void
+}
+
+/** The clients on the phone, page by page. */
+export const ClientList = observer(function ClientList({
+  isLoading,
+  isNarrowed,
+  onRefresh,
+  onChoose,
+}: ClientListProps) {
+  const { mapStore, searchStore, tagStore } = useStores()
+  const { clients, searchTerm, totalPages } = searchStore
+  const { showNearByClients } = mapStore
+  const { selectedTags, selectedSpecialities } = tagStore
+  const list = useRef<FlashListRef<Client>>(null)
+  const input = useRef<TextInput>(null)
+
+  // What is found for another question is read from its beginning.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: they are the question
+  useEffect(() => {
+    list.current?.scrollToOffset({ offset: 0, animated: false })
+  }, [searchTerm, selectedTags, selectedSpecialities])
+
+  const onReachedEnd = () => {
+    const { nextPage } = searchStore
+    // A short answer takes the place of a long one before the list is back at its beginning.
+    const isBeyondEnd = (list.current?.getAbsoluteLastScrollOffset() ?? 0) > clients.length * rowHeight
+    if (nextPage <= totalPages && !isBeyondEnd) void searchStore.searchClients(searchTerm, false, nextPage)
+  }
+
+  const clear = () => {
+    input.current?.clear()
+    void searchStore.searchClients("", false)
+  }
+
+  const renderItem = useCallback(
+    ({ item }: { item: Client }) => (
+      <ClientListItem
+        clientName={item.name ?? ""}
+        avatarColor={avatarColorOf(item.name)}
+        isLocationVerified={item.location_verified ?? false}
+        distance={item.distance}
+        latitude={item.latitude}
+        longitude={item.longitude}
+        showNearByClients={showNearByClients}
+        handlePressClient={() => onChoose(item)}
+      />
+    ),
+    [showNearByClients, onChoose],
+  )
+
+  return (
+    <>
+      <View style={styles.search}>
+        <DelayedInput
+          placeholder={translate("searchScreen.Search3OrMore")}
+          minLength={1}
+          delayTimeout={100}
+          onChangeText={(term) => void searchStore.searchClients(term, false)}
+          inputRef={input}
+          rightIcon={searchTerm ? <ClearButton onPress={clear} /> : undefined}
+        />
+      </View>
+      {clients.length === 0 && !isLoading ? (
+        <NoData withImage noDataText={translate("searchScreen.noClients")} showSubTitle={!isNarrowed} />
+      ) : (
+        <FlashList
+          ref={list}
+          data={clients}
+          keyExtractor={({ client_id }) => client_id}
+          renderItem={renderItem}
+          // Early enough that a fast scroll doesn't stop at the end of each page.
+          onEndReachedThreshold={2}
+          onEndReached={onReachedEnd}
+          ListFooterComponent={
+            searchStore.nextPage <= totalPages ? (
+              <ActivityIndicator size="large" color={color.primary} style={styles.more} />
+            ) : null
+          }
+          refreshing={false}
+          onRefresh={onRefresh}
+          keyboardShouldPersistTaps="handled"
+          keyboardDismissMode="on-drag"
+          maintainVisibleContentPosition={{ disabled: true }}
+        />
+      )}
+    </>
+  )
+})
+
+const ClearButton = ({ onPress }: { onPress: () => void }) => (
+  <Pressable role="button" aria-label={translate("common.clear")} onPress={onPress} style={styles.clear}>
+    <Icon name="close-circle" size={20} color={color.grayChateau} />
+  </Pressable>
+)
+
+const styles = StyleSheet.create({
+  search: { paddingHorizontal: 12 },
+  clear: { width: 44, height: 44, alignItems: "center", justifyContent: "center" },
+  more: { height: 65 },
+})

@@ -1,0 +1,183 @@
+import { type ParamListBase, useFocusEffect, useNavigation } from "@react-navigation/native"
+import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { observer } from "mobx-react-lite"
+import { type ReactNode, useCallback, useEffect, useRef, useState } from "react"
+import { ActivityIndicator, Keyboard, StyleSheet, View } from "react-native"
+import { HeaderIconBtn } from "../../../components/header-controls"
+import { Loading, useLasting } from "../../../components/loading"
+import { ScreenHeader } from "../../../components/screen-header"
+import { Segments } from "../../../components/segments"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { reportError } from "../../../platform/crash-reporter"
+import { color } from "../../../theme"
+import { showFailure, showToast } from "../../../utils"
+import { ClientList } from "./client-list"
+import { FilterHeaderIcon } from "./filter-header-icon"
+import { Journey } from "./journey"
+
+/** Where the representative chooses with whom to work: among all clients, or among those of today's plan. */
+export const SearchScreen = observer(function SearchScreen() {
+  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const { clientStore, mapStore, networkInfoStore, plansStore, representativeStore, searchStore, tagStore } =
+    useStores()
+  const [tab, setTab] = useState<"CLIENT" | "JOURNEY">("CLIENT")
+  const [isLoading, setIsLoading] = useState(true)
+  const isSlow = useLasting(isLoading)
+  const [isPreparingAdd, setIsPreparingAdd] = useState(false)
+  const isChoosing = useRef(false)
+
+  const filters =
+    tagStore.selectedTags.filter(({ type }) => type !== "photo").length + tagStore.selectedSpecialities.length
+  const isNarrowed =
+    searchStore.searchTerm !== "" ||
+    tagStore.selectedTags.length > 0 ||
+    tagStore.selectedSpecialities.length > 0
+
+  useEffect(() => {
+    searchStore.getTotalClientsCount().catch((error) => reportError("counting the clients", error))
+    return () => searchStore.resetStore()
+  }, [searchStore])
+
+  // The trips carry the distances of their clients, which are measured anew on the way.
+  const measuredFrom = mapStore.lastknownNearByLocation
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each measuring changes the place
+  useEffect(() => {
+    plansStore.getTodayPlans().catch((error) => reportError("reading today's plan", error))
+  }, [plansStore, measuredFrom])
+
+  useFocusEffect(
+    useCallback(() => {
+      searchStore
+        .searchClients(searchStore.searchTerm, false)
+        .catch(showFailure)
+        .finally(() => setIsLoading(false))
+    }, [searchStore]),
+  )
+
+  const _updateSelectedClient = useCallback(
+    async ({ client_id }: { client_id: string }) => {
+      if (isChoosing.current) return
+      isChoosing.current = true
+      try {
+        await mapStore._updateSelectedClient(client_id)
+        navigation.goBack()
+      } catch (error) {
+        showFailure(error, 10_000)
+        isChoosing.current = false
+      }
+    },
+    [mapStore, navigation],
+  )
+
+  const isOnline = () => {
+    if (!networkInfoStore.isConnected)
+      showToast(translate("generalErrors.noNetworkConnection"), null, 1500, "danger")
+    return networkInfoStore.isConnected
+  }
+
+  const _handlePlusIcn = async () => {
+    if (!isOnline()) return
+    if (!representativeStore.repData.permissions.repCanAddClient) {
+      return showToast(translate("searchScreen.noAddPermission"), null, 1500, "danger")
+    }
+    setIsPreparingAdd(true)
+    try {
+      await clientStore.setupAddMode()
+      if (navigation.isFocused()) navigation.navigate("addClientScreen")
+    } catch (error) {
+      showFailure(error)
+    }
+    setIsPreparingAdd(false)
+  }
+
+  const _refreshClientsAndJourney = async () => {
+    if (!isOnline()) return
+    setIsLoading(true)
+    await searchStore.refreshClientsAndJourney().catch(showFailure)
+    setIsLoading(false)
+  }
+
+  const found = isNarrowed ? `${searchStore.clients.length} / ` : ""
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader titleTx="searchScreen.title">
+        {HeaderIconBtn(
+          () => void _refreshClientsAndJourney(),
+          "sync",
+          "MaterialCommunityIcons",
+          "RIGHT",
+          styles.action,
+          translate("searchScreen.refreshClientList"),
+        )}
+        <FilterHeaderIcon
+          selectedTags={filters}
+          onPress={() =>
+            navigation.navigate("multiSelectTagsScreen", { segments: ["client", "area", "speciality"] })
+          }
+        />
+        {isPreparingAdd ? (
+          <ActivityIndicator color={color.primary} style={styles.preparing} />
+        ) : (
+          HeaderIconBtn(
+            () => void _handlePlusIcn(),
+            "plus",
+            "MaterialCommunityIcons",
+            "RIGHT",
+            undefined,
+            translate("clientDetails.addClient"),
+          )
+        )}
+      </ScreenHeader>
+      <Segments
+        segments={[
+          {
+            key: "CLIENT",
+            label: `${found}${searchStore.totalClientsCount} ${translate("searchScreen.clients")}`,
+          },
+          { key: "JOURNEY", label: translate("searchScreen.journey") },
+        ]}
+        active={tab}
+        onPress={(key) => {
+          Keyboard.dismiss()
+          setTab(key)
+        }}
+        style={styles.tabs}
+      />
+      <View style={styles.lists}>
+        <Pane isOpen={tab === "CLIENT"}>
+          <ClientList
+            isLoading={isLoading}
+            isNarrowed={isNarrowed}
+            onRefresh={() => void _refreshClientsAndJourney()}
+            onChoose={_updateSelectedClient}
+          />
+        </Pane>
+        <Pane isOpen={tab === "JOURNEY"}>
+          <Journey onChoose={_updateSelectedClient} />
+        </Pane>
+      </View>
+      <Loading modalVisible={isSlow} translateKey="searchScreen.loadingClients" />
+    </View>
+  )
+})
+
+/** Keeps its size while it is closed: a list without one would forget where it was scrolled to. */
+const Pane = ({ isOpen, children }: { isOpen: boolean; children: ReactNode }) => (
+  <View
+    aria-hidden={!isOpen}
+    pointerEvents={isOpen ? "auto" : "none"}
+    style={[StyleSheet.absoluteFill, !isOpen && styles.closed]}
+  >
+    {children}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  action: { fontSize: 26 },
+  preparing: { width: 48, height: 48, marginEnd: 8 },
+  tabs: { marginHorizontal: 12 },
+  lists: { flex: 1 },
+  closed: { opacity: 0 },
+})

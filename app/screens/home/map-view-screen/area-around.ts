@@ -1,0 +1,34 @@
+import type { Position } from "../../../components/map"
+
+/** In degrees, some 100 m: who is closer together needs more than a closer look. */
+const smallest = 0.001
+
+/** The corners between which the nearest points lie, as many as wanted. Nothing when they are side by side. */
+export const areaAround = (
+  [longitude, latitude]: Position,
+  count: number,
+  features: readonly GeoJSON.Feature[],
+): [Position, Position] | undefined => {
+  const narrowing = Math.cos((latitude * Math.PI) / 180)
+  const nearest = features
+    .flatMap(({ geometry }) => (geometry.type === "Point" ? [geometry.coordinates as Position] : []))
+    .map((place) => ({
+      place,
+      distance: Math.hypot((place[0] - longitude) * narrowing, place[1] - latitude),
+    }))
+    .sort((one, other) => one.distance - other.distance)
+    .slice(0, count)
+
+  let [west, south, east, north] = [longitude, latitude, longitude, latitude]
+  for (const { place } of nearest) {
+    west = Math.min(west, place[0])
+    east = Math.max(east, place[0])
+    south = Math.min(south, place[1])
+    north = Math.max(north, place[1])
+  }
+  if (east - west < smallest && north - south < smallest) return undefined
+  return [
+    [west, south],
+    [east, north],
+  ]
+}

@@ -1,0 +1,143 @@
+import { NavigationContainer } from "@react-navigation/native"
+import { createNativeStackNavigator } from "@react-navigation/native-stack"
+import { act, fireEvent, render, screen } from "@testing-library/react-native"
+import { Profiler } from "react"
+import { Alert, type AlertButton } from "react-native"
+import { OtherHelper } from "../../../helpers/other-helper"
+import { StartEndDayTimeHelper } from "../../../helpers/start-end-day-time-helper"
+import { en } from "../../../i18n/en"
+import { Environment, RootStoreProvider } from "../../../models"
+import { createRootStore } from "../../../models/root-store/root-store"
+import { testDevice } from "../../../platform/location/testing"
+import { navigationRef } from "../../../platform/navigate"
+import { signedInPhone, startTestOffice } from "../../../services/api/testing"
+import { MapViewScreen } from "./"
+
+// A map needs a phone.
+jest.mock("./home-map-view", () => ({ HomeMapView: () => null }))
+
+const texts = en.mapViewScreen
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+const alert = jest.spyOn(Alert, "alert").mockImplementation(() => {})
+const answer = (text: string) => {
+  const buttons: AlertButton[] = alert.mock.lastCall?.[2] ?? []
+  return act(async () => buttons.find((button) => button.text === text)?.onPress?.())
+}
+const press = (name: string) => fireEvent.press(screen.getByRole("button", { name }))
+
+const Stack = createNativeStackNavigator()
+const drawn = jest.fn()
+
+/** Home on a phone whose owner knows the first steps. */
+const show = async (namespace: string, day: object = {}) => {
+  const { api } = await signedInPhone(namespace)
+  await OtherHelper.setSetupStatus(true)
+  await StartEndDayTimeHelper.updateStartEndOfDayTimeWroking(day)
+  const stores = createRootStore(new Environment(api))
+  render(
+    <RootStoreProvider value={stores}>
+      <NavigationContainer ref={navigationRef}>
+        <Stack.Navigator screenOptions={{ headerShown: false }}>
+          <Stack.Screen name="home">
+            {() => (
+              <Profiler id="home" onRender={drawn}>
+                <MapViewScreen />
+              </Profiler>
+            )}
+          </Stack.Screen>
+        </Stack.Navigator>
+      </NavigationContainer>
+    </RootStoreProvider>,
+  )
+  await act(async () => {})
+  return stores
+}
+
+const runningDay = () => ({ open: true, startTime: Date.now(), endTime: Date.now() + 3_600_000 })
+const moveTo = (latitude: number, accuracy = 5) => {
+  const coords = { latitude, longitude: 35.9, accuracy, altitude: null, heading: null, speed: null }
+  const fix = { coords, timestamp: Date.now() }
+  testDevice.give(fix)
+  return act(() => testDevice.location.receive([fix]))
+}
+const options = () => navigationRef.getCurrentOptions()
+
+test("positions come every two seconds, and redraw nothing that doesn't show them", async () => {
+  await show("positions", runningDay())
+  expect(screen.getByText(texts.findingPosition)).toBeOnTheScreen()
+  await moveTo(31.9)
+  expect(screen.getByText(texts.searchClients)).toBeOnTheScreen()
+  drawn.mockClear()
+  for (const step of [1, 2, 3]) await moveTo(31.9 + step / 1000, step)
+  expect(drawn).not.toHaveBeenCalled()
+})
+
+test("a day begins where the representative is, or anywhere if he may; the menu opens only then", async () => {
+  const { representativeStore } = await show("no-position")
+  const { repData } = representativeStore
+  const allow = (repCanStartDayWithoutGpsSignal: boolean) =>
+    act(() =>
+      representativeStore.updateRepData({
+        ...repData,
+        permissions: { ...repData.permissions, repCanStartDayWithoutGpsSignal },
+      }),
+    )
+  allow(false)
+  press(texts.StartDay)
+  expect(alert).toHaveBeenLastCalledWith(
+    "Orvanta Pro",
+    en.common.cannotStartDayWithoutGPS,
+    expect.anything(),
+    expect.anything(),
+  )
+  await answer(en.common.ok)
+  allow(true)
+  press(texts.StartDay)
+  expect(options()).toMatchObject({ swipeEnabled: false })
+  await answer(texts.startDay)
+  await screen.findByText(texts.workday)
+  expect(options()).toMatchObject({ swipeEnabled: true })
+  await moveTo(31.9)
+})
+
+test("a day that ends asks about unsent work first", async () => {
+  const { synchronizationStore } = await show("unsent", runningDay())
+  await moveTo(31.9)
+  act(() => synchronizationStore.setCountOfUnsyncedRequests(1))
+  press(texts.endDay)
+  await answer(texts.endDay)
+  expect(alert.mock.lastCall?.[0]).toBe(texts.youHaveUnsyncedActivities)
+  expect(office.world("unsent").calls("PUT /sales/day")).toEqual([])
+  await answer(texts.endDayAnyway)
+  await screen.findByText(texts.StartDay)
+  expect(office.world("unsent").calls("PUT /sales/day")).toHaveLength(1)
+})
+
+test("a back office that hangs keeps nobody from trying again, and its late answer counts", async () => {
+  const { mapStore } = await show("hangs")
+  await moveTo(31.9)
+  type Day = Awaited<ReturnType<typeof mapStore.startWorkingDay>>
+  let answerLate = (_day: Day) => {}
+  const late = new Promise<Day>((resolve) => {
+    answerLate = resolve
+  })
+  jest.spyOn(mapStore.environment.api, "startTimeWorking").mockReturnValue(late)
+  const start = () => screen.getByRole("button", { name: texts.StartDay })
+
+  jest.useFakeTimers()
+  press(texts.StartDay)
+  await answer(texts.startDay)
+  expect(start()).toBeDisabled()
+  act(() => jest.advanceTimersByTime(60_000))
+  expect(start()).toBeEnabled()
+  jest.useRealTimers()
+
+  const { startTime, endTime } = runningDay()
+  answerLate({ startTime, endTime, timeZone: "", startTimes: [], endTimes: [], plan: {}, odometer: 0 })
+  expect(await screen.findByText(texts.workday)).toBeOnTheScreen()
+})

@@ -1,0 +1,172 @@
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import { Image } from "expo-image"
+import { useEffect } from "react"
+import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { Button } from "../../../components/button"
+import { DialogCard } from "../../../components/dialog"
+import { Icon } from "../../../components/icon"
+import { images } from "../../../components/images"
+import { Text } from "../../../components/text"
+import { type TxKey, translate } from "../../../i18n"
+import type { Coordinates } from "../../../platform/location/types"
+import { color } from "../../../theme"
+import { showAlert } from "../../../utils"
+import { DAY_BAR_HEIGHT } from "./layout"
+import { useWorkingDay, type WorkingDayActions } from "./use-working-day"
+
+type StartEndDateProps = WorkingDayActions & {
+  /** Where the representative is when he starts his day. */
+  geolocation: () => Coordinates
+  repCanStartDayWithoutGpsSignal: boolean
+  isConnected: boolean
+  hasVisit: boolean
+  logout: () => unknown
+}
+
+const ask = (message: TxKey, confirm: TxKey, act: () => unknown) =>
+  showAlert({
+    title: "Orvanta Pro",
+    message: translate(message),
+    buttons: [
+      { text: translate("common.no"), style: "cancel" },
+      { text: translate(confirm), onPress: () => void act() },
+    ],
+  })
+
+/** Until the day is started, nothing but its start can be had; then a thin bar counts the hours. */
+export const StartEndDate = ({
+  geolocation,
+  repCanStartDayWithoutGpsSignal,
+  isConnected,
+  hasVisit,
+  logout,
+  ...actions
+}: StartEndDateProps) => {
+  const { isKnown, isOpen, totalWorkingTime, isLoading, _startTimeWorking, _optionalEndTimeWorking } =
+    useWorkingDay(actions)
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { bottom } = useSafeAreaInsets()
+  // The menu belongs to the day.
+  useEffect(() => navigation.setOptions({ swipeEnabled: isOpen }), [navigation, isOpen])
+  if (!isKnown) return null
+
+  if (isOpen) {
+    const canEnd = isConnected && !hasVisit
+    return (
+      <View style={[styles.bar, { height: DAY_BAR_HEIGHT + bottom, paddingBottom: bottom }]}>
+        <Text tx="mapViewScreen.workday" style={styles.barText} />
+        {totalWorkingTime ? (
+          <Text style={styles.hours}>{totalWorkingTime}</Text>
+        ) : (
+          <ActivityIndicator size="small" color={color.primary} />
+        )}
+        <Pressable
+          role="button"
+          aria-label={translate("mapViewScreen.endDay")}
+          disabled={!canEnd || isLoading}
+          onPress={() => ask("mapViewScreen.endDayMessage", "mapViewScreen.endDay", _optionalEndTimeWorking)}
+          style={styles.stop}
+        >
+          {isLoading ? (
+            <ActivityIndicator size="small" color={color.danger} />
+          ) : (
+            <Icon name="stop-circle" size={30} color={canEnd ? color.danger : color.silverChalice} />
+          )}
+        </Pressable>
+      </View>
+    )
+  }
+
+  const _onPressStartDay = () => {
+    const { latitude, longitude } = geolocation()
+    if ((latitude !== 0 && longitude !== 0) || repCanStartDayWithoutGpsSignal) {
+      return ask("mapViewScreen.startDayMessage", "mapViewScreen.startDay", _startTimeWorking)
+    }
+    showAlert({
+      title: "Orvanta Pro",
+      message: translate("common.cannotStartDayWithoutGPS"),
+      buttons: [{ text: translate("common.ok"), style: "cancel" }],
+      cancelable: true,
+    })
+  }
+
+  const isMorning = new Date().getHours() < 12
+  return (
+    <View aria-modal style={styles.overlay}>
+      {!isConnected && <Text role="alert" tx="mapViewScreen.startDayNoInternet" style={styles.offline} />}
+      <DialogCard style={styles.box}>
+        <Image source={images.logo} style={styles.logo} contentFit="contain" />
+        <Text
+          role="heading"
+          tx={isMorning ? "mapViewScreen.goodMorning" : "mapViewScreen.goodAfternoon"}
+          style={styles.greeting}
+        />
+        <Text tx="mapViewScreen.startDayAlertText1" style={styles.explanation} />
+        <View style={styles.buttons}>
+          <Button
+            kind="plain"
+            tx="darwerContent.logingOut"
+            color={color.danger}
+            disabled={isLoading}
+            onPress={() => ask("darwerContent.logoutAlert", "darwerContent.logingOut", logout)}
+            style={styles.logout}
+          />
+          <Button
+            tx="mapViewScreen.StartDay"
+            icon="play"
+            color={color.success}
+            disabled={!isConnected || isLoading}
+            isBusy={isLoading}
+            onPress={_onPressStartDay}
+            style={styles.start}
+          />
+        </View>
+      </DialogCard>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    position: "absolute",
+    bottom: 0,
+    start: 0,
+    end: 0,
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "center",
+    backgroundColor: color.light,
+    boxShadow: "0 -1px 4px rgba(0, 0, 0, 0.15)",
+  },
+  barText: { fontSize: 15 },
+  hours: { fontSize: 16, fontWeight: "bold" },
+  stop: { alignItems: "center", justifyContent: "center", width: 56, height: 48 },
+  overlay: {
+    ...StyleSheet.absoluteFill,
+    alignItems: "center",
+    justifyContent: "center",
+    gap: 16,
+    padding: 16,
+    backgroundColor: "rgba(0, 0, 0, 0.6)",
+  },
+  // On a small phone it lies over the search field.
+  offline: {
+    paddingVertical: 6,
+    paddingHorizontal: 12,
+    borderRadius: 8,
+    fontSize: 16,
+    lineHeight: 24,
+    fontWeight: "bold",
+    textAlign: "center",
+    color: color.light,
+    backgroundColor: color.dark,
+  },
+  box: { alignItems: "center", width: "100%" },
+  logo: { width: 75, height: 75 },
+  greeting: { fontSize: 22, lineHeight: 30, fontWeight: "bold" },
+  explanation: { fontSize: 15, lineHeight: 23, textAlign: "center", color: color.charcoal },
+  buttons: { flexDirection: "row", gap: 8, alignSelf: "stretch" },
+  logout: { paddingHorizontal: 10 },
+  start: { flex: 1 },
+})

@@ -1,0 +1,157 @@
+import { useCallback, useEffect, useRef, useState } from "react"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { navigate } from "../../../platform/navigate"
+import { showAlert, showFailure } from "../../../utils"
+
+type Day = { startTime: number; endTime: number }
+/** As the back office answers it when a day begins. */
+type StartedDay = Partial<Day> & {
+  timeZone: string
+  startTimes: number[]
+  endTimes: number[]
+  plan: object
+  odometer?: number
+}
+
+export type WorkingDayActions = {
+  startWorkingDay: () => Promise<StartedDay>
+  endWorkingDay: () => Promise<unknown>
+  forcingEndVisit: () => Promise<unknown>
+  countOfUnsyncedRequests: number
+  setupTodayPlans: (plan: object) => Promise<unknown>
+  navigationToMainScreen: () => void
+}
+
+const patienceMs = 60_000
+
+const noDay = {
+  startTime: 0,
+  endTime: 0,
+  timeZone: "Asia/Amman",
+  startTimes: [],
+  endTimes: [],
+  open: false,
+}
+
+/** Whole hours, and the minutes and seconds that are left. */
+export const calculateReadbleTime = (milliseconds: number) => {
+  const seconds = Math.trunc(milliseconds / 1000)
+  return {
+    hours: Math.trunc(seconds / 3600),
+    minutes: Math.trunc((seconds % 3600) / 60),
+    seconds: seconds % 60,
+  }
+}
+
+const twoDigits = (number: number) => `${number}`.padStart(2, "0")
+
+/** The representative's day: started and ended by him, or closed when its time is over. */
+export const useWorkingDay = (actions: WorkingDayActions) => {
+  const { mapStore } = useStores()
+  /** Before the phone has looked, nobody is asked to start a day that runs already. */
+  const [isKnown, setIsKnown] = useState(false)
+  const [day, setDay] = useState<Day>()
+  const [totalWorkingTime, setTotalWorkingTime] = useState<string>()
+  const [isLoading, setIsLoading] = useState(false)
+  /** The day couldn't be closed on this phone. It stays as it is until somebody ends it again. */
+  const [isError, setIsError] = useState(false)
+  const latest = useRef(actions)
+  latest.current = actions
+
+  const current = useRef<unknown>(undefined)
+  /** Whatever begins or ends the day, one after the other. */
+  const working = useCallback(async (work: () => Promise<unknown>, failureMs: number) => {
+    if (current.current) return
+    const mine = {}
+    const free = () => {
+      if (current.current !== mine) return
+      current.current = undefined
+      setIsLoading(false)
+    }
+    current.current = mine
+    setIsLoading(true)
+    // A back office that hangs keeps nobody from trying again or signing out. Its late answer still counts.
+    const patience = setTimeout(free, patienceMs)
+    try {
+      await work()
+    } catch (error) {
+      showFailure(error, failureMs)
+    }
+    clearTimeout(patience)
+    free()
+  }, [])
+
+  const _endingTimeWorking = useCallback(async () => {
+    setIsError(false)
+    try {
+      await latest.current.forcingEndVisit()
+      await mapStore.updateStartEndOfDayTimeWroking(noDay)
+    } catch (error) {
+      setIsError(true)
+      throw error
+    }
+    setDay(undefined)
+    setTotalWorkingTime(undefined)
+    latest.current.navigationToMainScreen()
+  }, [mapStore])
+
+  useEffect(() => {
+    mapStore
+      .getStartEndOfDayTimeWorking()
+      .then(
+        ({ open, startTime, endTime }) => open && endTime && setDay({ startTime, endTime }),
+        () => {}, // The day can still be started.
+      )
+      .finally(() => setIsKnown(true))
+  }, [mapStore])
+
+  useEffect(() => {
+    if (!day || isError) return
+    const _tick = () => {
+      const now = Date.now()
+      if (day.endTime - now < 1000) return void working(_endingTimeWorking, 2000)
+      const { hours, minutes } = calculateReadbleTime(now - day.startTime)
+      setTotalWorkingTime(`${twoDigits(hours)}:${twoDigits(minutes)}`)
+    }
+    const timer = setInterval(_tick, 1000)
+    return () => clearInterval(timer)
+  }, [day, isError, working, _endingTimeWorking])
+
+  const _startTimeWorking = () =>
+    working(async () => {
+      const { plan, ...started } = await latest.current.startWorkingDay()
+      await latest.current.setupTodayPlans(plan)
+      await mapStore.updateStartEndOfDayTimeWroking({ ...started, open: true })
+      const { startTime = 0, endTime = 0 } = started
+      if (startTime) setDay({ startTime, endTime })
+    }, 5000)
+
+  const endDay = () =>
+    working(async () => {
+      await latest.current.endWorkingDay()
+      await _endingTimeWorking()
+    }, 2000)
+
+  const _optionalEndTimeWorking = () => {
+    if (latest.current.countOfUnsyncedRequests === 0) return void endDay()
+    showAlert({
+      title: translate("mapViewScreen.youHaveUnsyncedActivities"),
+      message: translate("mapViewScreen.endYourDayWithoutSyncing"),
+      buttons: [
+        { text: translate("common.cancel"), style: "cancel" },
+        {
+          text: translate("mapViewScreen.gotoUnsyncedActivities"),
+          onPress: () => navigate(translate("appDrawer.unsyncedRequests")),
+        },
+        {
+          text: translate("mapViewScreen.endDayAnyway"),
+          style: "destructive",
+          onPress: () => void endDay(),
+        },
+      ],
+    })
+  }
+
+  return { isKnown, isOpen: !!day, totalWorkingTime, isLoading, _startTimeWorking, _optionalEndTimeWorking }
+}

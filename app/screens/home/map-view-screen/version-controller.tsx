@@ -1,0 +1,55 @@
+import { useState } from "react"
+import { StyleSheet, View } from "react-native"
+import { Button } from "../../../components/button"
+import { Dialog, DialogCard } from "../../../components/dialog"
+import { Text } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { links } from "../../../platform/links"
+import { getFormattedDate, linkToStore, showToast } from "../../../utils"
+
+type VersionControllerProps = {
+  expired?: boolean | null
+  isSevere?: boolean | null
+  /** In milliseconds. */
+  expiresOn?: number | null
+}
+
+const openStore = async () => {
+  if (!(await links.open(linkToStore())))
+    showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")
+}
+
+/** What the back office decided about the installed version: no more work with it, or an update soon. */
+export const VersionController = ({ expired, isSevere, expiresOn }: VersionControllerProps) => {
+  const [isDismissed, setIsDismissed] = useState(false)
+  const isRecommended = expired === false && !!isSevere
+  const day = expiresOn ? getFormattedDate(expiresOn, "DD/MM/YYYY") : ""
+  return (
+    <Dialog isVisible={(!!expired || isRecommended) && !isDismissed}>
+      <DialogCard hasLogo role="alert" aria-modal>
+        <Text style={styles.text}>
+          {expired
+            ? translate("mapViewScreen.updateMessage")
+            : `${translate("mapViewScreen.recommendedMessage")}${day}`}
+        </Text>
+        <View style={styles.row}>
+          <Button tx="mapViewScreen.openStore" onPress={openStore} style={styles.button} />
+          {!expired && (
+            <Button
+              tx="mapViewScreen.Dismiss"
+              kind="outlined"
+              onPress={() => setIsDismissed(true)}
+              style={styles.button}
+            />
+          )}
+        </View>
+      </DialogCard>
+    </Dialog>
+  )
+}
+
+const styles = StyleSheet.create({
+  text: { fontSize: 16, lineHeight: 24, textAlign: "center" },
+  row: { flexDirection: "row", gap: 12, alignSelf: "stretch" },
+  button: { flex: 1, paddingHorizontal: 8 },
+})

@@ -1,0 +1,40 @@
+import { images } from "../../../components/images"
+import { translate } from "../../../i18n"
+
+const kind = (picture: keyof typeof images, name: () => string) => ({ picture: images[picture], name })
+
+/** What a request is called here. What isn't in the table has neither picture nor name. */
+const kinds: Readonly<Record<string, ReturnType<typeof kind>>> = {
+  start_visit: kind("visit", () => translate("common.startVisit")),
+  end_visit: kind("visit", () => translate("activitiesTab.endVisit")),
+  feedback: kind("feedback", () => translate("unsynedReuestScreen.feedback")),
+
+  note: kind("note", () => translate("activityItemCard.note")),
+  form: kind("form", () => translate("activityItemCard.form")),
+  before_after: kind("beforeAfter", () => translate("activityItemCard.task")),
+  photo: kind("photo", () => translate("activityItemCard.photo")),
+  audit: kind("audit", () => translate("activityItemCard.audit")),
+  availability: kind("storeCheck", () => translate("activityItemCard.availability")),
+  self_share: kind("storeCheck", () => translate("activityItemCard.shelfShare")),
+  secondary: kind("storeCheck", () => translate("activityItemCard.secondary")),
+  checkout: kind("storeCheck", () => translate("activityItemCard.checkout")),
+  "activity-item-status": kind("feedback", () => translate("productSelection.title")),
+  "activity-storecheck": kind("storeCheck", () => translate("activityItemCard.retailExecution")),
+  reminders: kind("note", () => "reminders"),
+
+  proforma: kind("salesOrder", () => translate("salesOrderScreen.title")),
+  payments: kind("salesOrder", () => translate("clientCashPaymentScreen.invoicePayment")),
+  fullinvoices: kind("salesOrder", () => translate("invoiceReturnScreen.headerTitle")),
+
+  "workorder-request": kind("storeCheck", () => translate("workRequests.workOrderRequest")),
+  "create-workorder": kind("storeCheck", () => translate("workOrders.createWorkOrder")),
+  "update-workorder": kind("storeCheck", () => translate("workOrders.updateWorkOrder")),
+  asset: kind("storeCheck", () => translate("assets.asset")),
+  "asset-unit": kind("storeCheck", () => translate("assetUnit.createAssetUnit")),
+  "comments-thread": kind("storeCheck", () => translate("workOrders.commentThreads")),
+
+  "update-client": kind("storeCheck", () => translate("clientScreen.updateClient")),
+  "create-client": kind("storeCheck", () => translate("clientScreen.createClient")),
+}
+
+export const getRequestThumbnail = (type: string) => kinds[type]

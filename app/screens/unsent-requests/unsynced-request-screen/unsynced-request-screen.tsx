@@ -1,0 +1,154 @@
+import { useFocusEffect, useNavigation } from "@react-navigation/native"
+import { FlashList, type FlashListRef } from "@shopify/flash-list"
+import { observer } from "mobx-react-lite"
+import { useCallback, useLayoutEffect, useRef, useState } from "react"
+import { ActivityIndicator, RefreshControl, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { ActionSheet } from "../../../components/action-sheet"
+import { Button } from "../../../components/button"
+import { HeaderIconBtn, MenuButton } from "../../../components/header-controls"
+import { NoData } from "../../../components/no-data"
+import { Text } from "../../../components/text"
+import { translate, translateWithVars } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { showToast } from "../../../utils"
+import { type ListedRequest, UnsyncedRow } from "./unsynced-row"
+
+/** What still waits for the back office, and why. */
+export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
+  const { synchronizationStore, unsyncedRequestsStore } = useStores()
+  const { unsyncedRequests } = unsyncedRequestsStore
+  const [openRow, setOpenRow] = useState("")
+  const [isRefreshing, setIsRefreshing] = useState(false)
+  const list = useRef<FlashListRef<ListedRequest>>(null)
+  const actionSheet = useRef<{ show: () => void }>(null)
+  useHeader(() => actionSheet.current?.show())
+
+  useFocusEffect(
+    useCallback(() => {
+      void unsyncedRequestsStore.getUnsyncedRequestsFromRealm()
+    }, [unsyncedRequestsStore]),
+  )
+  const getUnsyncedRequests = async () => {
+    setIsRefreshing(true)
+    await unsyncedRequestsStore.getUnsyncedRequestsFromRealm()
+    setIsRefreshing(false)
+  }
+  const toggle = (syncId: string, index: number) => {
+    const before = unsyncedRequests.findIndex(({ sync_id }) => sync_id === openRow)
+    setOpenRow(syncId === openRow ? "" : syncId)
+    // The row that closes above would take this one out of sight.
+    if (before >= 0 && before < index)
+      requestAnimationFrame(() => void list.current?.scrollToIndex({ index, animated: false }))
+  }
+  const refreshControl = <RefreshControl refreshing={isRefreshing} onRefresh={getUnsyncedRequests} />
+  // Counted, but not yet read: nobody should believe for a moment that nothing waits.
+  const isEmpty = unsyncedRequests.length === 0 && synchronizationStore.countOfUnsyncedRequests === 0
+
+  return (
+    <View style={styles.screen}>
+      {isEmpty ? (
+        <NoData textStyle={styles.noData} refreshControl={refreshControl} />
+      ) : (
+        <FlashList
+          ref={list}
+          data={unsyncedRequests}
+          extraData={openRow}
+          keyExtractor={({ sync_id }) => sync_id}
+          refreshControl={refreshControl}
+          renderItem={({ item, index }) => (
+            <UnsyncedRow
+              request={item}
+              isOpen={item.sync_id === openRow}
+              onPress={() => toggle(item.sync_id, index)}
+            />
+          )}
+        />
+      )}
+      {unsyncedRequests.length > 0 && <SyncButton />}
+      <ActionSheet
+        actionSheetRef={actionSheet}
+        options={[translate("unsynedReuestScreen.sendLogsToServer"), translate("common.cancel")]}
+        cancelButtonIndex={1}
+        destructiveButtonIndex={1}
+        onPress={(index) => index === 0 && void unsyncedRequestsStore.sendUnsyncedRequestsToServer()}
+      />
+    </View>
+  )
+})
+
+/** The way to the menu and to the support log, which shows here how far it is. */
+const useHeader = (openActions: () => void) => {
+  const navigation = useNavigation()
+  const { sentCount, sentToServerLoading, unsyncedRequests } = useStores().unsyncedRequestsStore
+  const total = unsyncedRequests.length
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the header is built anew only when it shows something else.
+  useLayoutEffect(() => {
+    const actions = sentToServerLoading ? (
+      <Progress done={sentCount} total={total} />
+    ) : (
+      HeaderIconBtn(openActions, "dots-horizontal", "MaterialCommunityIcons", "RIGHT")
+    )
+    // Both slots change sides by themselves where people read from right to left.
+    navigation.setOptions({
+      title: translate("unsynedReuestScreen.unsyncedRequests"),
+      headerTitleAlign: "center",
+      headerLeft: () => <MenuButton />,
+      headerRight: () => actions,
+    })
+  }, [sentToServerLoading, sentCount, total])
+}
+
+const SyncButton = observer(function SyncButton() {
+  const { networkInfoStore, synchronizationStore, unsyncedRequestsStore } = useStores()
+  const { syncing, countOfProgress } = synchronizationStore
+  const total = unsyncedRequestsStore.unsyncedRequests.length
+  const { bottom } = useSafeAreaInsets()
+
+  const sync = () => {
+    if (networkInfoStore.isConnected) void synchronizationStore.syncUnsycedRequests()
+    else showToast(translate("netInfo.noInternetConnection"), null, 1500, "danger")
+  }
+  return (
+    <View style={[styles.foot, { paddingBottom: 12 + bottom }]}>
+      {syncing ? (
+        // The replay also counts what isn't listed.
+        <Progress done={Math.min(countOfProgress, total)} total={total} />
+      ) : (
+        <Button
+          text={translateWithVars("unsynedReuestScreen.syncRequests", { requestsNumber: total })}
+          onPress={sync}
+        />
+      )}
+    </View>
+  )
+})
+
+const Progress = ({ done, total }: { done: number; total: number }) => (
+  <View role="status" style={styles.progress}>
+    <ActivityIndicator size="small" color={color.loadingColor} />
+    <Text style={styles.count}>{`${done}/${total}`}</Text>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  noData: { fontSize: 20, color: color.dark },
+  foot: {
+    paddingTop: 12,
+    paddingHorizontal: 16,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: color.line,
+  },
+  progress: {
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "center",
+    gap: 8,
+    minHeight: 48,
+    paddingHorizontal: 12,
+  },
+  count: { fontSize: 14 },
+})

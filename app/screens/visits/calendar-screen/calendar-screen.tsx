@@ -1,0 +1,149 @@
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import dayjs from "dayjs"
+import { observer } from "mobx-react-lite"
+import { useEffect, useState } from "react"
+import { ActivityIndicator, Pressable, SectionList, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { namesOf } from "../../../components/calendar"
+import { avatarColorOf } from "../../../components/client-avatar"
+import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
+import { NoData } from "../../../components/no-data"
+import { ScreenHeader } from "../../../components/screen-header"
+import { Text } from "../../../components/text"
+import { type TxKey, translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { showFailure, showToast } from "../../../utils"
+import { DeleteClients, showDeleteClients } from "./delete-clients"
+import { PlansItems } from "./plans-items"
+import { WeekStrip } from "./week-strip"
+
+const today = () => dayjs().format("YYYY-MM-DD")
+const refuse = (tx: TxKey, type: "danger" | "warning") => showToast(translate(tx), null, 1500, type)
+
+/** Whom the representative is to visit on which day. */
+export const CalendarScreen = observer(function CalendarScreen() {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { calendarStore, networkInfoStore, representativeStore } = useStores()
+  const { plansList, selectedCalendarDay } = calendarStore
+  const { assigned_plan, permissions } = representativeStore.repData
+  const { isConnected } = networkInfoStore
+  const { bottom } = useSafeAreaInsets()
+  const [isLoading, setIsLoading] = useState(false)
+
+  const loading = async (work: () => Promise<unknown>) => {
+    setIsLoading(true)
+    try {
+      await work()
+    } catch (error) {
+      showFailure(error, 500, "warning")
+    }
+    setIsLoading(false)
+  }
+
+  const _onSelectDate = (day: string) => {
+    // What is added later belongs to the day that shows, network or not.
+    calendarStore.updateSelectedCalendarDay(day)
+    if (!isConnected) return refuse("common.unsupportedOffline", "warning")
+    void loading(() => calendarStore.getNewJourneyToCalendar(day))
+  }
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
+  useEffect(() => {
+    calendarStore.updateSelectedCalendarDay(today())
+    if (isConnected) void loading(() => calendarStore.getNewJourneyToCalendar(today()))
+  }, [])
+
+  const getCalendarById = (calendarId: string) =>
+    loading(async () => {
+      await calendarStore.getCalendarById(calendarId)
+      showDeleteClients()
+    })
+
+  const _handleAddClientsToCalendar = () => {
+    if (!assigned_plan) return refuse("calendar.contactAdministrator", "danger")
+    if (!permissions.repCanAddCalendar) return refuse("calendar.youHaveNoPermissionToAddCalendar", "danger")
+    if (!isConnected) return refuse("common.unsupportedOffline", "warning")
+    navigation.navigate("multiSelectClientsCalendar")
+  }
+
+  const sections = Object.entries(plansList).flatMap(([key, planned]) => {
+    if (!planned) return []
+    const [title, data] =
+      "clients" in planned
+        ? [planned.routeName, planned.clients]
+        : [translate("searchScreen.clients"), planned]
+    return data.length > 0 ? [{ key, title, data }] : []
+  })
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader
+        hasMenu
+        title={namesOf("month", "long", 12)[dayjs(selectedCalendarDay).month()]}
+        isTitleCentered
+      />
+      <WeekStrip selected={selectedCalendarDay} onSelect={_onSelectDate} />
+      <View style={styles.plan}>
+        <SectionList
+          // Another day begins at its top; the same one stays where it was.
+          key={selectedCalendarDay}
+          sections={sections}
+          keyExtractor={({ _id, calendarId }) => `${calendarId} ${_id}`}
+          renderSectionHeader={({ section }) => (
+            <Text role="heading" style={styles.heading}>
+              {section.title}
+            </Text>
+          )}
+          renderItem={({ item: { calendarId, name } }) => (
+            <Pressable
+              role="button"
+              disabled={!permissions.repCanEditCalendar}
+              onPress={() => void getCalendarById(calendarId)}
+            >
+              <PlansItems name={name ?? ""} avatarColor={avatarColorOf(name)} />
+            </Pressable>
+          )}
+          // A day that is planned without clients is simply empty.
+          ListEmptyComponent={
+            Object.keys(plansList).length ? null : <NoData noDataText={translate("calendar.noSchedule")} />
+          }
+          initialNumToRender={10}
+          stickySectionHeadersEnabled={false}
+          contentContainerStyle={[styles.list, { paddingBottom: ROOM_FOR_FLOATING_BUTTON + bottom }]}
+        />
+        {isLoading && (
+          <View aria-busy style={styles.loading}>
+            <ActivityIndicator size="large" color={color.orangeColor} />
+            <Text tx="calendar.loading" style={styles.loadingText} />
+          </View>
+        )}
+      </View>
+      {selectedCalendarDay >= today() && (
+        <FloatingButton
+          iconName="add"
+          iconType="Ionicons"
+          color={color.orangeColor}
+          label={translate("clientDetails.addClient")}
+          onPress={_handleAddClientsToCalendar}
+        />
+      )}
+      <DeleteClients onDeleted={() => _onSelectDate(selectedCalendarDay)} />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  plan: { flex: 1 },
+  loading: {
+    ...StyleSheet.absoluteFill,
+    alignItems: "center",
+    justifyContent: "center",
+    gap: 16,
+    backgroundColor: color.background,
+  },
+  loadingText: { fontSize: 16 },
+  heading: { paddingHorizontal: 16, paddingVertical: 10, fontSize: 16, fontWeight: "bold" },
+  list: { flexGrow: 1 },
+})

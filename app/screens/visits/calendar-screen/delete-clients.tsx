@@ -1,0 +1,124 @@
+import { observer } from "mobx-react-lite"
+import { useState } from "react"
+import { StyleSheet, useWindowDimensions, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { BottomSheet, SheetFlatList, SheetManager } from "../../../components/bottom-sheet"
+import { Button } from "../../../components/button"
+import { Text } from "../../../components/text"
+import { TickRow } from "../../../components/tick-row"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { showAlert } from "../../../utils"
+
+/** Opens the clients of the calendar entry that was loaded last. */
+export const showDeleteClients = () => SheetManager.show("deleteClient")
+const hide = () => SheetManager.hide("deleteClient")
+
+/** Where clients are taken off an entry of the calendar. */
+export const DeleteClients = ({ onDeleted }: { onDeleted: () => void }) => {
+  const { width, height } = useWindowDimensions()
+  return (
+    <BottomSheet
+      id="deleteClient"
+      containerStyle={{ width, height: height / 1.1 }}
+      gestureEnabled
+      bounceOnOpen
+    >
+      <Clients onDeleted={onDeleted} />
+    </BottomSheet>
+  )
+}
+
+/** Lives only while the sheet is open, so each time nobody is ticked. */
+const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void }) {
+  const { bottom } = useSafeAreaInsets()
+  const { calendarStore, representativeStore } = useStores()
+  const entry = calendarStore.clientCalendar.data
+  const [selectedIds, setSelectedIds] = useState<readonly string[]>([])
+  const [isDeleting, setIsDeleting] = useState(false)
+
+  const canRemoveClient = representativeStore.repData.id === entry?.editor?._id && !entry?.routes?.length
+  if (!entry || !canRemoveClient) {
+    return (
+      <View style={[styles.content, { paddingBottom: 16 + bottom }]}>
+        <View style={styles.refusal}>
+          <Text tx="common.youCannotEditClients" style={styles.title} />
+        </View>
+        <View style={styles.buttons}>
+          <Button tx="common.back" kind="outlined" onPress={hide} style={styles.button} />
+        </View>
+      </View>
+    )
+  }
+
+  const clients = entry.clients.map(({ client }) => client)
+  const areAllSelected = selectedIds.length === clients.length
+  const handleSelectAll = () => setSelectedIds(areAllSelected ? [] : clients.map(({ _id }) => _id))
+  const handleCheckBoxPress = (id: string) =>
+    setSelectedIds(
+      selectedIds.includes(id) ? selectedIds.filter((other) => other !== id) : [...selectedIds, id],
+    )
+
+  const onDeleteClient = async () => {
+    setIsDeleting(true)
+    try {
+      await calendarStore.updateCalendarRoute(selectedIds)
+      await hide()
+      onDeleted()
+    } catch {
+      // The store has said why. What was chosen can be tried again.
+    }
+    setIsDeleting(false)
+  }
+  const deleteAlert = () =>
+    showAlert({
+      title: translate("common.areYouSure"),
+      buttons: [
+        { text: translate("common.cancel"), style: "cancel" },
+        { text: translate("common.ok"), onPress: () => void onDeleteClient() },
+      ],
+    })
+
+  const count = selectedIds.length ? ` (${selectedIds.length})` : ""
+  return (
+    <View style={[styles.content, { paddingBottom: 16 + bottom }]}>
+      <Text role="heading" tx="calendar.deleteClients" style={styles.title} />
+      <TickRow hasBox text={translate("common.all")} isTicked={areAllSelected} onPress={handleSelectAll} />
+      <SheetFlatList
+        data={clients}
+        extraData={selectedIds}
+        keyExtractor={({ _id }) => _id}
+        renderItem={({ item: { _id, name } }) => (
+          <TickRow
+            hasBox
+            text={name}
+            isTicked={selectedIds.includes(_id)}
+            onPress={() => handleCheckBoxPress(_id)}
+          />
+        )}
+        style={styles.list}
+      />
+      <View style={styles.buttons}>
+        <Button tx="common.cancel" kind="outlined" onPress={hide} style={styles.button} />
+        <Button
+          text={`${translate("common.delete")}${count}`}
+          color={color.danger}
+          disabled={selectedIds.length === 0 || isDeleting}
+          isBusy={isDeleting}
+          onPress={deleteAlert}
+          style={styles.button}
+        />
+      </View>
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  content: { height: "100%" },
+  refusal: { flex: 1, justifyContent: "center" },
+  title: { padding: 16, fontSize: 18, lineHeight: 26, fontWeight: "bold", textAlign: "center" },
+  list: { flex: 1 },
+  buttons: { flexDirection: "row", gap: 12, padding: 16 },
+  button: { flexGrow: 1 },
+})

@@ -1,0 +1,30 @@
+import { memo } from "react"
+import { TickRow } from "../../../components/tick-row"
+import type { RootStore } from "../../../models"
+import { color } from "../../../theme"
+import { awayText } from "../../../utils"
+
+type Client = RootStore["calendarStore"]["allClients"][number]
+type MultiSelectedClientProps = {
+  client: Client
+  showNearByClients: boolean
+  onPress: (clientId: string) => void
+}
+
+/** A client who can be put on the calendar. */
+export const MultiSelectedClient = memo(function MultiSelectedClient({
+  client,
+  showNearByClients,
+  onPress,
+}: MultiSelectedClientProps) {
+  const { client_id, isSelected = false, name } = client
+  return (
+    <TickRow
+      text={name ?? ""}
+      note={showNearByClients ? awayText(client) : undefined}
+      isTicked={isSelected}
+      tint={color.azureRadiance}
+      onPress={() => onPress(client_id)}
+    />
+  )
+})

@@ -1,0 +1,153 @@
+import {
+  type NavigationProp,
+  type ParamListBase,
+  useFocusEffect,
+  useNavigation,
+} from "@react-navigation/native"
+import { FlashList } from "@shopify/flash-list"
+import { observer } from "mobx-react-lite"
+import { useCallback, useEffect, useRef, useState } from "react"
+import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { BlockUiOverlay } from "../../../components/block-ui-overlay"
+import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
+import { BackButton } from "../../../components/header-controls"
+import { Icon } from "../../../components/icon"
+import { NoData } from "../../../components/no-data"
+import { Text } from "../../../components/text"
+import { TextInputSearch } from "../../../components/text-input-search"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { showFailure } from "../../../utils"
+import { MultiSelectedClient } from "./multi-selected-client"
+
+/** Where clients are picked for a day of the calendar. */
+export const MultipleSelectClientsCalendar = observer(function MultipleSelectClientsCalendar() {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { top, bottom } = useSafeAreaInsets()
+  const { calendarStore, mapStore, tagStore } = useStores()
+  const { allClients, nextPage, selectedCalendarDay, totalPages } = calendarStore
+  const [text, setText] = useState("")
+  const [isBusy, setIsBusy] = useState(true)
+
+  const latestText = useRef(text)
+  latestText.current = text
+  // Also after a filter was chosen on the screen above.
+  useFocusEffect(
+    useCallback(() => {
+      calendarStore.searchClients(latestText.current).finally(() => setIsBusy(false))
+    }, [calendarStore]),
+  )
+  useEffect(() => () => tagStore.resetSelectedTags(), [tagStore])
+
+  const submit = async () => {
+    setIsBusy(true)
+    try {
+      await calendarStore.submitCalendarSelectedClients()
+      await calendarStore.getNewJourneyToCalendar(selectedCalendarDay)
+      navigation.goBack()
+    } catch (error) {
+      // Who was picked can be sent again.
+      showFailure(error, 500, "warning")
+    }
+    setIsBusy(false)
+  }
+
+  return (
+    <View style={styles.screen}>
+      <View style={[styles.header, { paddingTop: top }]}>
+        <BackButton style={styles.light} />
+        <Pressable
+          role="button"
+          onPress={() =>
+            navigation.navigate("multiSelectTagsScreen", {
+              segments: ["area", "client", "speciality"],
+              previous: "CalendarScreen",
+            })
+          }
+          style={styles.filter}
+        >
+          <Icon name="filter" size={20} color={color.light} />
+          <Text tx="calendar.filter" style={styles.filterText} />
+        </Pressable>
+        <View style={styles.side} />
+      </View>
+      <View style={styles.search}>
+        <TextInputSearch
+          placeholder={translate("common.search")}
+          value={text}
+          onChangeText={(term) => {
+            setText(term)
+            void calendarStore.searchClients(term)
+          }}
+        />
+      </View>
+      {allClients.length === 0 && !isBusy ? (
+        <NoData noDataText={translate("calendar.noClients")} />
+      ) : (
+        <FlashList
+          data={allClients}
+          keyExtractor={({ client_id }) => client_id}
+          renderItem={({ item }) => (
+            <MultiSelectedClient
+              client={item}
+              showNearByClients={mapStore.showNearByClients}
+              onPress={calendarStore.toggleClient}
+            />
+          )}
+          onEndReachedThreshold={0.5}
+          onEndReached={() => {
+            if (nextPage <= totalPages) void calendarStore.searchClients(text, nextPage)
+          }}
+          ListFooterComponent={
+            nextPage <= totalPages ? (
+              <ActivityIndicator size="large" color={color.orangeColor} style={styles.more} />
+            ) : null
+          }
+          keyboardShouldPersistTaps="handled"
+          keyboardDismissMode="on-drag"
+          contentContainerStyle={{ paddingBottom: ROOM_FOR_FLOATING_BUTTON + bottom }}
+        />
+      )}
+      <FloatingButton
+        iconName="checkmark"
+        iconType="Ionicons"
+        color={color.orangeColor}
+        label={translate("common.submit")}
+        onPress={() => void submit()}
+      />
+      {isBusy && (
+        <BlockUiOverlay style={styles.busy}>
+          <ActivityIndicator size="large" color={color.light} />
+        </BlockUiOverlay>
+      )}
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  header: {
+    flexDirection: "row",
+    alignItems: "flex-end",
+    minHeight: 90,
+    paddingBottom: 4,
+    backgroundColor: color.ebonyClay,
+  },
+  light: { color: color.light },
+  // As wide as the way back, so that the filter stands in the middle.
+  side: { width: 56 },
+  filter: {
+    flex: 1,
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "center",
+    gap: 8,
+    height: 48,
+  },
+  filterText: { fontSize: 17, fontWeight: "bold", color: color.light },
+  search: { flexDirection: "row", padding: 12 },
+  more: { padding: 16 },
+  busy: { alignItems: "center", justifyContent: "center" },
+})

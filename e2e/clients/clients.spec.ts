@@ -1,0 +1,67 @@
+import { expect, type Page, test } from "@playwright/test"
+import { chooseClient, control, openApp, openSearch, recordsOf, signIn, startDay, texts } from "../steps"
+
+const openedLinks = (page: Page) => page.evaluate(`development.logged("link")`)
+
+const typed = {
+  en: { city: "Aqaba", part: "qab", code: "c10001" },
+  ar: { city: "العقبة", part: "عقب", code: "١٠٠٠١" },
+}
+
+for (const lang of ["en", "ar"] as const) {
+  const { clientScreen, clientDetails, common, searchScreen } = texts[lang]
+
+  test(`a client is found by his city, his code and his tag, opened and called (${lang})`, async ({
+    page,
+  }) => {
+    const namespace = `clients-${lang}`
+    await openApp(page, lang)
+    const [client, other] = await recordsOf(page, namespace, "clients")
+    await control(page, namespace, `PUT data/clients/${client._id}`, { city: typed[lang].city })
+    await signIn(page, { namespace, lang })
+
+    await startDay(page, lang)
+    await openSearch(page, lang)
+    const count = page.getByRole("tab", { name: searchScreen.clients })
+    const search = page.getByRole("searchbox")
+    const found = page.getByRole("button", { name: client.name, exact: true })
+    await expect(count).toHaveText(`200 ${searchScreen.clients}`)
+    for (const text of [typed[lang].part, typed[lang].code]) {
+      await search.fill(text)
+      await expect(count).toHaveText(`1 / 200 ${searchScreen.clients}`)
+      await expect(found).toBeVisible()
+    }
+
+    // With a filter only the name counts.
+    await search.fill(client.name.slice(0, 4))
+    await expect(page.getByRole("button", { name: other.name, exact: true })).toHaveCount(0)
+    await page.getByRole("button", { name: searchScreen.chooseTags }).click()
+    await page.getByRole("tab", { name: clientDetails.area }).click()
+    await page.getByRole("checkbox", { name: client.tags[1].tag }).click()
+    await page.getByRole("button", { name: common.submit }).click()
+    await expect(page.getByRole("button", { name: `${searchScreen.chooseTags} 1` })).toBeVisible()
+
+    await chooseClient(page, client.name)
+    await expect(page.getByRole("heading", { name: client.name })).toBeVisible()
+    await page.getByRole("button", { name: clientScreen.call }).click()
+    await page.getByRole("button", { name: client.phone }).click()
+    await expect.poll(() => openedLinks(page)).toEqual([`tel:${client.phone.replaceAll(" ", "")}`])
+  })
+}
+
+test("a refresh asks the same search again; a client without a place has no way to him", async ({ page }) => {
+  const namespace = "clients-refresh"
+  await signIn(page, { namespace })
+  await startDay(page)
+  await openSearch(page)
+  await page.getByRole("searchbox").fill("moved away")
+  await expect(page.getByText(texts.en.searchScreen.noClients)).toBeVisible()
+
+  const [{ _id }] = await recordsOf(page, namespace, "clients")
+  await control(page, namespace, `PUT data/clients/${_id}`, { name: "Moved Away", lat: null, lng: null })
+  await page.getByRole("button", { name: texts.en.searchScreen.refreshClientList }).click()
+  await chooseClient(page, "Moved Away")
+  await page.getByRole("button", { name: texts.en.clientDetails.location }).click()
+  await expect(page.getByText(texts.en.common.locationError)).toBeVisible()
+  expect(await openedLinks(page)).toEqual([])
+})

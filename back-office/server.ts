@@ -201,6 +201,8 @@ function allowBrowser({ headers }: IncomingMessage, response: ServerResponse) {
   response.setHeader("Access-Control-Allow-Origin", "*")
   response.setHeader("Access-Control-Allow-Methods", "GET, POST, PUT, PATCH, DELETE")
   response.setHeader("Access-Control-Allow-Headers", headers["access-control-request-headers"] ?? "*")
+  // By this the phone tells how far its own clock is off.
+  response.setHeader("Access-Control-Expose-Headers", "Date")
   response.setHeader("Access-Control-Max-Age", "7200")
 }
 

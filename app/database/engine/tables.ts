@@ -40,8 +40,11 @@ export type Table = {
   linkedBy: string
 }
 
+/** The record itself is at fault, and would be at any time. */
+export class WrongRecordError extends Error {}
+
 export const wrongValue = (table: Table, field: string, problem: string, value: unknown) =>
-  new Error(`${table.name}.${field} ${problem}, not ${shown(value)}`)
+  new WrongRecordError(`${table.name}.${field} ${problem}, not ${shown(value)}`)
 
 const valueColumn = (
   table: Table,

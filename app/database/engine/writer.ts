@@ -4,7 +4,7 @@ import type { ChangeLog } from "./change-log"
 import { isSearched } from "./indexes"
 import type { Origin, StoredRecord } from "./records"
 import type { Store } from "./store"
-import { type Column, type Table, wrongValue } from "./tables"
+import { type Column, type Table, WrongRecordError, wrongValue } from "./tables"
 import { shown, writeKeys } from "./values"
 
 /** The fields that are given of a record, one after the other, with the way to store such records. */
@@ -107,7 +107,7 @@ export class Writer {
 
   /** Of a record that was read before, only what was changed since is stored. */
   private save(table: Table, values: unknown, origin?: Origin): SqlValue {
-    if (!isRecord(values)) throw new Error(`${table.name} takes records, not ${shown(values)}`)
+    if (!isRecord(values)) throw new WrongRecordError(`${table.name} takes records, not ${shown(values)}`)
     const written: SqlValue[] = []
     let given = this.nothing(table)
     let key: SqlValue = null

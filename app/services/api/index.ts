@@ -11,10 +11,13 @@ import { retailAndReportCalls } from "./calls/retail-and-reports"
 import { timelineCalls } from "./calls/timeline"
 import { visitCalls } from "./calls/visits"
 import { type ApiConfig, DEFAULT_API_CONFIG, getDefaultApiConfig } from "./config"
-import { call, withCalls } from "./runner"
+import { call, type Follower, withCalls } from "./runner"
 import { ApiTransport } from "./transport/api-transport"
 
 class Connection {
+  /** Set on the copy of the `Api` with which a pull makes its calls. */
+  readonly follower?: Follower
+
   constructor(public config: ApiConfig = DEFAULT_API_CONFIG) {}
 
   async setup() {

@@ -1,3 +1,4 @@
+import { reportError } from "../../platform/crash-reporter"
 import type { ApiConfig } from "./config"
 import { getGeneralApiProblem, messageOf, type Problem } from "./problem"
 import type { HttpClient, HttpResult, Method, Query } from "./transport/http-client"
@@ -14,13 +15,27 @@ import type { HttpClient, HttpResult, Method, Query } from "./transport/http-cli
  *
  * Put it into the table of its feature in `calls/`, and it is a method of `Api` with the same arguments. Whoever
  * leaves a part out gets the usual: a GET on the sales base, `{ kind: "ok" }`, the problem returned, errors thrown on.
- * A list that comes in pages is a row for `list`. A call with real logic is a function of its own in the same table;
+ * A list that comes in pages is a row for `list`; `services/pulls/pull.ts` stores one on the phone. A call with real logic is a function of its own in the same table;
  * its first argument is the `Api`, and `send` carries its requests. Where only the answer needs an argument, the
  * function can be `(api: Connection, id: string) => call({ ... })(api)`.
  */
 
 /** What a call needs of the `Api` that it belongs to. */
-export type Connection = { readonly config: ApiConfig; readonly transportClient: HttpClient }
+export type Connection = {
+  readonly config: ApiConfig
+  readonly transportClient: HttpClient
+  /** Set where somebody follows what comes, as a pull does. */
+  readonly follower?: Follower
+}
+
+export type Follower = {
+  onAnswer(response: HttpResult): void
+  /**
+   * Takes a list page by page: each page in the form in which the call answers a whole list. The next one comes when it
+   * is done with this, and the call itself answers without records at the end.
+   */
+  takePage(page: unknown): Promise<unknown>
+}
 
 export type CallRequest = {
   /** "get" when left out. */
@@ -38,12 +53,14 @@ export type CallRequest = {
 
 const bases = { main: "url", sales: "vurodEziUrl", signOn: "ssoUrl" } as const
 
-export const send = (
-  { config, transportClient }: Connection,
+export const send = async (
+  { config, transportClient, follower }: Connection,
   { method = "get", base = "sales", path, query, body, headers, timeout }: CallRequest,
 ) => {
   const url = path.startsWith("/") ? config[bases[base]] + path : path
-  return transportClient.request({ method, url, params: query, data: body, headers, timeout })
+  const response = await transportClient.request({ method, url, params: query, data: body, headers, timeout })
+  follower?.onAnswer(response)
+  return response
 }
 
 // What a call gives when its answer was good.
@@ -135,7 +152,10 @@ type ListRequest = CallRequest & {
   progress?: Progress
 }
 
-/** Reads a list to its last page. A page that fails fails the list: half a list would pass for the whole one. */
+/**
+ * Reads a list to its last page. A page that fails fails the list: half a list would pass for the whole one. A record
+ * that can't be read is reported, and keeps no other away.
+ */
 export function list<
   Args extends unknown[],
   Received,
@@ -153,24 +173,39 @@ export function list<
     onLaterProblem?: (response: HttpResult) => Refused
   },
 ) {
+  const read = (records: Received[]) =>
+    records.flatMap((record) => {
+      try {
+        return [row.item(record)]
+      } catch (error) {
+        reportError("reading a received record", error)
+        return []
+      }
+    })
+  const { answer = (plain: Item[]) => plain as Success } = row
+
   return (api: Connection, ...args: Args) =>
     guarded(row, async (onProblem) => {
       const { progress, laterTimeout, ...first } = await row.request(...args)
       const items: Item[] = []
       let received = 0
       let request: CallRequest | undefined = first
+      let coming = send(api, first)
       while (request) {
-        const response = await send(api, request)
+        const response = await coming
         if (!response.ok) {
           return request === first || !row.onLaterProblem ? onProblem(response) : row.onLaterProblem(response)
         }
         const page = response.data as Page<Received>
-        for (const record of page.data) items.push(row.item(record))
         received += page.current_count ?? page.data.length
         progress?.(page.total_result ?? received, received)
         request = nextPage(page, laterTimeout === undefined ? first.timeout : (laterTimeout ?? undefined))
+        // It travels while somebody stores this one.
+        if (request) coming = send(api, request)
+        const found = read(page.data)
+        if (api.follower) await api.follower.takePage(await answer(found))
+        else for (const item of found) items.push(item)
       }
-      const { answer = (plain: Item[]) => plain as Success } = row
       return answer(items)
     })
 }

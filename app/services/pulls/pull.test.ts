@@ -1,0 +1,95 @@
+import { database } from "../../database/records"
+import { readPullMark } from "../../helpers/pull-marks"
+import { storeReceived } from "../../helpers/store-received"
+import { development } from "../../platform/development"
+import type { Tax } from "../api/models/sales"
+import { signedInPhone, startTestOffice } from "../api/testing"
+import { changedSince, pull } from "./pull"
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+/** A phone, and the taxes of its company: more than two pages of them. */
+const phone = async (namespace: string) => {
+  const { api } = await signedInPhone(namespace)
+  const company = office.world(namespace)
+  const { taxes } = company.tables
+  while (taxes.size < 45) taxes.put({ name: "VAT", type: "additive", rate: 0.16 })
+  const pullTaxes = (changes: Partial<Parameters<typeof pull<Tax[]>>[1]> = {}) =>
+    pull(api, {
+      mark: "taxes_last_updated",
+      fetch: (api, since) => api.getAllSalesTaxes(changedSince(since)),
+      store: (taxes) => storeReceived(taxes, (db, some) => db.saveAll("SalesTax", some)),
+      ...changes,
+    })
+  return { company, taxes, pullTaxes }
+}
+const mark = () => Number(readPullMark("taxes_last_updated"))
+const stored = (query = "") => database().list("SalesTax", query).length
+
+test("a list is stored page by page, and one that breaks off comes whole the next time", async () => {
+  const { company, pullTaxes } = await phone("pages")
+  const breakThirdPage = (_total: number, received: number) => {
+    if (received === 40) company.fail({ call: "GET /sales/tax", status: 500 })
+  }
+  await expect(
+    pullTaxes({ fetch: (api, since) => api.getAllSalesTaxes(changedSince(since), breakThirdPage) }),
+  ).rejects.toThrow("error in response salesTaxes page")
+  expect([stored(), mark()]).toEqual([40, 0])
+
+  const seen: number[] = []
+  const stop = database().onChange("SalesTax", () => seen.push(stored()))
+  expect(await pullTaxes()).toBe(true)
+  stop()
+  expect(seen).toEqual([40, 40, 45])
+  expect(mark()).toBeGreaterThan(Date.now() - 10_000)
+})
+
+test("one bad record is reported and keeps its older form; all others arrive, and nothing asks for them again", async () => {
+  const { taxes, pullTaxes } = await phone("bad")
+  await pullTaxes()
+  const [bad, good] = taxes.slice(3, 5)
+  taxes.put({ ...bad, rate: "high" })
+  taxes.put({ ...good, rate: 0.2 })
+  database().updateAll("User", { taxes_last_updated: "5" })
+
+  const disableOthers = jest.fn()
+  expect(await pullTaxes({ finish: (_db, received) => disableOthers(received) })).toBe(true)
+  expect(database().get("SalesTax", bad!._id)).toMatchObject({ rate: bad!.rate })
+  expect(database().get("SalesTax", good!._id)).toMatchObject({ rate: 0.2 })
+  expect(development.logged("error")[0]).toContain(bad!._id)
+  expect(mark()).toBeGreaterThan(5)
+  expect(disableOthers.mock.lastCall[0]).toEqual(expect.arrayContaining([bad!._id, good!._id]))
+})
+
+test("a pull of everything can remove what is no more", async () => {
+  const { taxes, pullTaxes } = await phone("whole")
+  await pullTaxes()
+  taxes.remove(taxes.slice(0, 1)[0]!._id)
+  await pullTaxes({
+    isFull: true,
+    finish: (db, received) => db.updateAll("SalesTax", { disabled: true }, "NOT _id IN $0", received),
+  })
+  expect(stored("disabled = true")).toBe(1)
+})
+
+test("a pull that was narrowed leaves the mark to the next whole one", async () => {
+  const { pullTaxes } = await phone("narrow")
+  await pullTaxes({ isNarrowed: true })
+  expect([stored(), mark()]).toEqual([45, 0])
+})
+
+test("with the phone's clock ahead, a change made right after a pull arrives", async () => {
+  const { taxes, pullTaxes } = await phone("clock")
+  const { now } = Date
+  const ahead = jest.spyOn(Date, "now").mockImplementation(() => now() + 120_000)
+  await pullTaxes()
+  ahead.mockRestore()
+  const [changed] = taxes.slice(0, 1)
+  taxes.put({ ...changed, name: "New" })
+  await pullTaxes()
+  expect(stored('name = "New"')).toBe(1)
+})

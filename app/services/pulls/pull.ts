@@ -1,0 +1,97 @@
+import type { Database } from "../../database/engine/types"
+import { written } from "../../database/records"
+import { type PullMark, readPullMark, writePullMark } from "../../helpers/pull-marks"
+import { runInBackground } from "../../platform/background-task"
+import type { Api } from "../api"
+import type { Problem } from "../api/problem"
+import type { Follower } from "../api/runner"
+import type { HttpResult } from "../api/transport/http-client"
+
+/*
+ * A pull brings one kind of record to the phone, or what changed of it since the last time. It is a row:
+ *
+ *   const isComplete = await pull(api, {
+ *     mark: "taxes_last_updated",
+ *     fetch: (api, since) => api.getAllSalesTaxes(changedSince(since), authStore.updateUi),
+ *     store: (taxes) => new SalesTaxesHelper().createOrUpdateSalesTaxes(taxes),
+ *   })
+ *
+ * A list is stored page by page, as it comes: `store` takes each page in the form in which the call answers the whole
+ * list, and the call that `fetch` makes must be one of the `api` that it is given. In the data class,
+ * `storeReceived` keeps a bad record from keeping the others away.
+ *
+ * The mark moves at the end, to the moment before the first request by the back office's own clock: what changes there
+ * while the pages come is in the next pull. A pull that fails half-way leaves the mark, so that the next one brings
+ * all of it again.
+ */
+type Good<Answer> = Exclude<Answer, Problem>
+type Pull<Answer> = {
+  /** Left out where the records come whole each time. */
+  mark?: PullMark
+  /** Brings everything, whatever the mark says. */
+  isFull?: boolean
+  /** Brings only some of what changed, as a filter or a day wants it: the mark stays. */
+  isNarrowed?: boolean
+  /** `since` is the mark, "0" where everything is wanted. */
+  fetch: (api: Api, since: string) => Promise<Answer>
+  store: (records: Good<Answer>) => unknown
+  /**
+   * For a pull of everything: removes or disables what it didn't bring, in the transaction that moves the mark.
+   * `received` are the ids of all records that came, also of those that couldn't be stored.
+   *
+   *   finish: (db, received) => db.updateAll("Asset", { disabled: true }, "NOT _id IN $0", received)
+   */
+  finish?: (db: Database, received: readonly string[]) => unknown
+}
+
+/** What most lists are asked for: all that is in use, or whatever changed since, also what was disabled. */
+export const changedSince = (since: string) =>
+  since === "0" ? { from_updatedAt: since, disabled: false } : { from_updatedAt: since, exact_time: true }
+
+/** Answers whether all came. A refusal or a lost network is false, unless the call itself throws it. */
+export async function pull<Answer>(
+  api: Api,
+  { mark, isFull, isNarrowed, fetch, store, finish }: Pull<Answer>,
+): Promise<boolean> {
+  const start = Date.now()
+  const since = mark && !isFull ? readPullMark(mark) : "0"
+  const received: string[] = []
+  let time: number | undefined
+  let isPaged = false
+
+  const follower: Follower = {
+    onAnswer(response) {
+      time ??= backOfficeTime(response, start)
+      for (const id of idsIn(response.data)) received.push(id)
+    },
+    async takePage(page) {
+      isPaged = true
+      // The request for the next page leaves first: storing gives it no chance.
+      await new Promise<void>((resolve) => runInBackground(resolve))
+      // A page has the form of the whole answer.
+      await store(page as Good<Answer>)
+    },
+  }
+  const answer = await fetch(Object.create(api, { follower: { value: follower } }), since)
+  if (!isGood(answer)) return false
+  if (!isPaged) await store(answer)
+
+  await written((db) => {
+    finish?.(db, received)
+    if (mark && !isNarrowed) writePullMark(db, mark, String(time ?? start))
+  })
+  return true
+}
+
+/** When the pull began, by the clock of whoever answered; by the phone's own where the answer doesn't tell. */
+const backOfficeTime = ({ headers }: HttpResult, start: number) => {
+  const answered = Date.parse(headers.date ?? "")
+  return Number.isNaN(answered) ? undefined : answered - Math.max(0, Date.now() - start)
+}
+
+const idsIn = (body: unknown) => {
+  const records = Array.isArray(body) ? body : Object(body).data
+  return Array.isArray(records) ? records.map((record) => String(Object(record)._id)) : []
+}
+
+const isGood = <Answer>(answer: Answer): answer is Good<Answer> => (Object(answer).kind ?? "ok") === "ok"

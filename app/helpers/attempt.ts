@@ -9,3 +9,12 @@ export const attempt = async <Result, Otherwise>(
     return otherwise
   }
 }
+
+/** The answer of the work. A failure keeps its words, behind an "Error: " that whoever shows them takes off. */
+export const wrapping = async <Result>(work: () => Result | Promise<Result>): Promise<Result> => {
+  try {
+    return await work()
+  } catch (error) {
+    throw new Error(String(error ?? "there is no such record"))
+  }
+}

@@ -1,13 +1,116 @@
-import { database } from "../database/records"
+import { constants } from "../constants"
+import { plainCopy } from "../database/engine/records"
+import type { QueryArgument, RecordOf, ValuesOf } from "../database/engine/types"
+import { database, ProductCollection, ProductsCollection } from "../database/records"
 import { attempt } from "./attempt"
+import { isWritten } from "./is-written"
+
+/** A product with all that hangs on it, which later changes in the database don't touch. */
+export type PlainProduct = RecordOf<"Product">
+
+/** The choice of everything. Some screens name it in Arabic. */
+const isAll = (id: string) => id === constants.ALL || id === "الجميع"
+
+const copied = <Value, Otherwise>(value: Value, otherwise: Otherwise) => {
+  try {
+    return plainCopy(value) ?? otherwise
+  } catch {
+    return otherwise
+  }
+}
+
+/** Values from outside are never part of the conditions: they are bound by the function that each one is given. */
+const findActive = (...conditions: ((bound: (value: QueryArgument) => string) => string | false)[]) =>
+  attempt(() => {
+    const values: QueryArgument[] = []
+    const bound = (value: QueryArgument) => `$${values.push(value) - 1}`
+    const query = ["active == true", ...conditions.map((condition) => condition(bound))].filter(Boolean)
+    return database()
+      .list("Product", query.join(" AND "), ...values)
+      .toArray()
+  }, [])
+
+type Condition = Parameters<typeof findActive>[0]
+const inCategory =
+  (categoryId?: string | null): Condition =>
+  (bound) =>
+    !!categoryId && !isAll(categoryId) && `category._id == ${bound(categoryId)}`
+const inSubCategory =
+  (subCategoryId?: string | null): Condition =>
+  (bound) =>
+    !!subCategoryId && !isAll(subCategoryId) && `ANY sub_category._id == ${bound(subCategoryId)}`
 
 /** The products on the phone. Holds no state: make one where you need it. */
 export class ProductHelper {
+  convertSubCategoriesToJSObjects(subCategories: readonly RecordOf<"ProductSubCategory">[]) {
+    return copied([...subCategories], [])
+  }
+
+  convertCategoryToJSObject(category: RecordOf<"ProductCategory"> | null) {
+    return copied(category, {})
+  }
+
+  convertProductsListToJSArray(products: Iterable<RecordOf<"Product">>): PlainProduct[] {
+    return copied([...products], [])
+  }
+
+  /** Those that are sold. */
+  async getAllProducts() {
+    return database().list("Product", "active == true").toArray()
+  }
+
+  /** Also one that isn't sold any more: documents may still name it. */
+  async getProductById(_id: string) {
+    const product = database().get("Product", _id)
+    if (!product) throw new Error("This product is not on the phone")
+    return new ProductCollection(product)
+  }
+
+  /** By name, barcode or number. */
+  searchAdvanceProducts(text: string) {
+    return findActive((bound) => {
+      const wanted = bound(text)
+      return `(name CONTAINS[c] ${wanted} OR barcode CONTAINS[c] ${wanted} OR sku CONTAINS[c] ${wanted})`
+    })
+  }
+
+  /** By a part of the name, or with another kind by the whole barcode. */
+  searchProducts(text: string, kind = "PRODUCT", categoryId?: string | null, subCategoryId?: string | null) {
+    return findActive(
+      (bound) => (kind === "PRODUCT" ? `name CONTAINS[c] ${bound(text)}` : `barcode ==[c] ${bound(text)}`),
+      inCategory(categoryId),
+      inSubCategory(subCategoryId),
+    )
+  }
+
   /** The records themselves, to be linked in others. Without those that are no longer sold. */
   getProductsByIds(ids: readonly string[]) {
     return attempt(
       () => (ids.length ? database().list("Product", "active == true AND _id IN $0", ids).slice() : []),
       [],
     )
+  }
+
+  getProductByBarcode(barcode: string) {
+    return attempt(
+      () => plainCopy(database().list("Product", "active == true AND barcode == $0", barcode).at(0)),
+      [],
+    )
+  }
+
+  addProductsToRealm(products: readonly ValuesOf<"Product">[]) {
+    return attempt(async () => {
+      await new ProductsCollection(products).updateRealm()
+      return true
+    }, false)
+  }
+
+  filterProducts(categoryId: string, subCategoryId?: string | null) {
+    if (isAll(categoryId)) return findActive()
+    return findActive((bound) => `category._id == ${bound(categoryId)}`, inSubCategory(subCategoryId))
+  }
+
+  delete() {
+    return isWritten((db) => db.deleteAll("Product"))
   }
 }

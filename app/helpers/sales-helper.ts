@@ -1,19 +1,214 @@
+import { plainCopy } from "../database/engine/records"
+import type { Database, QueryArguments, RecordOf, SchemaName, ValuesOf } from "../database/engine/types"
 import { database, written } from "../database/records"
-import { attempt } from "./attempt"
+import { translate } from "../i18n"
+import { getVariantQty } from "../utils/lists"
+import { attempt, wrapping } from "./attempt"
+import { defaultUnitsOf, priceItemsOf, productsOf, rowsForSale, taxOf, unitsFor } from "./catalogue/for-sale"
+import { forgetMasterData } from "./master-data-helpers"
+import { ProductSubCategoryHelper } from "./product-sub-category-helper"
 
-type StoredBasket = {
+/** "msl" are the products that the representative may order, "inv" those in his van. */
+export type CatalogueSource = "msl" | "inv"
+const rowsOf = (structure: string) => (structure === "msl" ? "MslSale" : "SalesInventory")
+
+type BasketLines = Parameters<typeof getVariantQty>[1]
+export type CatalogueProduct = ReturnType<typeof convertRealmObjectToJsObject>
+/** The products of a category. */
+export type CatalogueSection = { title: string; data: CatalogueProduct[] }
+/** A line as it goes into a basket. */
+export type BasketReadyLine = ReturnType<typeof convertVariantsToJsArray>
+
+const orEmpty = (text?: string | null) => (text?.trim() ? text : "")
+
+function convertRealmObjectToJsObject(product: RecordOf<"Product">) {
+  return {
+    _id: product._id,
+    name: product.name,
+    local_name: orEmpty(product.local_name),
+    position: product.position,
+    createdAt: product.createdAt,
+    updatedAt: product.updatedAt,
+    barcode: orEmpty(product.barcode),
+    description: product.description,
+    product_img: product.product_img,
+    sku: orEmpty(product.sku),
+    sv_tax: product.sv_tax,
+    sv_measureUnit: product.sv_measureUnit,
+    measureunit_family: product.measureunit_family,
+    category: plainCopy(product.category),
+    sub_category: plainCopy(product.sub_category),
+    variants: plainCopy(product.variants),
+    frozen_pre_sales: product.frozen_pre_sales ?? false,
+    frozen_sales: product.frozen_sales ?? false,
+  }
+}
+
+/** Only what lies in the van has a quantity. */
+type JoinedRow = {
+  readonly _id: string
+  readonly qty?: number | null
+  readonly product_local_name?: string | null
+  readonly variant_local_name?: string | null
+  readonly variant: RecordOf<"ProductVariant">
+}
+
+function convertVariantsToJsArray(
+  { variant, ...row }: JoinedRow & { readonly stocks: number | null },
+  product: Pick<RecordOf<"Product">, "_id" | "name">,
+  tax: RecordOf<"SalesTax"> | undefined,
+  [measureunit]: readonly RecordOf<"SalesMeasureUnit">[],
+) {
+  return {
+    _id: row._id,
+    price: variant.price,
+    tax,
+    qty: 1,
+    dex: 0,
+    stocks: row.stocks || null,
+    invQty: row.qty || null,
+    base_unit_qty: 0,
+    discounted_price: 0,
+    discount_value: 0,
+    tax_amount: 0,
+    tax_total: 0,
+    gross_value: 0,
+    line_total: 0,
+    total_before_tax: 0,
+    note: "",
+    backupPrice: variant.price,
+    measureunit,
+    overwritePrice: null as number | null,
+    variant: {
+      _id: variant._id,
+      variant_id: variant._id,
+      variant_name: variant.name,
+      name: variant.name,
+      product_name: product.name,
+      product_id: product._id,
+      product_local_name: row.product_local_name || "",
+      variant_local_name: row.variant_local_name || "",
+      invId: row._id,
+      uuid: variant.uuid,
+      local_name: variant.local_name ?? "",
+      listed_price: variant.price,
+      sku: variant.sku,
+      barcode: variant.barcode,
+      weight: variant.weight,
+      length: variant.length,
+      width: variant.width,
+      height: variant.height,
+      position: variant.position,
+      disabled: variant.disabled,
+      default: variant.default,
+    },
+  }
+}
+
+/** What a basket is kept as: JSON text, which an emptied one has too. */
+type StoredCart = { id: string; type?: string; cart: string; isCartChanged?: boolean }
+
+/** Keeps a basket as part of a transaction. Whether the back office has priced it since is another question. */
+export const keepBasket = (db: Database, { id, cart, isCartChanged = false }: StoredCart) =>
+  db.save("SalesCart", { id, cart, isCartChanged })
+
+const isEmpty = (value: unknown) =>
+  typeof value === "object" && value !== null ? Object.keys(value).length === 0 : !`${value ?? ""}`.trim()
+
+const storedBasket = (id: string) => attempt(() => database().get("SalesCart", id), undefined)
+
+type Basket = {
   readonly type?: string
   readonly items?: readonly object[]
   readonly return_items?: readonly object[]
 }
 
-/** The baskets that wait on the phone. */
+/** Changes what is known of a stored basket. Without one there is nothing to change. */
+const mark = async (id: string, values: ValuesOf<"SalesCart">) => {
+  await attempt(
+    () => written((db) => db.get("SalesCart", id) && db.save("SalesCart", { ...values, id })),
+    undefined,
+  )
+}
+
+/** The catalogue of the sales store, and the baskets that wait on the phone. */
 export const SalesHelper = {
-  /** The basket of a client and a kind of document, such as "invoiceinv". Without one, nothing is in it. */
-  async getStoredBasket(clientId: string, kind: string): Promise<StoredBasket> {
-    return JSON.parse(database().get("SalesCart", `${clientId}${kind}`)?.cart || "{}")
+  convertRealmObjectToJsObject,
+  convertVariantsToJsArray,
+
+  /** The products for sale by category, in the order of the categories. Those without a place come last. */
+  async getProducts(structure: string): Promise<CatalogueSection[]> {
+    const sections = new Map<string, CatalogueSection & { position: number }>()
+    for (const product of productsOf(rowsOf(structure), "active == true").map(convertRealmObjectToJsObject)) {
+      const { _id = "", name: title = "", position } = product.category ?? {}
+      const section = sections.get(_id) ?? { title, position: position ?? Number.POSITIVE_INFINITY, data: [] }
+      sections.set(_id, section)
+      section.data.push(product)
+    }
+    // Two without a place differ by NaN.
+    const inOrder = [...sections.values()].sort((one, other) => one.position - other.position || 0)
+    return inOrder.map(({ title, data }) => ({ title, data }))
   },
+
+  /** Values from outside are never part of the query: write "$0", "$1" … there and pass them as `values`. */
+  getVariantMeasureUnit: (query = "", values: QueryArguments = []) =>
+    wrapping(() => {
+      const conditions = [!/\bdisabled\b/.test(query) && "disabled == false", query && `(${query})`]
+      return unitsFor(conditions.filter(Boolean).join(" AND "), values)
+    }),
+
+  getProductsTaxes: taxOf,
+
+  /** What can be sold of a product, as lines for a basket. Each tells what the van holds beyond the current basket. */
+  getProductVariants: (productId: string, structure: string, basket: BasketLines = []) =>
+    wrapping(async () => {
+      const rows: readonly JoinedRow[] = rowsForSale(rowsOf(structure), productId)
+      if (rows.length === 0) throw new Error(translate("errorsHandler.variants"))
+      const product = database().get("Product", productId)
+      if (!product) throw new Error("This product is not on the phone")
+      const tax = await taxOf(product.sv_tax)
+      const units = defaultUnitsOf(product.sv_measureUnit)
+      if (units.length === 0) throw new Error(translate("errorsHandler.measureUnit"))
+      return rows.map((row) => {
+        const inVan = row.qty ?? null
+        const stocks = inVan === null ? null : inVan - getVariantQty(row.variant._id, basket)
+        return convertVariantsToJsArray({ ...row, stocks }, product, tax, units)
+      })
+    }),
+
+  /** A client's own prices: all of them, or those of some products. */
+  getProductPricesListItems: (priceListId?: string | null, productIds?: readonly string[]) =>
+    wrapping(() => priceItemsOf(priceListId, "disabled == false", productIds)),
+
+  getSubCategoryByCategoryId: (categoryId: string) =>
+    new ProductSubCategoryHelper().filterSubCategoryProductsByProductCategory(categoryId),
+
+  storeBasketCart: (basket: StoredCart) =>
+    wrapping(async () => {
+      await written((db) => keepBasket(db, basket))
+      return true
+    }),
+
+  /** The stored document, or an object without fields. */
+  async getSalesBasket({ id }: { id: string }): Promise<Basket> {
+    const basket = await attempt(async () => JSON.parse((await storedBasket(id))?.cart ?? ""), undefined)
+    return isEmpty(basket) ? {} : basket
+  },
+
+  async isBasketEmpty(id: string) {
+    const { items, return_items } = await SalesHelper.getSalesBasket({ id })
+    return !items?.length && !return_items?.length
+  },
+
+  getIsCartChanged: async (id: string) => (await storedBasket(id))?.isCartChanged ?? false,
+  setIsCartChanged: (id: string, isCartChanged: boolean) => mark(id, { isCartChanged }),
+  /** When the back office priced the basket last. */
+  getCartCalculatedAt: async (id: string) => (await storedBasket(id))?.calculatedAt ?? 0,
+  setCartCalculatedAt: (id: string, calculatedAt = Date.now()) => mark(id, { calculatedAt }),
 
   /** Forgets the baskets of all clients. */
   resetSalesBasket: () => attempt(() => written((db) => db.deleteAll("SalesCart")), {}),
+
+  deleteSchema: (schemaName: SchemaName) => written((db) => db.deleteAll(schemaName)),
+  delete: forgetMasterData,
 }

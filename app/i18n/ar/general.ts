@@ -104,6 +104,7 @@ export const general = {
   errorsHandler: {
     measureUnit: "لا توجد وحدة قياس افتراضية",
     variants: "لا توجد أنواع لهذا المنتج، تواصل مع المسؤول لإضافتها",
+    serials: "أرقام مستنداتك ليست على هذا الهاتف بعد. اتصل بالإنترنت ثم قم بالمزامنة.",
   },
   netInfo: {
     noInternetConnection: "وضع عدم الاتصال",

@@ -110,6 +110,8 @@ export const general = {
   errorsHandler: {
     measureUnit: "No default measure units.",
     variants: "No variants found ,contact with your administrator to add variants",
+    serials:
+      "The numbers of your documents are not on this phone yet. Connect to the internet and synchronise.",
   },
   netInfo: {
     noInternetConnection: "Offline Mode",

@@ -51,7 +51,7 @@ export const SalesModel = plannedStore(
         const { type, items, return_items } = settingsStore.salesSetting.isPromotion
           ? // Without an answer there is no cart, and the visit can end without network.
             ((await self.environment.api.getPromotionBasket(clientId, "invoice").catch(() => null)) ?? {})
-          : await SalesHelper.getStoredBasket(clientId, "invoiceinv")
+          : await SalesHelper.getSalesBasket({ id: `${clientId}invoiceinv` })
         return type === "invoice" && !!(items?.length || return_items?.length)
       } finally {
         self.setLoadingSubmitInvoice(false)
@@ -67,7 +67,9 @@ export const SalesModel = plannedStore(
       if (await self.canSubmitInvoiceBeforeEndVisit()) return "inv"
       const clientId = self.rootStore.mapStore.selectedClient?.client_id ?? ""
       for (const structure of ["inv", "msl"] as const) {
-        const { items, return_items } = await SalesHelper.getStoredBasket(clientId, `invoice${structure}`)
+        const { items, return_items } = await SalesHelper.getSalesBasket({
+          id: `${clientId}invoice${structure}`,
+        })
         if (items?.length || return_items?.length) return structure
       }
       return undefined

@@ -1,0 +1,86 @@
+import type { Database, ValuesOf } from "../database/engine/types"
+import { database, SalesInventorys, written } from "../database/records"
+
+type Line = { readonly variant: { readonly variant_id: string }; readonly base_unit_qty: number }
+type Lines = readonly (Line | null | undefined)[]
+
+/**
+ * Moves what a document sells (-1) or takes back (1), as part of the transaction that queues it. A variant that the van
+ * doesn't list isn't counted: the goods have changed hands all the same.
+ */
+export function moveStock(db: Database, lines: Lines, direction: 1 | -1) {
+  for (const line of lines) {
+    const stored = line && db.get("SalesInventory", line.variant.variant_id)
+    if (stored) {
+      db.save("SalesInventory", {
+        _id: stored._id,
+        qty: (stored.qty ?? 0) + direction * line.base_unit_qty,
+      })
+    }
+  }
+}
+
+type QueuedInvoice = {
+  readonly origin_warehouse?: string
+  readonly items?: Lines
+  readonly return_items?: Lines
+  /** A return of an invoice that was made before: it leaves the van as it is. */
+  readonly partially_returned_from?: string
+}
+
+/** What the documents in the queue change in a warehouse, by variant. The back office doesn't know of them yet. */
+const waitingMoves = (db: Database, warehouse?: string | null) => {
+  const moves = new Map<string, number>()
+  const add = (lines: Lines = [], direction: 1 | -1) => {
+    for (const line of lines) {
+      if (!line) continue
+      const { variant_id } = line.variant
+      moves.set(variant_id, (moves.get(variant_id) ?? 0) + direction * line.base_unit_qty)
+    }
+  }
+  for (const { payload } of db.select("UnSynced", ["payload"], "type == 'fullinvoices'")) {
+    const invoice: QueuedInvoice = JSON.parse(payload)
+    if (invoice.origin_warehouse !== warehouse || invoice.partially_returned_from) continue
+    add(invoice.items, -1)
+    add(invoice.return_items, 1)
+  }
+  return moves
+}
+
+/** What the van holds. Holds no state: make one where you need it. */
+export class SalesInventorysHelper {
+  /** Takes over what the back office counts, less what is sold and not yet told there. A failure is answered, not thrown. */
+  async createOrUpdateSalesInventorys(rows: readonly ValuesOf<"SalesInventory">[]) {
+    try {
+      const moves = waitingMoves(database(), rows[0]?.warehouse_id)
+      const inVan = rows.map((row) => ({
+        ...row,
+        qty: (row.qty ?? 0) + (moves.get(row.variant_id ?? "") ?? 0),
+      }))
+      return await new SalesInventorys(inVan).updateRealm()
+    } catch (error) {
+      return error
+    }
+  }
+
+  incrementInventoryQuantity(lines: Lines) {
+    return moving("error in decrement Inventory2:", lines, 1)
+  }
+
+  decrementInventoryQuantity(lines: Lines) {
+    return moving("error in decrement Inventory: ", lines, -1)
+  }
+
+  /** Whether documents wait that the stock of the back office lacks. */
+  async isStockUntold(warehouse: string) {
+    return waitingMoves(database(), warehouse).size > 0
+  }
+}
+
+const moving = async (problem: string, lines: Lines, direction: 1 | -1) => {
+  try {
+    await written((db) => moveStock(db, lines, direction))
+  } catch (error) {
+    throw new Error(`${problem}${error instanceof Error ? error.message : error}`)
+  }
+}

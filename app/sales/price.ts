@@ -1,0 +1,27 @@
+import type { Line } from "./line"
+
+/** What a client pays for a variant, by his price list. */
+export type PriceItem = { readonly variant_id: string; readonly price: number }
+
+const byVariant = new WeakMap<readonly PriceItem[], ReadonlyMap<string, number>>()
+/** Every line asks at every edit, and a price list may be long. */
+const pricesIn = (items: readonly PriceItem[]) => {
+  const known = byVariant.get(items) ?? new Map(items.map(({ variant_id, price }) => [variant_id, price]))
+  byVariant.set(items, known)
+  return known
+}
+
+/** The client's own price of the variant, be it 0. Who has none pays what the catalogue says. */
+export const resolveItemPrice = (
+  { variant, backupPrice, price }: Pick<Line, "variant" | "backupPrice" | "price">,
+  priceLists: readonly PriceItem[],
+) => pricesIn(priceLists).get(variant.variant_id) ?? backupPrice ?? price
+
+/** The price after the promotion of the line. A fixed price only ever lowers it. */
+export function getDiscountedPrice({ price, promotions }: Pick<Line, "price" | "promotions">) {
+  const { promoPrice, lineDeductionRatio, lineDeductionFixed, lineFixedPrice } = promotions ?? {}
+  const full = promoPrice ?? price
+  if (!lineDeductionRatio && !lineDeductionFixed && (lineFixedPrice ?? null) === null) return full
+  const reduced = Math.max(0, full - full * (lineDeductionRatio || 0) - (lineDeductionFixed || 0))
+  return Math.min(reduced, lineFixedPrice ?? reduced)
+}

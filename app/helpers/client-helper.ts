@@ -62,6 +62,17 @@ export class ClientHelper extends ClientQueries {
     return new ClientCollection(stored)
   }
 
+  /** What was changed of a client and is still to be sent, as one body; nothing when all has arrived. */
+  async getUnsentChange(clientId: string): Promise<Readonly<Record<string, unknown>> | undefined> {
+    const ofClient = 'type == "update-client" AND url ENDSWITH $0'
+    const changes = database()
+      .select("UnSynced", ["payload"], ofClient, `/client/${clientId}`)
+      .map(({ payload }) => JSON.parse(payload))
+    // Each one says all of the client anew, but only those of the company's fields that have a value.
+    const customFields = Object.assign({}, ...changes.map((change) => change.customFields))
+    return changes.length ? { ...changes.at(-1), customFields } : undefined
+  }
+
   /** The stored client, or an object without fields. */
   getRealmClientById(clientId: string): Promise<Partial<RecordOf<"Client">>> {
     return attempt(() => database().get("Client", clientId) ?? {}, {})

@@ -74,15 +74,26 @@ export const formOf = (client: Client) =>
     areaTags: selected(client.tags?.filter(({ type }) => type === "area")),
     clientTags: selected(client.tags?.filter(({ type }) => type !== "area")),
     location_verified: client.locationVerified ?? false,
-    coordinates: { latitude: client.lat || 0, longitude: client.lng || 0 },
+    // Some companies' positions arrive as text.
+    coordinates: { latitude: Number(client.lat) || 0, longitude: Number(client.lng) || 0 },
   }) satisfies FormValues
+
+const shownValue = ({ type }: CustomField, value: unknown) =>
+  // Pictures come as the form shows them, everything else as text or number. Only a change that still waits tells a
+  // picture by its id alone.
+  (type === "media" && typeof value === "string" && value
+    ? { _id: value, uri: "" }
+    : value) as CustomField["value"]
 
 /** The company's fields with the values of a client, by their keys. */
 export const withValues = (fields: readonly CustomField[], values: Readonly<Record<string, unknown>>) =>
   fields.map((field) =>
-    // Pictures come as the form shows them, everything else as text or number.
-    field.key in values ? { ...field, value: values[field.key] as CustomField["value"] } : field,
+    field.key in values ? { ...field, value: shownValue(field, values[field.key]) } : field,
   )
+
+/** Nowhere, in the ocean, is where the phone keeps those whose place nobody knows. */
+const sentPlace = ({ latitude: lat, longitude: lng }: Coordinates) =>
+  lat || lng ? { lat, lng } : { lat: null, lng: null }
 
 const sentValue = (value: CustomField["value"]) => (typeof value === "object" ? value?._id : value)
 
@@ -96,8 +107,7 @@ export const clientOf = (form: SnapshotOut<typeof ClientForm>, creatorId?: strin
   return {
     name: form.name,
     client_code: form.clientCode,
-    lat: form.coordinates.latitude,
-    lng: form.coordinates.longitude,
+    ...sentPlace(form.coordinates),
     // Only a look-up of the address tells it. An empty one would erase what the back office has.
     ...((isNew || street) && { street }),
     city: form.city,
@@ -106,7 +116,12 @@ export const clientOf = (form: SnapshotOut<typeof ClientForm>, creatorId?: strin
     formatted_address: form.formattedAddress,
     channel: ("_id" in form.selectedChannel && form.selectedChannel._id) || null,
     ...(isNew && { speciality }),
-    tags: [...form.areaTags, ...form.clientTags],
+    tags: [...form.areaTags, ...form.clientTags].map(({ _id, tag, type, is_selected }) => ({
+      _id,
+      tag,
+      type,
+      is_selected,
+    })),
     isChain: form.isChain,
     chain: (!(isNew && form.isChain) && form.chain._id) || null,
     ...(isNew ? { assigned_to: [creatorId] } : { speciality }),

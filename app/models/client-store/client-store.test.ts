@@ -14,6 +14,13 @@ afterAll(() => office.close())
 const photo = "data:image/jpeg;base64,/9j/4AAQSkZJRg=="
 const newPicture = { _id: "3f0c6c1e-2a55-4c0e-9d3b-1f2a3b4c5d6e", uri: photo, type: "image" }
 
+const replay = () =>
+  new UnSyncedHelper().syncUnSyncedRequests(
+    () => {},
+    () => {},
+    async () => {},
+  )
+
 const phone = async (namespace: string) => {
   const { api, userId } = await signedInPhone(namespace)
   const company = office.world(namespace)
@@ -55,6 +62,76 @@ test("an edit keeps the street, and what it doesn't touch", async () => {
   expect(body.customFields).toEqual({ shop_front: expect.stringMatching(/^[0-9a-f]{24}$/) })
 })
 
+test("a second edit goes on from the first, which is still to be sent", async () => {
+  const { clientStore, first, company, place } = await phone("twice")
+  const [channel, chain] = [company.tables.channels.slice().at(-1)!, database().list("Client").at(7)!]
+  await clientStore.setupUpdateMode()
+  clientStore.updateClientDataByKey("comment", "Ring twice")
+  clientStore.updateClientDataByKey("selectedChannel", { _id: channel._id })
+  clientStore.updateClientDataByKey("chain", { _id: chain.client_id, name: "" })
+  clientStore.updateCustomFields(place("opening_hours"), "9 to 5")
+  clientStore.updateCustomFields(place("shop_front"), newPicture)
+  await clientStore.updateClient()
+
+  await clientStore.setupUpdateMode()
+  const { comment, selectedChannel, chain: shown } = clientStore.client
+  expect({ comment, selectedChannel, shown }).toMatchObject({
+    comment: "Ring twice",
+    selectedChannel: { name: channel.name },
+    shown: { name: chain.name },
+  })
+  clientStore.updateClientDataByKey("email", "shop@demo.example")
+  await clientStore.updateClient()
+  await replay()
+  const [media] = company.tables.media.slice().slice(-1)
+  expect(company.tables.clients.find(first.client_id)).toMatchObject({
+    comment: "Ring twice",
+    email: "shop@demo.example",
+    channel: channel._id,
+    chain: chain.client_id,
+    customFields: { opening_hours: "9 to 5", shop_front: media?._id },
+  })
+})
+
+test("the choices made for a client don't become filters of the search", async () => {
+  const { clientStore, company, first, userId } = await phone("choices")
+  const { environment, rootStore } = clientStore
+  await clientStore.setupUpdateMode()
+  const [tag] = clientStore.client.clientTags
+  const speciality = company.tables.specialities.slice()[0]!
+  clientStore.updateClientDataByKey("speciality", [
+    { _id: speciality._id, name: "Kiosk", local_name: "", disabled: false, is_selected: true },
+  ])
+  await clientStore.updateClient()
+  await replay()
+  const tags = company.tables.clients.find(first.client_id)?.tags
+  expect(tags).toContainEqual({ _id: tag?._id, tag: tag?.tag, type: tag?.type, is_selected: true })
+
+  await environment.api.getClients(userId, "0", undefined, (page) => new ClientHelper().addClients(page))
+  await rootStore.tagStore.getSelectedTags()
+  await rootStore.tagStore.getSelectedSpecialities()
+  expect([rootStore.tagStore.selectedTags, rootStore.tagStore.selectedSpecialities]).toEqual([[], []])
+})
+
+test.each([
+  {
+    title: "a place that came as text goes back as numbers",
+    place: { lat: "31.9", lng: "35.8" },
+    sent: { lat: 31.9, lng: 35.8 },
+  },
+  {
+    title: "a client without a place gets none",
+    place: { lat: null, lng: null },
+    sent: { lat: null, lng: null },
+  },
+])("$title", async ({ title, place, sent }) => {
+  const { clientStore, company, first, queued } = await phone(title)
+  company.tables.clients.put({ _id: first.client_id, ...place })
+  await clientStore.setupUpdateMode()
+  await clientStore.updateClient()
+  expect(queued()).toMatchObject([{ body: sent }])
+})
+
 test("the form begins clean, with the address of the place; a new client arrives once", async () => {
   const { clientStore, company, userId, queued } = await phone("add")
   await clientStore.setupUpdateMode()
@@ -77,12 +154,6 @@ test("the form begins clean, with the address of the place; a new client arrives
   ])
 
   company.fail({ call: "POST /sales/client", lose: "answer" })
-  const replay = () =>
-    new UnSyncedHelper().syncUnSyncedRequests(
-      () => {},
-      () => {},
-      async () => {},
-    )
   await replay()
   expect(queued()).toHaveLength(1)
   await replay()

@@ -1,4 +1,5 @@
 import { applySnapshot, getSnapshot, types } from "mobx-state-tree"
+import { ClientHelper } from "../../helpers/client-helper"
 import { translate } from "../../i18n"
 import type { Coordinates } from "../../platform/location/types"
 import type { ValidationError } from "../../services/api/calls/company"
@@ -9,6 +10,7 @@ import { getLocationFromLatLng } from "../../utils/location"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 import { ClientForm, type CustomField, clientOf, type FormValues, formOf, withValues } from "./client-form"
+import { withUnsentChange } from "./unsent-change"
 
 const mode = types.enumeration("Mode", ["add", "update", "view"])
 
@@ -104,9 +106,12 @@ export const ClientStoreModel = storeModel("clientStore")
       open(openFor, async () => {
         self.clientId = self.rootStore.mapStore.selectedClient?.client_id ?? ""
         if (!self.clientId) throw new Error("rejected")
-        const answer = await self.environment.api.getClientById(self.clientId)
+        const { api } = self.environment
+        // Asked for before the client: what arrives meanwhile may be missing in the answer.
+        const change = await new ClientHelper().getUnsentChange(self.clientId)
+        const answer = await api.getClientById(self.clientId)
         if (answer.kind !== "ok") throw new Error(answer.kind)
-        const { client } = answer
+        const client = change ? await withUnsentChange(api, answer.client, change) : answer.client
         const fields = withValues(await customFields(), client.customFields)
         return { ...self.serializeObjectAndUpdateStore(client), customFields: fields }
       })

@@ -14,8 +14,10 @@ export const PhotoRow = observer(function PhotoRow({ entry, form }: RowProps) {
   const { readOnly } = clientStore
   const field = entry as CustomEntry // No other entry is a photo.
   const value = useValue(entry)
+  const hasPhoto = Boolean(value)
+  // A picture of a change that still waits may be known by its id alone, until the back office has told its address.
   const address = value && typeof value === "object" && "uri" in value ? value.uri : value
-  const hasPhoto = typeof address === "string" && address !== ""
+  const isSeen = typeof address === "string" && address !== ""
 
   return (
     <View style={rowStyles.row}>
@@ -28,7 +30,8 @@ export const PhotoRow = observer(function PhotoRow({ entry, form }: RowProps) {
       />
       <Label entry={entry} />
       <View pointerEvents="box-none" style={rowStyles.control}>
-        {hasPhoto && (
+        {hasPhoto && !isSeen && <Icon name="image-outline" size={32} color={color.grey_500} />}
+        {isSeen && (
           <Pressable
             role="img"
             aria-label={labelOf(entry)}

@@ -18,6 +18,17 @@ type IdAndName = { _id: string; name: string; local_name?: string }
 const textOrNull = (value: string | number | null | undefined) =>
   (value ?? null) === null ? null : `${value}`
 
+/**
+ * What the representative has chosen on this phone is no business of an answer: the marks with which a form sent the
+ * choices for a client come back with him, and would become filters of the search.
+ */
+const withoutMarks =
+  <Item extends object>(name: string) =>
+  (record: Readonly<Record<string, Item[]>>) => {
+    const items = record[name] as Item[] // The back office is taken at its word.
+    return Array.isArray(items) ? items.map((item): Item => ({ ...item, is_selected: undefined })) : items
+  }
+
 const blankTag = { _id: "", tag: "", type: "", disabled: false }
 const blankSpeciality = { _id: "", name: "", local_name: "", disabled: false, is_selected: false }
 
@@ -46,8 +57,8 @@ export class Client extends model({
   lastLocationUpdate: field<string | null>("", (client: ReceivedClient) =>
     textOrNull(client.last_location_update),
   ),
-  tags: field<ValuesOf<"Tag">[]>(() => [{ ...blankTag }]),
-  specialities: field<ValuesOf<"Speciality">[]>(() => [{ ...blankSpeciality }], "speciality"),
+  tags: field<ValuesOf<"Tag">[]>(() => [{ ...blankTag }], withoutMarks("tags")),
+  specialities: field<ValuesOf<"Speciality">[]>(() => [{ ...blankSpeciality }], withoutMarks("speciality")),
   assignedTo: field<ValuesOf<"AssignedTo">[]>(
     () => [{ _id: "", name: "" }],
     orElse("assigned_to", () => []),

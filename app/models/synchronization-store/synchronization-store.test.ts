@@ -47,6 +47,53 @@ test("work waits for the network and its owner, and events wait unseen", async (
   expect(calls(stores)).toEqual(["POST /sales/activity-note", "POST /sales/events-log"])
 })
 
+describe("whoever made a write learns", () => {
+  const refusal = { call: "POST /sales/*", status: 400, message: "Too late" }
+  const form = { results: { shelf: { type: "photo", value: "data:image/png;base64,AAAA" } } }
+
+  test("of its own turn, before others that wait have had theirs", async () => {
+    const stores = await phone("counter")
+    const { company, synchronizationStore } = stores
+    company.fail({ call: "POST /media/*", delayMs: 2000 })
+    await add("activity-form-result", "form", form)
+    void synchronizationStore.syncUnsycedRequests()
+    await until(() => company.faults.length === 0)
+    await add("payments", "payments")
+    expect(await synchronizationStore.deliver("payments")).toEqual({ state: "accepted" })
+    expect(calls(stores)).toEqual(["POST /sales/payments"])
+  })
+
+  test.each([
+    { title: "accepted", fault: undefined, delivery: { state: "accepted" } },
+    { title: "refused", fault: refusal, delivery: { state: "waiting", refusal: "Too late" } },
+    {
+      title: "without an answer",
+      fault: { call: "POST /sales/*", lose: "answer" as const },
+      delivery: { state: "waiting" },
+    },
+  ])("the same of a queued write and of a direct one: $title", async ({ title, fault, delivery }) => {
+    const stores = await phone(title)
+    const { company, synchronizationStore } = stores
+    if (fault) company.fail({ ...fault, times: 2 })
+    await add("activity-note", "note")
+    expect(await synchronizationStore.deliver("note")).toEqual(delivery)
+    await synchronizationStore.environment.api.submitInvoicePayment({ sync_id: "payment" }).catch(() => {})
+    expect(await synchronizationStore.deliver("payment")).toEqual(delivery)
+    expect(calls(stores)).toHaveLength(2)
+  })
+
+  test("that it isn't stored, and then it doesn't leave either", async () => {
+    const stores = await phone("full")
+    const { synchronizationStore } = stores
+    jest.spyOn(database(), "write").mockImplementation(() => {
+      throw new Error("The disk is full")
+    })
+    await synchronizationStore.environment.api.submitInvoicePayment({ sync_id: "payment" }).catch(() => {})
+    expect(await synchronizationStore.deliver("payment")).toEqual({ state: "not stored" })
+    expect(calls(stores)).toEqual([])
+  })
+})
+
 test("a start brings less than a sign-in, and nothing without an account", async () => {
   const stores = await phone("pull")
   const { synchronizationStore } = stores

@@ -6,20 +6,23 @@ import { TagsHelper } from "../../helpers/tags-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { reportError } from "../../platform/crash-reporter"
 import { refusalOf } from "../../services/offline/order"
+import { hadItsTurn, isAccepted } from "../../services/offline/queue-storage"
 import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { setters } from "../extensions/setters"
 import type { Flow } from "../extensions/with-environment"
 import { storeModel } from "../store-model"
 import { restoreOpenVisit } from "./open-visit"
 
-/** What has become of a write. One that waits is safe: it leaves by itself. */
-export type Delivery =
-  | { state: "accepted" }
-  | {
-      state: "waiting"
-      /** What the back office said against it, where it has refused it. */
-      refusal?: string
-    }
+/** What has become of a write. */
+export type Delivery = {
+  /**
+   * "accepted": the back office has it. "waiting": it is safe and leaves by itself, so nobody records it a second time.
+   * "not stored": there is no such write, nor will there be; it can be recorded again.
+   */
+  state: "accepted" | "waiting" | "not stored"
+  /** What the back office said against a waiting write, where it has refused it. */
+  refusal?: string
+}
 
 /** What waits for the back office and when it is sent, and what the representative gets from there. */
 export const SynchronizationStoreModel = storeModel("SynchronizationStore")
@@ -108,21 +111,34 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
           reportError("error in syncUnsycedRequests", error)
         }
       }),
+
+      async sendNow(syncId: string) {
+        if (!(await canSend())) return
+        const outcome = await queue.takeTurn(syncId, self.updateRequestSyncing, self.onSuccessUnsynced)
+        self.updateRequestSyncing(syncId, false)
+        if (outcome !== "held up") return
+        // What must arrive before it goes with the replay, and takes it along.
+        self.noteMore()
+        if (!self.syncing) await replay()
+        await when(() => !self.syncing)
+      },
     }
   })
   .actions((self) => ({
     /**
-     * For a write that was just put into the queue, and whose maker wants to know how it went: waits until it has had its
-     * turn. Without a network it simply waits.
+     * The one question about a write that somebody waits for, whichever way it went: by `enqueue` in a transaction of your
+     * own, by `recordActivity`, or by a call of the `Api`, whose answer can't tell a write that waits from one that is lost.
+     * Ask it after that, by the `sync_id` of the body.
+     *
+     * A queued write gets its turn now, before others that wait, and the answer comes as soon as it is over. Without a
+     * network it simply waits.
      */
     async deliver(syncId: string): Promise<Delivery> {
-      if (self.rootStore.networkInfoStore.isConnected) {
-        await self.syncUnsycedRequests()
-        await when(() => !self.syncing)
-      }
+      if (!hadItsTurn(syncId) && self.rootStore.networkInfoStore.isConnected) await self.sendNow(syncId)
       const request = await new UnSyncedHelper().getUnsyncedRequest(syncId)
       if (request instanceof Error) throw request
-      return request ? { state: "waiting", refusal: refusalOf(request) } : { state: "accepted" }
+      if (request) return { state: "waiting", refusal: refusalOf(request) }
+      return { state: isAccepted(syncId) ? "accepted" : "not stored" }
     },
   }))
   .actions((self) => ({

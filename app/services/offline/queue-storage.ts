@@ -62,12 +62,23 @@ function changed(db: Database, waiting: RecordOf<"UnSynced">, request: QueuedReq
   return { ...request, payload: JSON.stringify({ ...body, cover_photo }), time: waiting.time }
 }
 
+/** How the last turn of each write ended since it was stored. Those of former runs of the application had none yet. */
+const turns = new Map<string, "accepted" | "not sent">()
+export const noteTurn = (syncId: string, isAccepted: boolean) =>
+  turns.set(syncId, isAccepted ? "accepted" : "not sent")
+export const hadItsTurn = (syncId: string) => turns.has(syncId)
+export const isAccepted = (syncId: string) => turns.get(syncId) === "accepted" && !isQueued(syncId)
+
 /**
  * Puts a write with its files into the queue, as part of a transaction that may do more: it holds all of that or nothing.
  * A write that already waits stays as it was first stored, unless this one changes the same record again. Answers whether
  * the write is new: what belongs to it, such as a raised number, mustn't be done a second time.
+ *
+ * It leaves by itself as soon as the network allows. Who wants to tell somebody how it went asks
+ * `synchronizationStore.deliver(request.sync_id)` once the transaction is over.
  */
 export function enqueue(db: Database, request: QueuedRequest, files: readonly LocalMedia[] = []) {
+  turns.delete(request.sync_id)
   const waiting = db.get("UnSynced", request.sync_id)
   const stored = waiting ? changed(db, waiting, request) : request
   // Nothing can be sent without a body. Without a time no list shows it, so that none has to look at bodies.

@@ -7,7 +7,7 @@ import { storableResult } from "../api/transport/http-client"
 import type { Body } from "./local-files"
 import { syncMediaStorage } from "./media-storage-requests"
 import { HeldBack, mustWait, replaceRefused } from "./order"
-import { isLent, type ListedRequest, QueueStorage } from "./queue-storage"
+import { isLent, type ListedRequest, noteTurn, QueueStorage } from "./queue-storage"
 import { requestTypes } from "./request-types"
 import { uploadFiles } from "./uploads"
 
@@ -15,6 +15,12 @@ export { formatRequestToRealm, type ListedRequest, type QueuedRequest } from "./
 
 /** What became of a request in its turn. One is held up by another that must arrive before. */
 type Outcome = "accepted" | "held up" | "not sent"
+
+/** Those that are being sent. Whoever else wants to send one of them waits for the same answer. */
+const underWay = new Map<string, Promise<Outcome>>()
+
+type OnItem = (syncId: string, isSyncing: boolean) => void
+type OnSuccess = (type: string) => Promise<unknown>
 
 /** The queue of unsent writes and its replay. Holds no state: make one where you need it. */
 export class UnSyncedHelper extends QueueStorage {
@@ -28,9 +34,9 @@ export class UnSyncedHelper extends QueueStorage {
     /** Told how many requests have had their turn. */
     onProgress: (handled: number) => void,
     /** Told when a request's turn begins and ends. */
-    onItem: (syncId: string, isSyncing: boolean) => void,
+    onItem: OnItem,
     /** Told of an accepted request whose records have to be read anew. */
-    onSuccess: (type: string) => Promise<unknown>,
+    onSuccess: OnSuccess,
   ) {
     onProgress(0)
     const requests = await this.getAllUnSyncedRequests()
@@ -41,17 +47,10 @@ export class UnSyncedHelper extends QueueStorage {
       const unstarted = new Set<unknown>()
       const heldUp: ListedRequest[] = []
       for (const [index, request] of turns.entries()) {
-        const { sync_id, type } = request
-        onItem(sync_id, true)
-        try {
-          const outcome = await this.sendWaiting(sync_id, unstarted)
-          if (outcome === "held up") heldUp.push(request)
-          if (outcome === "accepted" && type === "reminders") await onSuccess(type)
-        } catch (error) {
-          reportError("error in syncUnSyncedRequests", error)
-        }
+        const outcome = await this.takeTurn(request.sync_id, onItem, onSuccess, unstarted)
+        if (outcome === "held up") heldUp.push(request)
         tell(index + 1)
-        onItem(sync_id, false)
+        onItem(request.sync_id, false)
       }
       return heldUp
     }
@@ -62,6 +61,26 @@ export class UnSyncedHelper extends QueueStorage {
       before = heldUp.length
       heldUp = await takeTurns(heldUp)
     }
+  }
+
+  /** Gives one request its turn, whatever else is being sent. */
+  takeTurn(syncId: string, onItem: OnItem, onSuccess: OnSuccess, unstarted = new Set<unknown>()) {
+    const turn = async (): Promise<Outcome> => {
+      onItem(syncId, true)
+      try {
+        const [listed] = database().select("UnSynced", ["type"], "sync_id == $0", syncId)
+        const outcome = await this.sendWaiting(syncId, unstarted)
+        if (outcome !== "held up") noteTurn(syncId, outcome === "accepted")
+        if (outcome === "accepted" && listed?.type === "reminders") await onSuccess(listed.type)
+        return outcome
+      } catch (error) {
+        reportError("error in syncUnSyncedRequests", error)
+        return "not sent"
+      }
+    }
+    const running = underWay.get(syncId) ?? turn().finally(() => underWay.delete(syncId))
+    underWay.set(syncId, running)
+    return running
   }
 
   private async sendWaiting(syncId: string, unstarted: Set<unknown>): Promise<Outcome> {

@@ -2,7 +2,7 @@ import { attempt } from "../../../helpers/attempt"
 import { PreferencesHelper } from "../../../helpers/preferences-helper"
 import { generateUUID } from "../../../utils/ids"
 import { isWaitedFor, mustWait } from "../../offline/order"
-import { activeRoute, type QueuedRequest, QueueStorage } from "../../offline/queue-storage"
+import { activeRoute, noteTurn, type QueuedRequest, QueueStorage } from "../../offline/queue-storage"
 import { DEFAULT_API_CONFIG } from "../config"
 import { addUserIdToRequest } from "./addresses"
 import { logoutUserBecauseExpiredToken } from "./expired-sign-out"
@@ -55,17 +55,17 @@ class Transport {
     let isThereWork = true
     try {
       const isKept = await queue.lend(request)
+      // Sent all the same, it could arrive although its maker has to believe that it is lost.
+      if (isKept !== true) throw isKept
       const reason = await attempt(() => mustWait(request, write.data.visit_id), undefined)
       const result = reason ? unsent(write, reason) : await this.sendSigned(write)
+      noteTurn(request.sync_id, result.ok)
       if (result.ok) {
         await queue.removeUnsyncedRequest(request.sync_id)
         isThereWork = isWaitedFor(request)
         return result
       }
-      const responseData = storableResult(result)
-      if (isKept === true) await queue.updateUnsyncedRequestData(request.sync_id, { responseData })
-      // Who gets an answer takes the write for safe.
-      else if ((await queue.addUnsyncedRequest({ ...request, responseData })) !== true) throw isKept
+      await queue.updateUnsyncedRequestData(request.sync_id, { responseData: storableResult(result) })
       return result
     } finally {
       queue.release(request.sync_id, isThereWork)

@@ -34,7 +34,7 @@ test("a photo is taken again, drawn on and confirmed", async ({ page }) => {
   await drawAcross(page, en.camera.photo)
   await press(page, en.common.confirm)
 
-  await expect(page.getByTestId("photo")).toContainText("data:image/jpeg;base64, 780 × 1688")
+  await expect(page.getByTestId("photo")).toHaveText("780 × 1688")
   const [red = 0, green = 0, blue = 0] = await middleOf(page, "Photo")
   expect(green - Math.max(red, blue)).toBeGreaterThan(30)
 })
@@ -51,7 +51,7 @@ test("a signature is drawn, saved and shown; an empty pad takes it back", async 
   await press(page, en.signature.sign)
   await drawAcross(page, en.signature.sign)
   await press(page, en.common.save)
-  await expect(page.getByTestId("signature")).toHaveText("data:image/jpeg;base64,")
+  await expect(page.getByTestId("signature")).toHaveText("signed")
   expect(Math.max(...(await middleOf(page, en.invoiceReturnScreen.signature)))).toBeLessThan(60)
 
   await press(page, en.signature.sign)

@@ -3,11 +3,11 @@ import {
   DrawerContentScrollView,
   DrawerItemList,
 } from "@react-navigation/drawer"
-import { Image } from "expo-image"
 import { observer } from "mobx-react-lite"
 import { Pressable, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Icon } from "../components/icon"
+import { Photo } from "../components/photo"
 import { Text } from "../components/text"
 import { constants } from "../constants"
 import { type TxKey, translate } from "../i18n"
@@ -34,7 +34,7 @@ export const CustomDrawerContent = observer(function CustomDrawerContent(props: 
           <View style={styles.avatar}>
             <Text style={styles.letter}>{name?.charAt(0).toUpperCase()}</Text>
             {/* Until it has come, or without network to fetch it, the letter stands for it. */}
-            {!!profile_pic && <Image source={profile_pic} style={StyleSheet.absoluteFill} />}
+            {!!profile_pic && <Photo address={profile_pic} style={StyleSheet.absoluteFill} />}
           </View>
           <View style={styles.who}>
             <Text style={styles.name} numberOfLines={2}>

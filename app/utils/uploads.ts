@@ -1,8 +1,7 @@
 import { Api } from "../services/api"
+import { isLocalPicture } from "./kept-files"
 
 export { putSignedUrl } from "../services/api/transport/signed-upload"
-
-const isPicture = (item: string) => /^data:image\/[a-z]+;base64/i.test(item)
 
 /** One after the other, since pictures are big and the network of a phone is thin. */
 const withAddresses = async (items: readonly string[], failed: (kept: string[]) => void) => {
@@ -10,7 +9,7 @@ const withAddresses = async (items: readonly string[], failed: (kept: string[]) 
   const kept: string[] = []
   for (const item of items) {
     try {
-      kept.push(isPicture(item) ? (await api.uploadImage(item)).imgUrl : item)
+      kept.push(isLocalPicture(item) ? (await api.uploadImage(item)).imgUrl : item)
     } catch {
       failed(kept)
     }

@@ -68,7 +68,7 @@ for (const lang of ["en", "ar"] as const) {
       await takePhoto(page, lang)
       await page.getByRole("button", { name: common.confirm }).click()
     }
-    const picture = page.locator("img[src^='data:image/jpeg']").last()
+    const picture = page.locator("img[src^='blob:']").last()
 
     await changePhoto()
     await expect(page.getByText(profile.userPhotoUpdated)).toBeVisible()

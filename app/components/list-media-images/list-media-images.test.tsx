@@ -3,7 +3,7 @@ import { translate } from "../../i18n"
 import { pickDocument } from "../../platform/document-picker"
 import { files } from "../../platform/files"
 import { sleep } from "../../utils/device"
-import { lightAddressOf } from "../../utils/files"
+import { contentOf } from "../../utils/kept-files"
 import { ListMediaImages, type MediaItem } from "."
 
 jest.mock("../../platform/document-picker", () => ({ pickDocument: jest.fn() }))
@@ -16,18 +16,17 @@ const photos: MediaItem[] = ["one", "two", "three"].map((_id) => ({
 }))
 const shown = () => screen.queryAllByLabelText(translate("camera.photo")).length
 
-const read = jest.spyOn(files, "readAsBase64")
-
+const move = jest.spyOn(files, "move")
 const pickFile = async (uri: string) => {
   jest.mocked(sleep).mockResolvedValue(undefined)
   jest.mocked(pickDocument).mockResolvedValue({ uri, name: "prices.pdf", type: "application/pdf" })
   fireEvent.press(screen.getByText(translate("workRequests.takePicture")))
   fireEvent.press(screen.getByText(translate("workRequests.uploadFilesImages")))
-  await waitFor(() => expect(read).toHaveBeenLastCalledWith(uri))
-  await act(() => read.mock.results.at(-1)?.value.catch(() => {}))
+  await waitFor(() => expect(move).toHaveBeenLastCalledWith(uri, expect.stringMatching(/\.pdf$/), "kept"))
+  await act(() => move.mock.results.at(-1)?.value.catch(() => {}))
 }
 
-test("a picked file is read once for both who ask; one that can't be read reaches nobody", async () => {
+test("a picked file becomes the application's own; one that can't be had reaches nobody", async () => {
   const file = await files.download("data:application/pdf;base64,JVBERg==", "prices.pdf")
   const [onChange, onDocumentPicker] = [jest.fn(), jest.fn()]
   render(
@@ -39,17 +38,10 @@ test("a picked file is read once for both who ask; one that can't be read reache
     />,
   )
   await pickFile(file)
-  const content = "data:image/jpeg;base64,JVBERg=="
-  const item = expect.objectContaining({
-    uri: content,
-    base64: content,
-    name: "prices.pdf",
-    type: "application/pdf",
-  })
+  const [[item]] = onDocumentPicker.mock.calls
+  expect(item).toMatchObject({ name: "prices.pdf", type: "application/pdf" })
   expect(onChange.mock.calls).toEqual([[[...photos, item]]])
-  expect(onDocumentPicker.mock.calls).toEqual([[item]])
-  expect(read).toHaveBeenCalledTimes(1)
-  expect(lightAddressOf(content)).toBe(file)
+  expect(await contentOf(item.uri)).toBe("JVBERg==")
 
   await pickFile(`${file}.missing`)
   expect(onChange).toHaveBeenCalledTimes(1)

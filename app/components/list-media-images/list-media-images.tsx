@@ -11,12 +11,11 @@ import {
 } from "react-native"
 import { isRTL, type TxKey, translate } from "../../i18n"
 import { pickDocument } from "../../platform/document-picker"
-import { files } from "../../platform/files"
 import { links } from "../../platform/links"
 import { color } from "../../theme"
 import { sleep } from "../../utils/device"
-import { fileToDataUri } from "../../utils/files"
 import { generateUUID } from "../../utils/ids"
+import { isKeptFile, keepFile, openKeptFile } from "../../utils/kept-files"
 import { isCloseToRight } from "../../utils/lists"
 import { allowedMediaTypes } from "../../utils/text"
 import { showToast } from "../../utils/toast"
@@ -69,8 +68,7 @@ export const ListMediaImages = (props: ListMediaImagesProps) => {
     const address = addressOf(item)
     if (!address) return
     if (isPicture(item)) setViewed(address)
-    // A picked file is best opened from where it lies.
-    else if (item.path) files.open(item.path).catch(() => {})
+    else if (isKeptFile(address)) openKeptFile(address).catch(() => {})
     else void links.open(address)
   }
 
@@ -85,15 +83,8 @@ export const ListMediaImages = (props: ListMediaImagesProps) => {
     const file = await pickDocument(allowedMediaTypes).catch(() => undefined)
     if (!file) return
     try {
-      const content = await fileToDataUri(file.uri)
-      const item = {
-        ...file,
-        path: file.uri,
-        _id: generateUUID(),
-        time: Date.now(),
-        uri: content,
-        base64: content,
-      }
+      const uri = await keepFile(file.uri, /\.(\w+)$/.exec(file.name)?.[1])
+      const item = { ...file, _id: generateUUID(), time: Date.now(), uri }
       latest.current.onChange?.([...latest.current.media, item])
       latest.current.onDocumentPicker?.(item)
     } catch {

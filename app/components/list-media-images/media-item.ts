@@ -3,15 +3,12 @@ import type { IconType } from "../icon"
 /** An attachment, as far as the strip knows it. Its screen may keep more in it, which stays as it is. */
 export type MediaItem = {
   _id: string
-  /** The address of the content; of local content a data URI. */
+  /** The address of the content. */
   uri?: string
   /** The copy that the back office holds, used when there is no `uri`. */
   thumbnail?: { publicUrl?: string }
   media_type?: string
   type?: string
-  base64?: string
-  /** The file that the content came from, where this phone still has it. */
-  path?: string
   name?: string
   /** Epoch milliseconds. */
   time?: number

@@ -1,1 +1,2 @@
 export { Photo } from "./photo"
+export { useShownAddress } from "./use-shown-address"

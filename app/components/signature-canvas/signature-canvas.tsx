@@ -9,7 +9,7 @@ import { RoundButton } from "../round-button"
 import { SignaturePad } from "./signature-pad"
 
 type SignatureCanvasProps = {
-  /** Receives each saved drawing as a data URI. */
+  /** Receives the address of each saved drawing. */
   onSave: (signature: string) => void
   /** Called when an empty pad is saved: there is no signature any more. */
   handleOnClear?: () => void

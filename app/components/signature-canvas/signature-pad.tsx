@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
 import { type TxKey, translate } from "../../i18n"
 import { captureJpeg } from "../../platform/capture"
 import { color, shadows, typography } from "../../theme"
-import { fileToDataUri } from "../../utils/files"
+import { keepFile } from "../../utils/kept-files"
 import { showToast } from "../../utils/toast"
 import { type Brush, Sketch, type SketchHandle } from "../sketch"
 import { Text } from "../text"
@@ -30,7 +30,7 @@ export const SignaturePad = ({ onSave, onEmpty }: SignaturePadProps) => {
       // Twice as fine as the screen's points prints well, and stays small enough to be sent from anywhere.
       const { width, height } = size.current
       const picture = { width: Math.round(width * 2), height: Math.round(height * 2) }
-      onSave(await fileToDataUri(await captureJpeg(canvas, { size: picture })))
+      onSave(await keepFile(await captureJpeg(canvas, { size: picture })))
     } catch {
       showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")
       setIsSaving(false)

@@ -6,14 +6,14 @@ import { MediaView } from "./media-view"
 const calls: string[] = []
 beforeEach(() => calls.splice(0))
 
-const confirm = (read: Promise<string>) => {
-  jest.spyOn(files, "readAsBase64").mockReturnValue(read)
+const confirm = (kept: Promise<string>) => {
+  jest.spyOn(files, "move").mockReturnValue(kept)
   const review = render(
     <MediaView
       path="/photo.jpg"
       withDrawing={false}
       reCapture={() => calls.push("again")}
-      handleCapturePress={(dataUri) => calls.push(dataUri)}
+      handleCapturePress={(address) => calls.push(address)}
       onClose={() => calls.push("close")}
     />,
   )
@@ -26,20 +26,20 @@ const confirm = (read: Promise<string>) => {
 }
 
 test("a confirmed photo is handed on once, before the review closes", async () => {
-  confirm(Promise.resolve("UEhPVE8="))
+  confirm(Promise.resolve("file:///photo.jpeg"))
   await act(async () => {})
-  expect(calls).toEqual(["data:image/jpeg;base64,UEhPVE8=", "close"])
+  expect(calls).toEqual([expect.stringMatching(/^kept:.+\.jpeg$/), "close"])
 })
 
-test("a photo that can't be read is handed on to nobody, and can be taken again", async () => {
-  confirm(Promise.reject(new Error("gone")))
+test("a photo that can't be kept is handed on to nobody, and can be taken again", async () => {
+  confirm(Promise.reject(new Error("The storage is full")))
   await act(async () => {})
   fireEvent.press(screen.getByLabelText(translate("camera.retake")))
   expect(calls).toEqual(["again"])
 })
 
-test("who closes the review while the photo is read doesn't get it any more", async () => {
-  confirm(Promise.resolve("UEhPVE8=")).unmount()
+test("who closes the review meanwhile doesn't get the photo any more", async () => {
+  confirm(Promise.resolve("file:///photo.jpeg")).unmount()
   await act(async () => {})
   expect(calls).toEqual([])
 })

@@ -3,7 +3,7 @@ import { ActivityIndicator, Image, StyleSheet, View } from "react-native"
 import { translate } from "../../i18n"
 import { captureJpeg } from "../../platform/capture"
 import { color } from "../../theme"
-import { fileToDataUri } from "../../utils/files"
+import { keepFile } from "../../utils/kept-files"
 import { showToast } from "../../utils/toast"
 import { RoundButton } from "../round-button"
 import { type Brush, Sketch, type SketchHandle } from "../sketch"
@@ -17,8 +17,8 @@ type MediaViewProps = {
   withDrawing: boolean
   /** Takes the photo again. */
   reCapture: () => void
-  /** Receives the confirmed picture as a data URI. */
-  handleCapturePress: (dataUri: string) => void
+  /** Receives the address of the confirmed picture. */
+  handleCapturePress: (address: string) => void
   /** Called after a confirmed picture too. */
   onClose: () => void
 }
@@ -43,10 +43,10 @@ export const MediaView = ({ path, withDrawing, reCapture, handleCapturePress, on
     setIsConfirming(true)
     try {
       const shown = withDrawing ? await captureJpeg(picture, { quality: 1, name: "fileName-" }) : path
-      const dataUri = await fileToDataUri(shown)
+      const address = await keepFile(shown)
       // Whoever has closed the review meanwhile doesn't want the photo, and nobody wants it twice.
       if (!isOpen.current) return
-      handleCapturePress(dataUri)
+      handleCapturePress(address)
       isOpen.current = false
       onClose()
     } catch {

@@ -2,21 +2,31 @@ import { NavigationContext } from "@react-navigation/native"
 import { useContext, useEffect, useEffectEvent, useState, useSyncExternalStore } from "react"
 import { AppState, StyleSheet, View } from "react-native"
 import type { Photo } from "../../platform/camera"
+import { files } from "../../platform/files"
 import { links } from "../../platform/links"
 import { permissions } from "../../platform/permissions"
+import { generateUUID } from "../../utils/ids"
 import { FullWindow } from "../full-window"
 import { LiveCamera } from "./live-camera"
 import { MediaView } from "./media-view"
 
-/** The photo's record with its content. `path` stays the camera's own file, also when the content has a drawing. */
-export type CameraResult = Photo & { base64: string; uri: string; type: "image" }
+/** A photo as activities and records hold it. */
+export type CameraResult = {
+  _id: string
+  /** The address of the kept file. */
+  uri: string
+  type: "image"
+  media_type: "image"
+  /** Epoch milliseconds. */
+  time: number
+}
 
 type VisionCameraProps = {
   isVisible: boolean
   /** The camera has done its part, or can't: take it away. */
   onClose: () => void
-  /** Called once for each confirmed photo, just before `onClose`, with its content as a data URI. */
-  handleCapturePress: (dataUri: string, result: CameraResult) => void
+  /** Called once for each confirmed photo, just before `onClose`, with its address and its whole record. */
+  handleCapturePress: (address: string, photo: CameraResult) => void
   /** Whether the photo can be drawn on before it is confirmed. */
   withDrawing?: boolean
 }
@@ -31,6 +41,8 @@ export const VisionCamera = ({
   const isAllowed = usePermission(onClose)
   const isWatched = useIsWatched()
   const [photo, setPhoto] = useState<Photo>()
+  // The camera's own file. A confirmed photo was taken out of there, or has become another one with the drawing.
+  useEffect(() => () => void (photo && files.delete(photo.path).catch(() => {})), [photo])
   if (!isVisible || !isAllowed) return null
 
   return (
@@ -44,9 +56,15 @@ export const VisionCamera = ({
           path={photo.path}
           withDrawing={withDrawing}
           reCapture={() => setPhoto(undefined)}
-          handleCapturePress={(dataUri) => {
-            handleCapturePress(dataUri, { ...photo, base64: dataUri, uri: dataUri, type: "image" })
-          }}
+          handleCapturePress={(uri) =>
+            handleCapturePress(uri, {
+              _id: generateUUID(),
+              uri,
+              type: "image",
+              media_type: "image",
+              time: Date.now(),
+            })
+          }
           onClose={onClose}
         />
       )}

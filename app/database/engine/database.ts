@@ -5,7 +5,7 @@ import { everything, listOf, narrowed } from "./record-list"
 import { type Selection, selectionOf } from "./records"
 import { type Store, storeOf } from "./store"
 import { prepareSchema, type Schemas } from "./stored-schema"
-import { type Table, tablesOf } from "./tables"
+import { holdsText, type Table, tablesOf } from "./tables"
 import type { Changes, Database, QueryArguments, RecordList, RecordOf, SchemaName, ValuesOf } from "./types"
 import { Writer } from "./writer"
 
@@ -57,6 +57,20 @@ class LocalDatabase implements Database {
     ...args: QueryArguments
   ): RecordList<Pick<RecordOf<Name>, Field>> {
     return this.matching(selectionOf(this.table(schema), fields), query, args)
+  }
+
+  textsWith(part: string, schemas: readonly string[] = [...this.tables.keys()]) {
+    return schemas.flatMap((schema) => {
+      const { sql, columns } = this.table(schema)
+      const texts = columns.filter(holdsText).map((column) => column.sql)
+      if (texts.length === 0) return []
+      const holding = texts.map((text) => `instr(${text}, ?)`).join(" OR ")
+      const rows = this.sql.all(
+        `SELECT concat_ws(char(10), ${texts}) FROM ${sql} WHERE ${holding}`,
+        texts.map(() => part),
+      )
+      return rows.map(([text]) => String(text))
+    })
   }
 
   write<Result>(work: () => Result): Result {

@@ -29,6 +29,9 @@ export type Column = {
   standard?: SqlValue
 } & (ValueColumn | { kind: "link"; target: Table })
 
+const textTypes = new Set<ValueType>(["string", "mixed", "dictionary"])
+export const holdsText = (column: Column) => column.kind === "value" && textTypes.has(column.type)
+
 export type Table = {
   name: string
   sql: string

@@ -112,6 +112,8 @@ export interface Database {
     query?: string,
     ...args: QueryArguments
   ): RecordList<Pick<RecordOf<Name>, Field>>
+  /** The texts of every record in which the part stands somewhere, also inside lists and dictionaries. */
+  textsWith(part: string, schemas?: readonly SchemaName[]): string[]
   /** Runs the work as one transaction: all of it holds, or nothing. Inside another `write` it joins that one. */
   write<Result>(work: () => Result): Result
   /** Creates the record or updates the stored one; nested records are stored in their own schemas. */

@@ -10,6 +10,7 @@ import { supportChat } from "../../platform/support-chat"
 import { withinTime } from "../../services/api/transport/time-limit"
 import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { reporting } from "../../utils/failures"
+import { deleteAllKeptFiles } from "../../utils/kept-files"
 import { BASE_PATH, MEDIA_DIRECTORY_NAME } from "../../utils/media-folder"
 
 export type Role = "user" | "admin"
@@ -55,6 +56,7 @@ export const deleteAccount = async (isRestarting = false) => {
     "device sync": () => (areRecordsGone ? DB.removeAllListener() : DB.getRealmSync()?.close()),
     "support chat": () => withinTime(5000, "The support chat doesn't answer", () => supportChat.signOut()),
     media: deleteFileOrDirectory,
+    pictures: deleteAllKeptFiles,
     push: () => push.signOut(),
   }
   for (const [name, step] of Object.entries(steps)) await reporting(`signing out: ${name}`, step)

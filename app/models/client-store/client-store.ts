@@ -6,6 +6,7 @@ import type { ValidationError } from "../../services/api/calls/company"
 import { formatRequestToRealm, UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { readableFailure } from "../../utils/failures"
 import { isMongoId } from "../../utils/ids"
+import { isLocalPicture } from "../../utils/kept-files"
 import { getLocationFromLatLng } from "../../utils/location"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
@@ -144,7 +145,7 @@ export const ClientStoreModel = storeModel("clientStore")
     /** The value as it can be sent: a new picture is uploaded. */
     const uploaded = async ({ type, value }: CustomField) => {
       const { api } = self.environment
-      if (type === "photo" && typeof value === "string" && value.includes(";base64,")) {
+      if (type === "photo" && isLocalPicture(value)) {
         return (await api.uploadImage(value)).imgUrl
       }
       if (type === "media" && typeof value === "object" && value && !isMongoId(value._id)) {

@@ -1,4 +1,5 @@
 import { AdminHelper } from "../../helpers/admin-helper"
+import { sweepFiles } from "../../helpers/kept-files-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { development } from "../../platform/development"
 import { storage } from "../../platform/storage"
@@ -27,6 +28,7 @@ const handOverAccounts = async ({ authStore, representativeStore }: RootStore) =
 
 /** Called once, while the splash screen shows. */
 export const setupRootStore = async () => {
+  void sweepFiles()
   const rootStore = await restore(await createEnvironment())
   // Without their records the stores keep their defaults, and the sign-in screen comes first.
   await handOverAccounts(rootStore).catch(() => {})

@@ -9,6 +9,15 @@ const withoutSlash = (address: string) => address.replace(/\/+$/, "")
 const addressOf = (path: string) => (path.startsWith("/") ? `file://${encodeURI(path)}` : path)
 const grantReadPermission = 1
 
+/** Puts a file into the documents folder, in place of an earlier one. */
+const moveToDocuments = async (file: File, name: string, folder?: string) => {
+  const parent = folder ? new Directory(Paths.document, safeFileName(folder)) : Paths.document
+  parent.create({ intermediates: true, idempotent: true })
+  const place = new File(parent, safeFileName(name))
+  await file.move(place, { overwrite: true })
+  return place.uri
+}
+
 export const files: Files = {
   get documents() {
     return withoutSlash(Paths.document.uri)
@@ -26,16 +35,21 @@ export const files: Files = {
           if (totalBytes > 0) onProgress?.(bytesWritten / totalBytes)
         },
       })
-      const parent = folder ? new Directory(Paths.document, safeFileName(folder)) : Paths.document
-      parent.create({ intermediates: true, idempotent: true })
-      const file = new File(parent, safeFileName(name))
-      await arriving.move(file, { overwrite: true })
-      return file.uri
+      return await moveToDocuments(arriving, name, folder)
     } catch (error) {
       if (arriving.exists) arriving.delete()
       throw error
     }
   },
+
+  move: (path, name, folder) => moveToDocuments(new File(addressOf(path)), name, folder),
+
+  async list(name) {
+    const folder = new Directory(Paths.document, safeFileName(name))
+    return folder.exists ? folder.list().map((entry) => entry.name) : []
+  },
+
+  toShow: addressOf,
 
   async createFolder(name) {
     new Directory(Paths.document, safeFileName(name)).create({ intermediates: true, idempotent: true })

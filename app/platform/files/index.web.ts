@@ -11,6 +11,15 @@ const read = async (address: string) => {
   return found.blob()
 }
 
+const placeOf = (...path: (string | undefined)[]) =>
+  [
+    documents,
+    ...path.filter((part) => part !== undefined).map((part) => encodeURIComponent(safeFileName(part))),
+  ].join("/")
+
+/** What pictures show at the moment. A stored file has no address that an image could load. */
+const shown = new Map<string, string | Promise<string>>()
+
 export const files: Files = {
   documents,
   sharedStorage: null,
@@ -28,20 +37,52 @@ export const files: Files = {
   async download(address, name, { folder, onProgress } = {}) {
     const answer = await fetch(address)
     if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`)
-    const path = [documents, folder, name].filter((part) => part !== undefined)
-    const place = path.map((part, index) => (index ? encodeURIComponent(safeFileName(part)) : part)).join("/")
+    const place = placeOf(folder, name)
     await (await store()).put(place, answer)
     onProgress?.(1)
     return place
+  },
+
+  async move(address, name, folder) {
+    const place = placeOf(folder, name)
+    await (await store()).put(place, new Response(await read(address)))
+    URL.revokeObjectURL(address)
+    return place
+  },
+
+  async list(folder) {
+    const beginning = `${placeOf(folder)}/`
+    const inside = (await (await store()).keys()).filter(({ url }) => url.startsWith(beginning))
+    return inside.map(({ url }) => decodeURIComponent(url.slice(beginning.length)))
+  },
+
+  toShow(address) {
+    const known = shown.get(address)
+    if (known !== undefined) return known
+    const fetched = read(address).then((content) => {
+      const object = URL.createObjectURL(content)
+      shown.set(address, object)
+      return object
+    })
+    shown.set(address, fetched)
+    fetched.catch(() => shown.delete(address))
+    return fetched
   },
 
   // A folder is no more than the beginning of its files' addresses.
   createFolder: async () => {},
 
   async delete(address) {
+    // A photo that was just taken lies in memory only.
+    URL.revokeObjectURL(address)
     const stored = await store()
     const inside = (await stored.keys()).filter(({ url }) => url === address || url.startsWith(`${address}/`))
     await Promise.all(inside.map((file) => stored.delete(file)))
+    for (const { url } of inside) {
+      const object = shown.get(url)
+      if (typeof object === "string") URL.revokeObjectURL(object)
+      shown.delete(url)
+    }
     return inside.length > 0
   },
 

@@ -1,5 +1,5 @@
-import { existsSync, mkdirSync, mkdtempSync } from "node:fs"
-import { readFile, rm, writeFile } from "node:fs/promises"
+import { existsSync, mkdirSync, mkdtempSync, readdirSync } from "node:fs"
+import { readFile, rename, rm, writeFile } from "node:fs/promises"
 import { tmpdir } from "node:os"
 import { fileURLToPath, pathToFileURL } from "node:url"
 import { safeFileName } from "./safe-name"
@@ -26,6 +26,13 @@ export const files: Files = {
     options.onProgress?.(1)
     return pathToFileURL(path).href
   },
+  async move(path, name, parent) {
+    mkdirSync(inFolder(parent), { recursive: true })
+    await rename(pathOf(path), inFolder(parent, name))
+    return pathToFileURL(inFolder(parent, name)).href
+  },
+  list: async (name) => (existsSync(inFolder(name)) ? readdirSync(inFolder(name)) : []),
+  toShow: (path) => path,
   async createFolder(name) {
     mkdirSync(inFolder(name), { recursive: true })
   },

@@ -18,6 +18,12 @@ export type Files = {
    * anywhere: what has a meaning in paths is taken out. After a failure the earlier copy is still whole.
    */
   download(address: string, name: string, options?: DownloadOptions): Promise<string>
+  /** Takes a file from where the system put it into a folder of the documents folder, and answers its path. */
+  move(path: string, name: string, folder: string): Promise<string>
+  /** The names of the files in a folder of the documents folder. There may be no such folder yet. */
+  list(folder: string): Promise<string[]>
+  /** The address under which a view shows a picture. A browser has to fetch the file first. */
+  toShow(path: string): string | Promise<string>
   /** Makes a folder inside the documents folder; one that exists is left as it is. */
   createFolder(name: string): Promise<void>
   /** Deletes a file, or a folder with all it holds. False when there was none. */

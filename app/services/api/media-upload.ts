@@ -1,7 +1,7 @@
 import { reportError } from "../../platform/crash-reporter"
 import { device } from "../../platform/device"
-import { files } from "../../platform/files"
 import { generateUUID } from "../../utils/ids"
+import { contentOf } from "../../utils/kept-files"
 import { allowedMediaTypes } from "../../utils/text"
 import type { ReceivedMedia } from "./models/media"
 import { getGeneralApiProblem, type Problem } from "./problem"
@@ -12,7 +12,7 @@ import { putSignedUrl, RefusedUpload } from "./transport/signed-upload"
 export type LocalFile = {
   /** The MIME type. A file without one is a picture. */
   readonly type?: string | null
-  /** The content as base64 text, mostly as a data address; or the address of a file on the phone. */
+  /** The address of a kept file. Older records have the content as base64 text, mostly as a data address. */
   readonly uri: string
   readonly name?: string | null
   readonly time?: number | string | null
@@ -54,7 +54,7 @@ export async function storeFile(api: Connection, file: LocalFile, progress: Uplo
   const media = response.data as StoredMedia
   progress(0.5, media, "InProgress")
   try {
-    await putSignedUrl(media.signedUrl, await contentOf(file), { "Content-type": media.mime_type })
+    await putSignedUrl(media.signedUrl, await bytesOf(file), { "Content-type": media.mime_type })
   } catch (error) {
     progress(0.5, { error: `error in putSignedUrl: ${error}` }, "Error")
     const problem: Problem = { kind: "rejected" }
@@ -89,12 +89,7 @@ function description({ type, uri, name }: LocalFile) {
 }
 
 const pictureExtension = (type: string | null | undefined, uri: string) =>
-  type?.split("/")[1] || /^data:[^/]*\/([^/;]+)/.exec(uri)?.[1] || "jpg"
+  type?.split("/")[1] || /^(?:data:[^/]*\/|kept:.*\.)([^/;]+)/.exec(uri)?.[1] || "jpg"
 
-async function contentOf({ uri }: LocalFile) {
-  // Plain base64 of a JPEG begins like a path.
-  const base64 = /^(file:|\/(?!9j\/))/.test(uri)
-    ? await files.readAsBase64(uri)
-    : uri.replace(/^data:[^,]*,/, "")
-  return Uint8Array.from(atob(base64), (character) => character.charCodeAt(0))
-}
+const bytesOf = async ({ uri }: LocalFile) =>
+  Uint8Array.from(atob(await contentOf(uri)), (character) => character.charCodeAt(0))

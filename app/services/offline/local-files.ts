@@ -1,5 +1,6 @@
 import { formFieldTypes } from "../../utils/form-fields"
 import { isMongoId } from "../../utils/ids"
+import { isLocalPicture } from "../../utils/kept-files"
 
 /** A request's body, or any object in it. */
 export type Body = { [field: string]: unknown }
@@ -9,7 +10,7 @@ export type FileReference = Body & { _id?: string }
 
 /** Where a body holds something that is only on the phone. */
 export type Place = {
-  /** A reference, or a picture as a data address. */
+  /** A reference, or the address of a picture. */
   readonly file: FileReference | string
   /** Puts the server's id or address there, or a reference that tells more. */
   put(value: unknown): void
@@ -20,8 +21,6 @@ export const isObject = (value: unknown): value is Body =>
 /** The objects in a list, or in an object whose names don't matter. */
 export const objectsIn = (value: unknown): Body[] => Object.values(value ?? {}).filter(isObject)
 
-const isPicture = (value: unknown): value is string =>
-  typeof value === "string" && /^data:image\/[\w+.-]+;base64,/i.test(value)
 const isWaiting = (value: unknown): value is FileReference => isObject(value) && !isMongoId(value._id)
 
 const placesIn = (holder: unknown, isLocal: (value: unknown, name: string) => value is Place["file"]) =>
@@ -32,7 +31,7 @@ const placesIn = (holder: unknown, isLocal: (value: unknown, name: string) => va
       )
 
 const pictureIn = (holder: Body, field: string) =>
-  placesIn(holder, (value, name): value is string => name === field && isPicture(value))
+  placesIn(holder, (value, name): value is string => name === field && isLocalPicture(value))
 
 export const inLists = (names: readonly string[]) => (body: Body) =>
   names.flatMap((name) => placesIn(body[name], isWaiting))
@@ -59,7 +58,7 @@ export const inAudit = (body: Body) =>
     .flatMap(({ inventories }) => objectsIn(inventories))
     .flatMap((inventory) => pictureIn(inventory, "photo"))
 
-export const inAvailability = (body: Body) => placesIn(body.photos, isPicture)
+export const inAvailability = (body: Body) => placesIn(body.photos, isLocalPicture)
 
 /** The signature of an invoice stands in it as base64 text. */
 export const inInvoice = (body: Body): Place[] => {

@@ -1,4 +1,6 @@
 import { database } from "../../database/records"
+import { files } from "../../platform/files"
+import { keepFile, listKeptFiles } from "../../utils/kept-files"
 import { signedInPhone, startTestOffice } from "../api/testing"
 import { formatRequestToRealm, UnSyncedHelper } from "./un-synced-helper"
 
@@ -123,6 +125,31 @@ test("what can't go stays and says why, and those behind it go on", async () => 
   ])
   // Nobody who reads the reason gets in with it.
   expect(JSON.stringify(reasonOf("payments"))).not.toMatch(/authorization/i)
+})
+
+test("pictures leave as they were taken, and their files go with the last write that names them", async () => {
+  const company = await newPhone()
+  const [shelf, both] = await Promise.all(
+    ["c2hlbGY=", "Ym90aA=="].map(async (content) =>
+      keepFile(await files.download(`data:image/jpeg;base64,${content}`, `${content}.jpg`)),
+    ),
+  )
+  const results = { shelf: { type: "photo", value: shelf }, both: { type: "photo", value: both } }
+  await add("activity-form-result", "form", { results })
+  await add("activity-photo", "photo", { media: [{ _id: "photo", done: false }] })
+  await queue.addMediaToUnsynced([{ _id: "photo", uri: both } as object as { _id: string }], "photo")
+
+  company.fail({ call: "POST /sales/media-storage", status: 500, times: 3 })
+  await replay()
+  expect(await listKeptFiles()).toEqual([both])
+  const [form] = company.calls("POST /sales/activity-form-result")
+  const answers = Object.values((form!.body as { results: typeof results }).results)
+  const contents = await Promise.all(answers.map(async ({ value = "" }) => (await fetch(value)).text()))
+  expect(contents).toEqual(["shelf", "both"])
+
+  await replay()
+  expect(await listKeptFiles()).toEqual([])
+  expect(company.calls("POST /sales/activity-photo")).toHaveLength(1)
 })
 
 test.each([

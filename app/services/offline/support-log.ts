@@ -1,5 +1,4 @@
-import { device } from "../../platform/device"
-import { files } from "../../platform/files"
+import { dataAddressOf, keptFilesIn } from "../../utils/kept-files"
 import { addHeadersToRequest } from "../api/transport/headers"
 import type { Body } from "./local-files"
 import type { QueuedRequest } from "./queue-storage"
@@ -7,7 +6,7 @@ import { UnsyncedMediaHelper } from "./unsynced-media-helper"
 
 /** A waiting request as the support wants to see it: with its files, and without what would let somebody in. */
 export async function supportLogOf({ sync_id, payload, url, method, type }: QueuedRequest) {
-  const body: Body = JSON.parse(payload || "{}")
+  const body: Body = JSON.parse(await withPictures(payload || "{}"))
   const media = await UnsyncedMediaHelper.getMediaOf(sync_id)
   const collection = Array.isArray(body.media_collection) ? body.media_collection : []
   const { Authorization: _token, ...headers } = await addHeadersToRequest({})
@@ -22,12 +21,17 @@ export async function supportLogOf({ sync_id, payload, url, method, type }: Queu
   }
 }
 
-const dataPrefix = "data:image/jpeg;base64"
+/** The address of a file says nothing elsewhere. One that is gone stays an address. */
+const readable = (address: string) => dataAddressOf(address).catch(() => address)
 
-/** On iOS a picture may be stored as the path of its file, which says nothing elsewhere. */
+async function withPictures(text: string) {
+  let readableText = text
+  for (const address of keptFilesIn(text))
+    readableText = readableText.replace(address, await readable(address))
+  return readableText
+}
+
 async function withContent(file: Body) {
   const { uri } = file
-  if (device.platform !== "ios" || typeof uri !== "string" || !uri || uri.startsWith(dataPrefix)) return file
-  const content = await files.readAsBase64(uri).catch(() => null)
-  return content === null ? file : { ...file, uri: `${dataPrefix},${content}` }
+  return typeof uri === "string" ? { ...file, uri: await readable(uri) } : file
 }

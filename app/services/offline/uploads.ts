@@ -1,6 +1,8 @@
 import { database, written } from "../../database/records"
+import { dropFiles } from "../../helpers/kept-files-helper"
 import { reportError } from "../../platform/crash-reporter"
 import { generateUUID } from "../../utils/ids"
+import { keptFilesIn } from "../../utils/kept-files"
 import { Api } from "../api"
 import type { LocalFile } from "../api/media-upload"
 import { type Body, type FileReference, isObject, type Place } from "./local-files"
@@ -19,6 +21,7 @@ export async function uploadFiles(syncId: string, places: (body: Body) => Place[
     const [request] = database().select("UnSynced", ["payload"], "sync_id == $0", syncId)
     return request ? JSON.parse(request.payload) : {}
   }
+  const sent: string[] = []
   /** In the body as it is stored by now: somebody may have changed the write during the upload. */
   const replace = (file: Place["file"], value: unknown) =>
     written((db) => {
@@ -30,7 +33,10 @@ export async function uploadFiles(syncId: string, places: (body: Body) => Place[
       for (const place of nameOf(file) ? found : found.slice(0, 1)) place.put(value)
       db.save("UnSynced", { sync_id: syncId, payload: JSON.stringify(changed) })
       // Not a moment earlier: until the body names the server's copy, this is the only one that anybody knows.
-      if (isObject(file) && file._id && !isObject(value)) db.delete("UnsyncedMedia", file._id)
+      if (isObject(value)) return
+      const id = (isObject(file) && file._id) || ""
+      sent.push(...keptFilesIn(`${JSON.stringify(file)} ${db.get("UnsyncedMedia", id)?.payload}`))
+      db.delete("UnsyncedMedia", id)
     })
 
   const failures = new Map<unknown, Error>()
@@ -49,6 +55,7 @@ export async function uploadFiles(syncId: string, places: (body: Body) => Place[
       }
     }
   }
+  await dropFiles(sent)
   for (const { message } of failures.values()) throw new HeldBack(`A file can't be uploaded: ${message}`)
 }
 

@@ -6,6 +6,7 @@ import { Icon } from "../../../components/icon"
 import { ImageViewer } from "../../../components/image-viewer"
 import { images } from "../../../components/images"
 import { Loading } from "../../../components/loading"
+import { Photo } from "../../../components/photo"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { VisionCamera } from "../../../components/vision-camera"
@@ -44,7 +45,11 @@ export const ProfileScreen = observer(function ProfileScreen() {
       <ScrollView contentContainerStyle={styles.content}>
         <View style={styles.card}>
           <View style={styles.picture}>
-            <Image source={profile_pic || images.illustrationMan} style={styles.avatar} />
+            {profile_pic ? (
+              <Photo address={profile_pic} style={styles.avatar} />
+            ) : (
+              <Image source={images.illustrationMan} style={styles.avatar} />
+            )}
             <Pressable
               role="button"
               aria-label={translate("photoScreen.takePhoto")}

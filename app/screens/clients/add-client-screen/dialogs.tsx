@@ -36,7 +36,7 @@ export const Dialogs = ({ dialogs }: DialogsProps) => {
           isVisible
           withDrawing
           onClose={close}
-          handleCapturePress={(uri, file) => dialogs.keepPhoto(dialog.camera, uri, file)}
+          handleCapturePress={(_, photo) => dialogs.keepPhoto(dialog.camera, photo)}
         />
       )}
       {dialog && "date" in dialog && (

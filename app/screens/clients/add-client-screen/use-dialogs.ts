@@ -5,7 +5,7 @@ import type { PickerOption } from "../../../components/picker-action-sheet"
 import type { CameraResult } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
-import { generateUUID, getFormattedDate, showFailure, showToast } from "../../../utils"
+import { getFormattedDate, showFailure, showToast } from "../../../utils"
 import type { CustomEntry, Entry } from "./fields"
 
 type Picker<Option = PickerOption> = {
@@ -126,10 +126,9 @@ export const useDialogs = () => {
         asked._submit(chosen)
         void sheet.current?.hide()
       },
-      keepPhoto({ type, place }: CustomEntry, uri: string, { base64: _, ...file }: CameraResult) {
-        const media = { ...file, uri, media_type: file.type, _id: generateUUID(), time: Date.now() }
+      keepPhoto({ type, place }: CustomEntry, photo: CameraResult) {
         try {
-          clientStore.updateCustomFields(place, type === "media" ? media : uri)
+          clientStore.updateCustomFields(place, type === "media" ? photo : photo.uri)
         } catch {
           showToast(translate("netInfo.poorConnection"), null, 2000, "warning")
         }

@@ -1,10 +1,11 @@
 import { useState } from "react"
-import { Image, View } from "react-native"
+import { View } from "react-native"
 import { BarCode } from "../../../components/bar-code"
 import { Button } from "../../../components/button"
 import { ImageViewer } from "../../../components/image-viewer"
 import { images } from "../../../components/images"
 import { ListMediaImages, type MediaItem } from "../../../components/list-media-images"
+import { Photo } from "../../../components/photo"
 import { PhotoField } from "../../../components/photo-field"
 import { SignatureCanvas } from "../../../components/signature-canvas"
 import { Slider } from "../../../components/slider"
@@ -12,7 +13,6 @@ import { Text } from "../../../components/text"
 import { VisionCamera } from "../../../components/vision-camera"
 import { type RootStore, RootStoreProvider } from "../../../models"
 import { assetUri } from "../../../platform/asset"
-import { generateUUID } from "../../../utils/ids"
 import { showToast } from "../../../utils/toast"
 import { both, type Section } from "../section"
 
@@ -40,15 +40,16 @@ const CameraDemo = () => {
         />
       )}
       {!!photo && (
-        <Image
-          aria-label="Photo"
-          source={{ uri: photo }}
-          onLoad={() => Image.getSize(photo, (width, height) => setSize(`${width} × ${height}`))}
-          resizeMode="contain"
-          style={{ height: 400 }}
-        />
+        <View role="img" aria-label="Photo">
+          <Photo
+            address={photo}
+            onLoad={({ source: { width, height } }) => setSize(`${width} × ${height}`)}
+            contentFit="contain"
+            style={{ height: 400 }}
+          />
+        </View>
       )}
-      <Text testID="photo">{`${photo.slice(0, 23)} ${size}`}</Text>
+      <Text testID="photo">{size}</Text>
     </RootStoreProvider>
   )
 }
@@ -91,7 +92,7 @@ const AttachmentsDemo = () => {
         <VisionCamera
           isVisible
           withDrawing
-          handleCapturePress={(uri) => setMedia([...media, { _id: generateUUID(), uri, type: "image" }])}
+          handleCapturePress={(_, photo) => setMedia([...media, photo])}
           onClose={() => setIsTaking(false)}
         />
       )}
@@ -104,7 +105,7 @@ const SignatureDemo = () => {
   return (
     <>
       <SignatureCanvas onSave={setSignature} handleOnClear={() => setSignature("")} />
-      <Text testID="signature">{signature.slice(0, 23)}</Text>
+      <Text testID="signature">{signature && "signed"}</Text>
     </>
   )
 }

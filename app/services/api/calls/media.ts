@@ -1,5 +1,6 @@
 import { env } from "../../../env"
 import { PreferencesHelper } from "../../../helpers/preferences-helper"
+import { dataAddressOf } from "../../../utils/kept-files"
 import { type LocalFile, storeFile, type UploadProgress } from "../media-upload"
 import { AssignedProductMedia } from "../models/forms"
 import { MediaStorageModel, type ReceivedMedia, serializeMedia } from "../models/media"
@@ -20,7 +21,7 @@ import { sendRequest } from "../transport/http-client"
 
 /** Pictures and files: what the phone uploads, and the files about products. */
 export const mediaCalls = {
-  /** Takes a picture as a data address and answers where it can be seen. */
+  /** Takes the address of a picture on this phone and answers where everybody can see it. */
   uploadImage: (_api: Connection, image: string, timeout = 130_000) =>
     uploadPicture(image, () => new PreferencesHelper().getAdapterUser("namespace"), timeout),
 
@@ -76,7 +77,7 @@ async function uploadPicture(
     const response = await sendRequest({
       method: "post",
       url: `${env.MEDIA_URL}/v1/media/images/upload`,
-      data: { image },
+      data: { image: await dataAddressOf(image) },
       headers: {
         accept: "application/json",
         "x-name-space": (await namespace()) ?? undefined,

@@ -1,0 +1,64 @@
+import { files } from "../platform/files"
+import { generateUUID } from "./ids"
+
+/**
+ * A picture, a signature or a picked document is megabytes. It stays one file of the application's own until the back
+ * office has it, and everybody else holds its address, "kept:NAME": state, records, and what waits in the queue.
+ *
+ * - Keep: the camera, the signature pad and the attachments do it. What they hand out is such an address.
+ * - Show: `<Photo address={…} />`. Where a view becomes a picture itself, `useShownAddress` for a plain `Image`.
+ * - Send: name it in a queued write as the queue's `local-files.ts` knows it, or give it to `uploadImage` or
+ *   `addMediaStorage`. They read it, one file at a time, when it leaves.
+ * - Drop: forget the address. `dropFiles` removes at once what no record names; a start removes the rest.
+ *
+ * An address is a name and no path, because a phone may move the application's folder when it updates it. Records of an
+ * older version hold a picture as a data address instead: all of the above takes that as well.
+ */
+const scheme = "kept:"
+const folder = "kept"
+
+const addressOf = (name: string) => `${scheme}${name}`
+const pathOf = (address: string) => `${files.documents}/${folder}/${address.slice(scheme.length)}`
+
+export const isKeptFile = (address: string) => address.startsWith(scheme)
+
+/** Whether a picture is only on this phone. */
+export const isLocalPicture = (address: unknown): address is string =>
+  typeof address === "string" && (isKeptFile(address) || /^data:image\/[\w+.-]+;base64,/i.test(address))
+
+/** Takes over a file that the system made for us, such as a photo in its cache, and answers the address. */
+export const keepFile = async (path: string, ending = "jpeg") => {
+  const name = `${generateUUID()}.${ending}`
+  await files.move(path, name, folder)
+  return addressOf(name)
+}
+
+/** The content of a local picture or document as base64 text. Fails when the file is gone. */
+export const contentOf = async (address: string) => {
+  if (isKeptFile(address)) return files.readAsBase64(pathOf(address))
+  // Older iPhones have stored paths. Plain base64 of a JPEG begins like one.
+  return /^(file:|\/(?!9j\/))/.test(address)
+    ? files.readAsBase64(address)
+    : address.replace(/^data:[^,]*,/, "")
+}
+
+/** The same for those who take no bytes. It says "jpeg" whatever the file is: its true kind travels beside it. */
+export const dataAddressOf = async (address: string) =>
+  /^(data|https?):/.test(address) ? address : `data:image/jpeg;base64,${await contentOf(address)}`
+
+/** What a view takes to show a picture of any address. In a browser, a kept one has to be fetched first. */
+export const shownAddressOf = (address: string) =>
+  isKeptFile(address) ? files.toShow(pathOf(address)) : address
+
+export const openKeptFile = (address: string) => files.open(pathOf(address))
+
+export const deleteKeptFile = (address: string) => files.delete(pathOf(address))
+
+/** For a sign-out: the next person finds nothing. */
+export const deleteAllKeptFiles = () => files.delete(`${files.documents}/${folder}`)
+
+/** The addresses of all kept files. */
+export const listKeptFiles = async () => (await files.list(folder)).map(addressOf)
+
+/** All addresses that a text names, such as the JSON of a record. */
+export const keptFilesIn = (text: string) => text.match(/kept:[\w.-]+/g) ?? []

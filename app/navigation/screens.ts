@@ -38,7 +38,7 @@ const overAll = {
   clientChequePaymentScreen: undefined,
 
   // Printing
-  foundDevices: undefined,
+  foundDevices: () => require("../screens/printing/found-devices").FoundDevices,
   printScreen: undefined,
   printFormScreen: undefined,
 

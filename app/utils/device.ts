@@ -15,6 +15,15 @@ export const askForCameraPermission = () =>
     () => false,
   )
 
+/** Finding printers and talking to them. */
+export const checkBluetoothPermission = () => permissions.bluetooth.isGranted().catch(() => false)
+
+export const askForBluetoothPermission = () =>
+  permissions.bluetooth.ask().then(
+    (answer) => answer === "granted",
+    () => false,
+  )
+
 export const openAppSettings = async () => {
   await links.appSettings()
 }

@@ -1,5 +1,6 @@
 import { translate } from "../i18n"
 import { reportError } from "../platform/crash-reporter"
+import { PRINTER_UNREACHABLE } from "../platform/printer"
 
 /** Problems with the back office that have no words of their own: those of the network, and all others. */
 const unconnected = ["cannot-connect", "timeout", "unknown"]
@@ -10,6 +11,7 @@ export const readableFailure = (failure: unknown) => {
   const message = (failure instanceof Error ? failure.message : String(failure)).replace(/^Error: /, "")
   if (unconnected.includes(message)) return new Error(translate("netInfo.poorConnection"))
   if (refused.includes(message)) return new Error(translate("common.errorOccurredTryAgain"))
+  if (message === PRINTER_UNREACHABLE) return new Error(translate("bluetooth.unreachable"))
   return new Error(message)
 }
 

@@ -32,5 +32,9 @@ export const printing = {
     print: "طبـاعة",
     errorParing: "تعذر الاتصال بالجهاز:",
     K: "جودة غير معروفة",
+    connect: "اتصال",
+    unpair: "إلغاء اقتران",
+    search: "البحث عن طابعات",
+    unreachable: "الطابعة لا تستجيب. هل هي مشغّلة وقريبة؟",
   },
 }

@@ -35,6 +35,10 @@ export const printing = {
     print: "Print",
     errorParing: "Unable to connect to:",
     K: "Unknown quality",
+    connect: "Connect",
+    unpair: "Unpair",
+    search: "Search for printers",
+    unreachable: "The printer does not answer. Is it switched on and near?",
   },
   ptintingScreens: {
     devices: "Devices",

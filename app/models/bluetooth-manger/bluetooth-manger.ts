@@ -1,3 +1,82 @@
-import { plannedStore } from "../store-model"
+import { types } from "mobx-state-tree"
+import { OtherHelper } from "../../helpers/other-helper"
+import { canPrintReceipts, getPrinterModule, type PrinterModule } from "../../platform/printer"
+import { showFailure } from "../../utils/toast"
+import { setters } from "../extensions/setters"
+import { storeModel } from "../store-model"
 
-export const BluetoothMangerModel = plannedStore("BluetoothManger")
+const bluetoothStatus = types.enumeration("BluetoothStatus", ["idle", "sending", "error"])
+
+/** The one printer that this phone prints on, and whether something is being sent to it. */
+export const BluetoothMangerModel = storeModel("BluetoothManger")
+  .props({ bluetoothStatus: types.optional(bluetoothStatus, "idle") })
+  .volatile(() => ({
+    /** Empty when there is no printer. */
+    activeDevicesAddress: "",
+    activeDevicesName: "",
+    activePrinterModule: {} as Partial<PrinterModule>,
+  }))
+  .views((self) => ({
+    /** Whether there is a printer. It needn't be connected: a printout sees to that. */
+    get isConnected() {
+      return self.activeDevicesAddress !== ""
+    },
+    get isSending() {
+      return self.bluetoothStatus === "sending"
+    },
+  }))
+  .actions((self) =>
+    setters(self, {
+      setBluetoothStatus: "bluetoothStatus",
+      updateActiveDevicesAddress: "activeDevicesAddress",
+      updateActivePrinter: "activePrinterModule",
+    }),
+  )
+  .actions((self) => ({
+    setupActivePrintModule() {
+      self.updateActivePrinter(getPrinterModule(self.activeDevicesAddress))
+    },
+  }))
+  .actions((self) => {
+    /** Without the phone's memory the printer still works until the application ends. */
+    const showingFailure = async (work: () => Promise<unknown>) => {
+      try {
+        await work()
+      } catch (error) {
+        showFailure(error)
+      }
+    }
+    return {
+      async testPrinter() {
+        self.setBluetoothStatus("sending")
+        try {
+          self.setupActivePrintModule()
+          await self.activePrinterModule.printerTest?.(self.rootStore.settingsStore.salesSetting.logo)
+        } finally {
+          self.setBluetoothStatus("idle")
+        }
+      },
+
+      /** Remembers the printer for later runs. */
+      addPrinter: (address: string) => showingFailure(() => OtherHelper.setPrinterAddress(address)),
+
+      /** Takes over the printer of an earlier run, if there is one. */
+      getPrinter: () =>
+        showingFailure(async () => {
+          const { printerAddress } = await OtherHelper.getPrinterAddress()
+          if (!printerAddress) return
+          self.updateActiveDevicesAddress(printerAddress)
+          self.setupActivePrintModule()
+        }),
+
+      deletePrinter() {
+        self.updateActiveDevicesAddress("")
+        return showingFailure(() => OtherHelper.setPrinterAddress(null))
+      },
+    }
+  })
+  .actions((self) => ({
+    afterCreate() {
+      if (canPrintReceipts) void self.getPrinter()
+    },
+  }))

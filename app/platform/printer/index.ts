@@ -1,11 +1,3 @@
-import { Platform } from "react-native"
-
-/** An iPhone lets no application talk to these printers. */
-export const canPrintReceipts = Platform.OS !== "ios"
-
-/** How wide receipts are drawn, in dots. */
-export const paper = { widthDots: 576 }
-
-export const setPaperWidth = (dots: number) => {
-  paper.widthDots = dots
-}
+export { BluetoothManager } from "./bluetooth-manager"
+export { canPrintReceipts, paper, setPaperWidth } from "./paper"
+export { getPrinterModule, PRINTER_UNREACHABLE, type PrinterModule } from "./printer-module"

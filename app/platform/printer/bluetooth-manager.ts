@@ -1,0 +1,112 @@
+import type { Connection, Device, FoundDevice } from "./types"
+
+/** What the radio tells. Devices travel as JSON text. */
+type Events = {
+  /** Once for each search. */
+  EVENT_DEVICE_ALREADY_PAIRED: { devices: string }
+  EVENT_DEVICE_FOUND: { device: string }
+  EVENT_DEVICE_DISCOVER_DONE: undefined
+  /** `device_name` holds the address of the printer. */
+  EVENT_CONNECTED: { device_name: string }
+  EVENT_UNABLE_CONNECT: undefined
+  EVENT_CONNECTION_LOST: undefined
+}
+type EventName = keyof Events
+type Listener<Name extends EventName> = (payload: Events[Name]) => void
+
+const listeners = new Map<EventName, Set<(payload: never) => void>>()
+
+const emit = <Name extends EventName>(name: Name, payload: Events[Name]) => {
+  for (const listener of listeners.get(name) ?? []) listener(payload as never) // They were added under this name.
+}
+
+/** Loaded when somebody wants to print, which few starts of the application come to. */
+const radio = async () => (await import("./radio")).radio
+
+/** There is one connection at a time: many of these printers serve only one phone, and a phone few of them. */
+let current: { address: string; connection: Promise<Connection> } | undefined
+
+const open = async (address: string, before: typeof current) => {
+  await before?.connection.then((connection) => connection.close()).catch(() => {})
+  return (await radio()).connect(address, () => {
+    if (current?.address !== address) return
+    current = undefined
+    emit("EVENT_CONNECTION_LOST", undefined)
+  })
+}
+
+/** The open way to a printer; it is opened where there is none. */
+export const connectionTo = (address: string) => {
+  if (current?.address === address) return current.connection
+  const opened = { address, connection: open(address, current) }
+  current = opened
+  opened.connection.catch(() => {
+    if (current === opened) current = undefined
+  })
+  return opened.connection
+}
+
+export const closeConnection = async () => {
+  const closed = current
+  current = undefined
+  await closed?.connection.then((connection) => connection.close()).catch(() => {})
+}
+
+let searches = 0
+
+/** Finds, pairs and connects printers. What happens comes as events. */
+export const BluetoothManager = {
+  EVENT_DEVICE_ALREADY_PAIRED: "EVENT_DEVICE_ALREADY_PAIRED",
+  EVENT_DEVICE_FOUND: "EVENT_DEVICE_FOUND",
+  EVENT_DEVICE_DISCOVER_DONE: "EVENT_DEVICE_DISCOVER_DONE",
+  EVENT_CONNECTED: "EVENT_CONNECTED",
+  EVENT_UNABLE_CONNECT: "EVENT_UNABLE_CONNECT",
+  EVENT_CONNECTION_LOST: "EVENT_CONNECTION_LOST",
+
+  addListener<Name extends EventName>(name: Name, listener: Listener<Name>) {
+    const own = listeners.get(name) ?? new Set()
+    listeners.set(name, own.add(listener))
+    return { remove: () => void own.delete(listener) }
+  },
+
+  isBluetoothEnabled: async () => (await radio()).isOn(),
+
+  /** Asks the person to switch it on; fails when it stays off. */
+  async bluetoothEnabled() {
+    await (await radio()).switchOn()
+  },
+
+  /** Returns at once. */
+  searchForDevices() {
+    const search = ++searches
+    const isLatest = () => search === searches
+    const run = async () => {
+      const { paired, discover } = await radio()
+      const devices: Device[] = await paired()
+      if (isLatest()) emit("EVENT_DEVICE_ALREADY_PAIRED", { devices: JSON.stringify(devices) })
+      await discover((device: FoundDevice) => {
+        if (isLatest()) emit("EVENT_DEVICE_FOUND", { device: JSON.stringify(device) })
+      })
+    }
+    void run()
+      .catch(() => {})
+      .finally(() => isLatest() && emit("EVENT_DEVICE_DISCOVER_DONE", undefined))
+  },
+
+  /** Whether the printer is connected now. */
+  async connect(address: string) {
+    try {
+      await connectionTo(address)
+      emit("EVENT_CONNECTED", { device_name: address })
+      return true
+    } catch {
+      emit("EVENT_UNABLE_CONNECT", undefined)
+      return false
+    }
+  },
+
+  async unPair(address: string) {
+    if (current?.address === address) await closeConnection()
+    await (await radio()).unpair(address)
+  },
+} as const

@@ -1,0 +1,53 @@
+import { closeConnection, connectionTo } from "./bluetooth-manager"
+import { paper } from "./paper"
+
+/** The message when a printer doesn't answer: it is off, too far away or busy with another phone. */
+export const PRINTER_UNREACHABLE = "printer-unreachable"
+
+/** Loaded when something is printed for the first time. */
+const tools = async () => ({ ...(await import("./encode")), ...(await import("./picture")) })
+type Tools = Awaited<ReturnType<typeof tools>>
+type Pictures = Parameters<Tools["printPictures"]>[1]
+
+let last: Promise<unknown> = Promise.resolve()
+
+/** One printout after the other: two at once would be mixed on the paper. */
+const print = (address: string, pictures: (tools: Tools) => Pictures) => {
+  const work = async () => {
+    const connection = await connectionTo(address).catch(() => {
+      throw new Error(PRINTER_UNREACHABLE)
+    })
+    const given = await tools()
+    try {
+      await given.printPictures(connection, pictures(given))
+    } catch (error) {
+      // The printer may still wait for the rest of a picture. On a new connection it begins anew.
+      await closeConnection()
+      throw error
+    }
+  }
+  const printed = last.then(work)
+  last = printed.catch(() => {})
+  return printed
+}
+
+/** Of the logo on a test page, in dots. */
+const logoWidth = 160
+
+export type PrinterModule = ReturnType<typeof getPrinterModule>
+
+/** A printer by its address. It needn't be connected: each printout sees to that. */
+export const getPrinterModule = (address: string) => ({
+  /** Prints JPEGs, as base64 text, below each other: those of a long receipt come in several pieces. */
+  printInvoice: (...pictures: readonly string[]) =>
+    print(address, ({ openPicture }) =>
+      pictures.map((picture) => () => openPicture(picture, paper.widthDots)),
+    ),
+
+  /** Prints a page that shows whether the paper is as wide as the settings say. */
+  printerTest: (logo?: string | null) =>
+    print(address, ({ openPicture, ruler }) => [
+      ...(logo ? [() => openPicture(logo, logoWidth)] : []),
+      () => ruler(paper.widthDots),
+    ]),
+})

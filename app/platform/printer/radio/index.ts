@@ -1,0 +1,48 @@
+import type { Radio } from "../types"
+import { classic } from "./classic"
+import { lowEnergy } from "./low-energy"
+
+/** Printers that speak the older way, by what this run has heard of them. All others are taken for low energy. */
+const classicPrinters = new Set<string>()
+
+const paired = async () => {
+  const devices = await classic.paired()
+  for (const { address, isLowEnergy } of devices) if (!isLowEnergy) classicPrinters.add(address)
+  return devices.map(({ address, name }) => ({ address, name }))
+}
+
+export const radio: Radio = {
+  isOn: classic.isOn,
+  switchOn: classic.switchOn,
+  paired,
+
+  async discover(found) {
+    const known = new Set((await paired()).map(({ address }) => address))
+    const tell: typeof found = (device) => {
+      if (known.has(device.address)) return
+      known.add(device.address)
+      found(device)
+    }
+    // Both kinds at once. The search for the older ones ends by itself, and the other one with it.
+    await lowEnergy.search(tell)
+    try {
+      await classic.discover((device) => {
+        classicPrinters.add(device.address)
+        tell(device)
+      })
+    } finally {
+      await lowEnergy.stopSearch()
+    }
+  },
+
+  async connect(address, lost) {
+    await lowEnergy.stopSearch()
+    if (!classicPrinters.has(address)) await paired()
+    return (classicPrinters.has(address) ? classic : lowEnergy).connect(address, lost)
+  },
+
+  async unpair(address) {
+    // Of a device that isn't paired, nobody would ever hear that the pairing has gone.
+    if ((await paired()).some((device) => device.address === address)) await classic.unpair(address)
+  },
+}

@@ -1,0 +1,61 @@
+import { BleManager, type Characteristic, type Device } from "react-native-ble-plx"
+import type { Connection, FoundDevice } from "../types"
+import { base64Of } from "./classic"
+
+/** Where printers of the common makes take their bytes. Some have other places to write to, which only set them up. */
+const inlets = ["00002af1", "0000ff02", "0000fff2", "49535343-8841", "bef8d6c9-9c21"]
+
+let manager: BleManager | undefined
+const radio = () => {
+  manager ??= new BleManager()
+  return manager
+}
+
+const inletOf = async (device: Device) => {
+  const services = await device.services()
+  const places = (await Promise.all(services.map((service) => service.characteristics())))
+    .flat()
+    .filter(
+      ({ isWritableWithResponse, isWritableWithoutResponse }) =>
+        isWritableWithResponse || isWritableWithoutResponse,
+    )
+  const known = places.find(({ uuid }) => inlets.some((inlet) => uuid.toLowerCase().startsWith(inlet)))
+  const inlet = known ?? places[0]
+  if (!inlet) throw new Error("This device takes nothing to print")
+  return inlet
+}
+
+const send = (inlet: Characteristic, piece: string) =>
+  // With an answer to each piece the printer isn't sent more than it can take.
+  inlet.isWritableWithResponse ? inlet.writeWithResponse(piece) : inlet.writeWithoutResponse(piece)
+
+export const lowEnergy = {
+  /** Goes on until it is stopped. */
+  async search(found: (device: FoundDevice) => void) {
+    await radio().startDeviceScan(null, null, (_error, device) => {
+      // Everybody's watches and headphones are around, most of them without a name.
+      const name = device?.localName ?? device?.name
+      if (device && name) found({ address: device.id, name, rssi: device.rssi ?? Number.NaN })
+    })
+  },
+  stopSearch: () => radio().stopDeviceScan(),
+
+  async connect(address: string, lost: () => void): Promise<Connection> {
+    const device = await radio().connectToDevice(address, { requestMTU: 247, timeout: 15_000 })
+    const subscription = device.onDisconnected(lost)
+    const { mtu } = await device.discoverAllServicesAndCharacteristics()
+    const inlet = await inletOf(device)
+    // Three bytes of each packet are the radio's own.
+    const pieceBytes = Math.max(20, mtu - 3)
+    return {
+      async write(bytes) {
+        for (let start = 0; start < bytes.length; start += pieceBytes)
+          await send(inlet, base64Of(bytes.subarray(start, start + pieceBytes)))
+      },
+      close() {
+        subscription.remove()
+        return device.cancelConnection()
+      },
+    }
+  },
+}

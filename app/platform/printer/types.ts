@@ -1,0 +1,31 @@
+export type Device = { address: string; name: string }
+/** `rssi` is the strength of its signal in dBm: the nearer to 0, the better. */
+export type FoundDevice = Device & { rssi: number }
+
+/** An open way to one printer. */
+export type Connection = {
+  /** Completes once the printer has taken the bytes. */
+  write(bytes: Uint8Array): Promise<unknown>
+  close(): Promise<unknown>
+}
+
+/** What the phone's radio does for printers. */
+export type Radio = {
+  isOn(): Promise<boolean>
+  /** Asks the person; fails when it stays off. */
+  switchOn(): Promise<unknown>
+  paired(): Promise<Device[]>
+  /** Tells each device once, and ends when nothing new is to be expected. */
+  discover(found: (device: FoundDevice) => void): Promise<unknown>
+  connect(address: string, lost: () => void): Promise<Connection>
+  unpair(address: string): Promise<unknown>
+}
+
+/** Red, green, blue and opacity of each pixel, row by row. */
+export type Pixels = { width: number; height: number; data: Uint8ClampedArray }
+
+/** A picture whose pixels are made a few rows at a time: those of a long receipt would fill the phone's memory. */
+export type Picture = { width: number; height: number; rows(top: number, height: number): Promise<Pixels> }
+
+/** Reads a JPEG, given as base64 text, and scales it to a width. */
+export type OpenPicture = (base64: string, width: number) => Promise<Picture>

@@ -1,0 +1,1 @@
+export { FoundDevices } from "./found-devices"

@@ -20,15 +20,15 @@ export const list =
   (name: Name, { where = {}, newest, shape = (row) => row, isExact }: ListOptions = {}): Answer =>
   (call) => {
     const table = call.world.tables[name]
-    const tests = [...call.url.searchParams.keys()]
+    const keys = [...call.url.searchParams.keys()]
       .map((key) => key.replace("[]", ""))
       .filter((key) => key in where || (!paging.has(key) && (isExact || isField(table, key))))
-      .map((key) => {
-        const values = valuesOf(call.url.searchParams, key)
-        const meaning = where[key] ?? key
-        return (row: Row) =>
-          typeof meaning === "string" ? holds(row, meaning, values) : meaning(row, values, call)
-      })
+    const tests = keys.map((key) => {
+      const values = valuesOf(call.url.searchParams, key)
+      const meaning = where[key] ?? key
+      return (row: Row) =>
+        typeof meaning === "string" ? holds(row, meaning, values) : meaning(row, values, call)
+    })
     const mark = Number(call.query.from_updatedAt) || 0
     const size = Number(call.query.per_page) || 20
     const page = Math.max(Number(call.query.page) || 1, 1)
@@ -36,8 +36,14 @@ export const list =
 
     // Without a filter only the rows of this page are made: that is how a phone reads 50,000 clients.
     const isWhole = !tests.length && !mark && !newest
-    const found = isWhole ? [] : table.since(mark).filter((row) => tests.every((test) => test(row)))
-    if (newest) found.sort((one, other) => Number(other[newest]) - Number(one[newest]))
+    const find = () => {
+      const found = table.since(mark).filter((row) => tests.every((test) => test(row)))
+      return newest ? found.sort((one, other) => Number(other[newest]) - Number(one[newest])) : found
+    }
+    // The next page asks the same again. What a test finds out elsewhere can have changed meanwhile.
+    const isRepeatable = keys.every((key) => typeof where[key] !== "function")
+    const question = JSON.stringify([mark, keys.map((key) => [key, valuesOf(call.url.searchParams, key)])])
+    const found = isWhole ? [] : isRepeatable ? table.remembered(question, find) : find()
     const total = isWhole ? table.size : found.length
     return pageOf(call, isWhole ? table.slice(from, to) : found.slice(from, to), { total, page, size, shape })
   }

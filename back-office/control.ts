@@ -13,7 +13,14 @@ const calls: [call: string, answer: (call: Call) => unknown][] = [
     "POST /control/:namespace/commands",
     ({ world, body }) => world.command(text(body.command), text(body.rep)),
   ],
-  ["POST /control/:namespace/reset", ({ world, body }) => world.reset(number(body.clients) || undefined)],
+  [
+    "POST /control/:namespace/reset",
+    ({ world, body }) =>
+      world.reset({
+        clients: number(body.clients) || undefined,
+        products: number(body.products) || undefined,
+      }),
+  ],
   ["GET /control/:namespace/data/:table", (call) => list(named(call), { isExact: true })(call)],
   ["GET /control/:namespace/data/:table/:id", (call) => one(named(call))(call)],
   ["POST /control/:namespace/data/:table", (call) => call.world.tables[named(call)].put(call.body)],

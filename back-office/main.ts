@@ -7,10 +7,16 @@ const { values } = parseArgs({
     port: { type: "string", default: "4600" },
     host: { type: "string", default: "127.0.0.1" },
     clients: { type: "string", default: "200" },
+    products: { type: "string", default: "28" },
   },
 })
 
-startBackOffice({ host: values.host, port: Number(values.port), clients: Number(values.clients) }).then(
+startBackOffice({
+  host: values.host,
+  port: Number(values.port),
+  clients: Number(values.clients),
+  products: Number(values.products),
+}).then(
   ({ url }) => {
     console.log(`The stand-in back office answers at ${url}`)
     console.log(`Company "demo", user "rep", password "${PASSWORD}"; admin "admin@demo.example"`)

@@ -5,23 +5,25 @@ import { type Call, HERE, Reply, type Route, refuse } from "./call"
 import { serveDeviceSync } from "./device-sync"
 import { record, text } from "./json"
 import { routes } from "./routes"
+import type { Size } from "./table"
 import { isGood, readTicket } from "./tokens"
 import { type Received, World } from "./world"
 
-export type Options = {
+/** How many clients and products each company has. */
+const usual: Size = { clients: 200, products: 28 }
+
+export type Options = Partial<Size> & {
   /** A free one when 0. */
   port?: number
   host?: string
-  /** How many clients each company has. */
-  clients?: number
 }
 
 /**
  * The stand-in back office: a believable trading company for development, demonstrations and tests. It keeps
  * everything in memory, one world for each company namespace. `docs/back-office.md` tells how to use it.
  */
-export async function startBackOffice({ port = 0, host = "127.0.0.1", clients = 200 }: Options = {}) {
-  const world = worldsOf(clients)
+export async function startBackOffice({ port = 0, host = "127.0.0.1", ...size }: Options = {}) {
+  const world = worldsOf(size)
   const server = createServer((request, response) => {
     serve(request, response, world).catch((error: unknown) => {
       console.error(error)
@@ -49,18 +51,18 @@ export async function startBackOffice({ port = 0, host = "127.0.0.1", clients = 
   }
 }
 
-const worldsOf = (clients: number) => {
+const worldsOf = (size: Partial<Size>) => {
   const worlds = new Map<string, World>()
   return (namespace: string) => {
-    const known = worlds.get(namespace) ?? new World(namespace, clients)
+    const known = worlds.get(namespace) ?? new World(namespace, { ...usual, ...size })
     worlds.set(namespace, known)
     return known
   }
 }
 
 /** The same back office without a port, for tests that send millions of requests: `fetch` takes those of this process. */
-export function backOfficeInProcess({ clients = 200 }: Pick<Options, "clients"> = {}) {
-  const world = worldsOf(clients)
+export function backOfficeInProcess(size: Partial<Size> = {}) {
+  const world = worldsOf(size)
   return {
     world,
     async fetch(address: string, { method = "GET", headers = {}, body = "" }: LocalRequest = {}) {

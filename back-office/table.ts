@@ -3,8 +3,10 @@ import { type Json, text } from "./json"
 
 export type Row = Json & { _id: string }
 
+/** How big a company is. */
+export type Size = { clients: number; products: number }
 /** What a table holds at first: its rows, or for a long one how many there are and how row number `index` is made. */
-export type Seed = Row[] | { count: (clients: number) => number; make: (index: number) => Json }
+export type Seed = Row[] | { count: (size: Size) => number; make: (index: number) => Json }
 
 /** When the seeded rows were last changed. */
 export const SEEDED_AT = "2025-01-01T08:00:00.000Z"
@@ -41,6 +43,7 @@ export class Table {
   private readonly removed = new Set<number>()
   private readonly listeners = new Set<(row: Row, isNew: boolean) => void>()
   private length = 0
+  private lastAnswer: { question: string; rows: Row[] } | undefined
 
   constructor(
     readonly name: string,
@@ -48,10 +51,11 @@ export class Table {
   ) {}
 
   /** Back to the seeded rows. Who listens goes on listening. */
-  reset(clients: number) {
+  reset(size: Size) {
+    this.lastAnswer = undefined
     this.changed.clear()
     this.removed.clear()
-    this.length = Array.isArray(this.seed) ? this.seed.length : this.seed.count(clients)
+    this.length = Array.isArray(this.seed) ? this.seed.length : this.seed.count(size)
   }
 
   get size() {
@@ -76,6 +80,12 @@ export class Table {
     return this.slice().filter(test)
   }
 
+  /** The last answer, as long as nothing has changed. */
+  remembered(question: string, find: () => Row[]) {
+    if (this.lastAnswer?.question !== question) this.lastAnswer = { question, rows: find() }
+    return this.lastAnswer.rows
+  }
+
   /** The rows changed at a time or later. An old mark gives all. */
   since(time: number) {
     const isChanged = (row: Row) => Date.parse(text(row.updatedAt)) >= time
@@ -89,6 +99,7 @@ export class Table {
     const before = known < 0 ? complete(this.name, index, { createdAt: now() }) : this.at(index)
     const row = { ...before, ...values, _id: before._id, updatedAt: now() }
     this.changed.set(index, row)
+    this.lastAnswer = undefined
     for (const tell of this.listeners) tell(row, known < 0)
     return row
   }
@@ -98,6 +109,7 @@ export class Table {
     if (index < 0) return false
     this.changed.delete(index)
     this.removed.add(index)
+    this.lastAnswer = undefined
     return true
   }
 

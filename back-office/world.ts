@@ -1,6 +1,6 @@
 import { type Json, text } from "./json"
 import { type Seeds, seeds } from "./seed"
-import { Table } from "./table"
+import { type Size, Table } from "./table"
 
 export type Tables = { readonly [Name in keyof Seeds]: Table }
 
@@ -63,15 +63,15 @@ export class World {
 
   constructor(
     readonly namespace: string,
-    public clients: number,
+    public size: Size,
   ) {
     this.reset()
   }
 
   /** Back to the first day. Tokens stay good. */
-  reset(clients = this.clients) {
-    this.clients = clients
-    for (const table of Object.values(this.tables)) table.reset(clients)
+  reset({ clients = this.size.clients, products = this.size.products }: Partial<Size> = {}) {
+    this.size = { clients, products }
+    for (const table of Object.values(this.tables)) table.reset(this.size)
     this.received = []
     this.faults = []
     this.tokens = { ...freshTokens }

@@ -12,6 +12,7 @@ async function main() {
       port: { type: "string", default: "4500" },
       "back-office-port": { type: "string", default: "4600" },
       clients: { type: "string", default: "200" },
+      products: { type: "string", default: "28" },
       /** Where the built application lies. Two that run at once need two. */
       folder: { type: "string", default: "dist/web" },
       /** Also reachable from other devices in the network, such as a real phone. */
@@ -21,14 +22,14 @@ async function main() {
   const host = options.lan ? "0.0.0.0" : "127.0.0.1"
   const { folder } = options
   buildForBrowser(folder)
-  const clients = Number(options.clients)
+  const size = { clients: Number(options.clients), products: Number(options.products) }
   const backOffice = await startBackOffice({
     port: Number(options["back-office-port"]),
     host,
-    clients,
+    ...size,
   }).catch(
     // Somebody else has the port: the page learns of any other.
-    () => startBackOffice({ port: 0, host, clients }),
+    () => startBackOffice({ port: 0, host, ...size }),
   )
   const backOfficePort = Number(new URL(backOffice.url).port)
   const pages = await servePages(folder, backOfficePort, Number(options.port), host)

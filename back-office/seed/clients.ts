@@ -1,7 +1,7 @@
 import { HERE } from "../call"
-import { objectId, rows, SEEDED_AT } from "../table"
+import { objectId, rows, SEEDED_AT, type Size } from "../table"
 import { company } from "./company"
-import { productSeeds } from "./products"
+import { assortment, productSeeds } from "./products"
 import { dice, pick, turn } from "./random"
 
 /** English name, Arabic name, latitude, longitude. */
@@ -96,7 +96,7 @@ const availabilityLists = rows(
     products_on_by_default: list === 1,
     model_planogram_imgs: [`${HERE}/files/planogram-${list}.png`],
     // The products in place of their ids, as clients carry them.
-    product_ids: productSeeds.products
+    product_ids: assortment
       .slice(list * 6, list * 6 + 6)
       .map(({ _id, name, barcode, product_img }) => ({ _id, name, barcode, product_img })),
   })),
@@ -153,7 +153,7 @@ const client = (index: number) => {
     chain: index % 40 === 21 ? { _id: objectId("clients", index - 1), name: "" } : null,
     job_category: index % 10 === 1 ? [company.jobCategories[1]] : [],
     availability_msl: index % 5 ? [] : availabilityLists,
-    assigned_products: index % 10 ? [] : productSeeds.products.slice(0, 3).map(({ _id }) => _id),
+    assigned_products: index % 10 ? [] : assortment.slice(0, 3).map(({ _id }) => _id),
     lines: index % 3 ? [] : company.lines,
     sv_priceList: productSeeds.priceLists[index % 6 ? 0 : 1]?._id,
     payment_type: index % 7 ? "credit" : "cash",
@@ -168,7 +168,7 @@ const client = (index: number) => {
 }
 
 export const clientSeeds = {
-  clients: { count: (clients: number) => clients, make: client },
+  clients: { count: ({ clients }: Size) => clients, make: client },
   channels,
   specialities,
   customFields,

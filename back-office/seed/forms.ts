@@ -1,5 +1,5 @@
 import { objectId, rows } from "../table"
-import { productSeeds } from "./products"
+import { assortment } from "./products"
 import { moment } from "./random"
 
 const field = (key: string, name: string, type: string, more = {}) => ({
@@ -145,7 +145,7 @@ const storeChecks = rows(
     },
   ].map((template, place) => ({
     ...template,
-    sources: productSeeds.products.slice(place * 6, place * 6 + 6).map((product, index) => ({
+    sources: assortment.slice(place * 6, place * 6 + 6).map((product, index) => ({
       _id: product._id,
       source_id: product._id,
       source_name: product.name,

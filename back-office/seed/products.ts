@@ -1,5 +1,6 @@
 import { HERE } from "../call"
-import { objectId, type Row, rows, SEEDED_AT } from "../table"
+import type { Json } from "../json"
+import { objectId, type Row, rows, SEEDED_AT, type Size } from "../table"
 import { company } from "./company"
 import { moment, turn } from "./random"
 
@@ -82,68 +83,118 @@ const barcode = (number: number) => {
   return digits + ((10 - (sum % 10)) % 10)
 }
 
-type Product = Row & { variants: Row[] }
-const products = rows(
+/** Those who make the same things under names of their own, in a company that sells more than the catalogue above. */
+const makers = [
+  ["Green Valley", "الوادي الأخضر"],
+  ["Sunrise", "الشروق"],
+  ["Old Mill", "الطاحونة"],
+  ["Silver Spring", "النبع الفضي"],
+  ["Cedar", "الأرز"],
+  ["Harbour", "الميناء"],
+  ["Two Brothers", "الأخوان"],
+  ["Desert Rose", "وردة الصحراء"],
+] as const
+
+const makerOf = (index: number) => {
+  const edition = Math.floor(index / catalogue.length)
+  if (!edition) return ["", ""]
+  const series = Math.floor((edition - 1) / makers.length)
+  return turn(makers, edition - 1).map((name) => ` ${name}${series ? ` ${series + 1}` : ""}`)
+}
+
+const product = (index: number) => {
+  const [sub, plainName, plainLocalName, price, sizes] = turn(catalogue, index)
+  const [maker, localMaker] = makerOf(index)
+  const [name, local_name] = [plainName + maker, plainLocalName + localMaker]
+  const subCategory = subCategories[sub]
+  const picture = `${HERE}/files/product-${index % catalogue.length}.png`
+  return {
+    name,
+    local_name,
+    category: categories.find(({ _id }) => _id === subCategory?.parent_id),
+    sub_category: [subCategory],
+    description: `${name}, fresh from our store`,
+    html_description: `<p><b>${name}</b><br>${local_name}</p>`,
+    barcode: barcode(index),
+    sku: `P${1000 + index}`,
+    position: index,
+    active: true,
+    sv_tax: taxes[sub === 6 ? 1 : 0]?._id,
+    sv_measureUnit: measureUnits[0]?._id,
+    measureunit_family: { name: "Pieces", measureunits: measureUnits.map(({ _id }) => _id) },
+    product_img: picture,
+    assigned_media:
+      index % 7
+        ? []
+        : [
+            {
+              _id: objectId("productFiles", index),
+              name: `${name}.pdf`,
+              caption: `All about ${name.toLowerCase()}`,
+              url: `${HERE}/files/leaflet-${index}.pdf`,
+              type: "pdf",
+            },
+          ],
+    frozen_pre_sales: false,
+    frozen_sales: false,
+    line: company.lines[sub < 8 ? 0 : 1]?._id,
+    variants: sizes.map((size, place) => ({
+      _id: objectId("variants", index * 4 + place),
+      uuid: `10000000-0000-4000-8000-${String(index * 4 + place).padStart(12, "0")}`,
+      product: objectId("products", index),
+      name: size,
+      local_name: size,
+      barcode: barcode(index + 1_000_000 * place),
+      sku: `P${1000 + index}-${place + 1}`,
+      default: place === 0,
+      disabled: false,
+      price: Math.round((price * (1 + place * 0.9)) / 50) * 50,
+      position: place,
+      variant_img: picture,
+      height: 10,
+      width: 10,
+      length: 10,
+      weight: 1,
+      createdAt: SEEDED_AT,
+      updatedAt: SEEDED_AT,
+    })),
+  }
+}
+
+type Product = Row & ReturnType<typeof product>
+/** What every company sells. Other seeds take their examples from here. */
+export const assortment = rows(
   "products",
-  catalogue.map(([sub, name, local_name, price, sizes], index) => {
-    const subCategory = subCategories[sub]
-    const category = categories.find(({ _id }) => _id === subCategory?.parent_id)
-    return {
-      name,
-      local_name,
-      category,
-      sub_category: [subCategory],
-      description: `${name}, fresh from our store`,
-      html_description: `<p><b>${name}</b><br>${local_name}</p>`,
-      barcode: barcode(index),
-      sku: `P${1000 + index}`,
-      position: index,
-      active: true,
-      sv_tax: taxes[sub === 6 ? 1 : 0]?._id,
-      sv_measureUnit: measureUnits[0]?._id,
-      measureunit_family: { name: "Pieces", measureunits: measureUnits.map(({ _id }) => _id) },
-      product_img: `${HERE}/files/product-${index}.png`,
-      assigned_media:
-        index % 7
-          ? []
-          : [
-              {
-                _id: objectId("productFiles", index),
-                name: `${name}.pdf`,
-                caption: `All about ${name.toLowerCase()}`,
-                url: `${HERE}/files/leaflet-${index}.pdf`,
-                type: "pdf",
-              },
-            ],
-      frozen_pre_sales: false,
-      frozen_sales: false,
-      line: company.lines[sub < 8 ? 0 : 1]?._id,
-      variants: sizes.map((size, place) => ({
-        _id: objectId("variants", index * 4 + place),
-        uuid: `10000000-0000-4000-8000-${String(index * 4 + place).padStart(12, "0")}`,
-        product: objectId("products", index),
-        name: size,
-        local_name: size,
-        barcode: barcode(index + 100 * place),
-        sku: `P${1000 + index}-${place + 1}`,
-        default: place === 0,
-        disabled: false,
-        price: Math.round((price * (1 + place * 0.9)) / 50) * 50,
-        position: place,
-        variant_img: `${HERE}/files/product-${index}.png`,
-        height: 10,
-        width: 10,
-        length: 10,
-        weight: 1,
-        createdAt: SEEDED_AT,
-        updatedAt: SEEDED_AT,
-      })),
-    }
-  }),
-  // Each row above has its variants.
+  catalogue.map((_, index) => product(index)),
+  // Each row is the product with what all rows have.
 ) as Product[]
 
-const variants = products.flatMap((product) => product.variants.map((variant) => ({ product, variant })))
+/** The product and the size of each variant in the catalogue above. */
+const sizesInCatalogue = catalogue.flatMap(([, , , , sizes], index) =>
+  sizes.map((_, place) => ({ index, place })),
+)
+const variantCount = (products: number) => {
+  const [editions, rest] = [Math.floor(products / catalogue.length), products % catalogue.length]
+  return editions * sizesInCatalogue.length + sizesInCatalogue.filter(({ index }) => index < rest).length
+}
+const variant = (number: number) => {
+  const edition = Math.floor(number / sizesInCatalogue.length)
+  const { index, place } = turn(sizesInCatalogue, number)
+  const made = product(edition * catalogue.length + index)
+  return { product: made, variant: made.variants[place]! }
+}
+
+/** A table with a row for each variant, as often as there are `groups`. */
+const perVariant = <Group>(
+  groups: readonly Group[],
+  make: (found: ReturnType<typeof variant>, group: Group, number: number, place: number) => Json,
+) => ({
+  count: ({ products }: Size) => groups.length * variantCount(products),
+  make: (index: number) => {
+    const [number, place] = [Math.floor(index / groups.length), index % groups.length]
+    return make(variant(number), groups[place]!, number, place)
+  },
+})
 
 const createdby = { _id: company.admins[0]?._id, name: company.admins[0]?.name }
 const priceLists = rows("priceLists", [
@@ -151,17 +202,12 @@ const priceLists = rows("priceLists", [
   { name: "Wholesale", createdby },
 ])
 
-const priceListItems = rows(
-  "priceListItems",
-  priceLists.flatMap((list, place) =>
-    variants.map(({ product, variant }) => ({
-      pricelist_id: list._id,
-      product_id: product._id,
-      variant_id: variant._id,
-      price: Math.round((Number(variant.price) * (place ? 0.92 : 1)) / 10) * 10,
-    })),
-  ),
-)
+const priceListItems = perVariant(priceLists, ({ variant }, list, _, place) => ({
+  pricelist_id: list._id,
+  product_id: variant.product,
+  variant_id: variant._id,
+  price: Math.round((variant.price * (place ? 0.92 : 1)) / 10) * 10,
+}))
 
 /** Two main warehouses, then the van of each representative. */
 const warehouses = rows("warehouses", [
@@ -169,43 +215,37 @@ const warehouses = rows("warehouses", [
   ...company.reps.map((rep) => ({ name: `Van of ${rep.name}`, type: "van", rep_id: rep._id })),
 ])
 
-const stocked = warehouses.slice(0, 4)
-const inventory = rows(
-  "inventory",
-  stocked.flatMap((warehouse, place) =>
-    variants.map(({ product, variant }, index) => ({
-      warehouse_id: warehouse._id,
-      warehouse_name: warehouse.name,
-      rep: warehouse.rep_id,
-      product_id: product._id,
-      product_name: product.name,
-      product_local_name: product.local_name,
-      product_sku: product.sku,
-      variant_id: variant._id,
-      variant_name: variant.name,
-      variant_local_name: variant.local_name,
-      variant_sku: variant.sku,
-      listed_price: variant.price,
-      // A van carries little, and is out of some things.
-      qty: place < 2 ? 5000 : turn([24, 48, 12, 0, 96, 36], index),
-      UpdatedAt: SEEDED_AT,
-    })),
-  ),
-)
+const inventory = perVariant(warehouses.slice(0, 4), ({ product, variant }, warehouse, number, place) => ({
+  warehouse_id: warehouse._id,
+  warehouse_name: warehouse.name,
+  rep: warehouse.rep_id,
+  product_id: variant.product,
+  product_name: product.name,
+  product_local_name: product.local_name,
+  product_sku: product.sku,
+  variant_id: variant._id,
+  variant_name: variant.name,
+  variant_local_name: variant.local_name,
+  variant_sku: variant.sku,
+  listed_price: variant.price,
+  // A van carries little, and is out of some things.
+  qty: place < 2 ? 5000 : turn([24, 48, 12, 0, 96, 36], number),
+  UpdatedAt: SEEDED_AT,
+}))
 
-/** What a representative should have sold at the least, and at the most. */
-const salesListItems = rows(
-  "salesListItems",
-  variants.slice(0, 30).map(({ product, variant }, index) => ({
+/** What a representative should have sold at the least, and at the most. Some things he doesn't get to sell. */
+const salesListItems = {
+  count: ({ products }: Size) => variantCount(products) - 13,
+  make: (index: number) => ({
     msl_id: objectId("salesLists", 0),
-    product_id: product._id,
-    variant_id: variant._id,
+    product_id: variant(index).variant.product,
+    variant_id: variant(index).variant._id,
     min_qty: 1,
     max_qty: 500,
     force_min: false,
     force_max: index % 10 === 9,
-  })),
-)
+  }),
+}
 
 /** `ratio` is what a promotion takes off the price; one without gives a free piece for each dozen. */
 const promotions = rows(
@@ -216,7 +256,7 @@ const promotions = rows(
   ].map(({ on, ...promotion }) => ({
     ...promotion,
     description: promotion.name,
-    product: on.map((index) => products[index]?._id),
+    product: on.map((index) => assortment[index]?._id),
     expired: false,
     from: SEEDED_AT,
     to: new Date(moment(60)).toISOString(),
@@ -226,7 +266,7 @@ const promotions = rows(
 export const productSeeds = {
   categories,
   subCategories,
-  products,
+  products: { count: ({ products }: Size) => products, make: product },
   taxes,
   measureUnits,
   priceLists,

@@ -2,16 +2,16 @@ import { priceDocument } from "../pricing"
 import { objectId, rows } from "../table"
 import { clientSeeds } from "./clients"
 import { company } from "./company"
-import { productSeeds } from "./products"
+import { assortment, productSeeds } from "./products"
 import { dayOf, moment, turn } from "./random"
 
-const { products, measureUnits, taxes } = productSeeds
+const { measureUnits, taxes } = productSeeds
 const [rep] = company.reps
 const creator = { _id: rep?._id, rep: rep?._id, type: "rep", name: rep?.name }
 
 /** A line of a sales document, as the phone builds them. */
 const line = (index: number, qty: number) => {
-  const product = turn(products, index)
+  const product = turn(assortment, index)
   const variant = product.variants[0]!
   return {
     _id: variant._id,

@@ -129,7 +129,7 @@ test.each([
 })
 
 test("the dialog names each step and counts what has come", async () => {
-  office.world("steps").reset(250)
+  office.world("steps").reset({ clients: 250 })
   const { authStore } = start()
   const seen: string[] = []
   const stop = reaction(

@@ -38,7 +38,7 @@ const pullMark = () => database().get("User", recordIds.USER_SCHEMA_ID)?.clients
 /** A signed-in phone, and the clients that its company gives the representative. */
 const phone = async (namespace: string) => {
   // More than fit on one page.
-  office.world(namespace).reset(150)
+  office.world(namespace).reset({ clients: 150 })
   const { api } = await signedInPhone(namespace)
   const stores = createRootStore(new Environment(api))
   await stores.setupStore.getAllClients()

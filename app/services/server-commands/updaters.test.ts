@@ -46,7 +46,7 @@ describe("clients", () => {
   test("a pull that breaks off keeps what came, and asks for all of it the next time", async () => {
     await signedInPhone("broken")
     const world = office.world("broken")
-    world.reset(150)
+    world.reset({ clients: 150 })
     const stop = database().onChange("Client", () =>
       world.fail({ call: "GET /sales/client", times: 5, status: 500 }),
     )

@@ -511,7 +511,7 @@ describe("when something fails", () => {
 
 describe("a pull of clients", () => {
   const world = () => office.world("features")
-  beforeEach(() => world().reset(250))
+  beforeEach(() => world().reset({ clients: 250 }))
 
   test("hands over one page after the other", async () => {
     const pages: string[] = []

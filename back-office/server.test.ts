@@ -282,6 +282,22 @@ test("an invoice takes from the van and adds to the balance, a payment lowers it
   expect(await balance()).toBe(3000)
 })
 
+test("what comes back from an invoice leaves less of it to return and to pay", async () => {
+  const { call } = await phone("returns")
+  const invoice = async () =>
+    records((await call("GET", "/sales/fullinvoices?page=5&per_page=4")).body.data)[0]!
+  const before = await invoice()
+  const [first, second] = records(before.items)
+  await call("POST", "/sales/fullinvoices", {
+    ...{ sync_id: "r", client_id: before.client_id, partially_returned_from: before._id, total: -900 },
+    return_items: [{ ...second, base_unit_qty: 3, returned_from_item_index: 1 }],
+  })
+  expect(await invoice()).toMatchObject({
+    items: [{ variant: first?.variant }, { returned_base_unit_qty: 3 }, {}],
+    paymentsData: { balance: Number(record(before.paymentsData).balance) - 900 },
+  })
+})
+
 test("a command reaches the connected phone at once and waits for the others, each in its own partition", async () => {
   const { login, send } = await phone("sync")
   const socket = new WebSocket(`${office.url.replace("http", "ws")}/sync`)

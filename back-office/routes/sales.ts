@@ -5,6 +5,8 @@ import { priceDocument } from "../pricing"
 import { dayOf } from "../seed/random"
 import type { Row } from "../table"
 
+type PriceRow = Row & { variant_id: string; price: number }
+
 const issuedFrom = (row: Row, [day = ""]: string[]) => text(row.issue_date) >= day
 const issuedTo = (row: Row, [day = ""]: string[]) => text(row.issue_date) <= day
 
@@ -75,15 +77,19 @@ function latestSerials(call: Call) {
 }
 
 /** A document that comes without a number gets the next one: so it is with promotions. */
-const numbered = (call: Call, kind: Kind): Json => {
-  if (call.body.serial_number) return {}
-  const [own, count] = [identifier(call), lastCount(call, kind) + 1]
-  return { serial_number: { formatted: `${kinds[kind]}-${own}-${count}`, identifier: own, count } }
+const numbered = (call: Call, kind: Kind, serial = "serial_number", prefix: string = kinds[kind]): Json => {
+  if (call.body[serial]) return {}
+  const [own, count] = [identifier(call), lastCount(call, kind, serial) + 1]
+  return { [serial]: { formatted: `${prefix}-${own}-${count}`, identifier: own, count } }
 }
 
 function postInvoice(call: Call) {
   const { world, body } = call
-  const invoice = create("invoices", () => ({ is_void: false, ...numbered(call, "invoices") }))(call) as Row
+  const invoice = create("invoices", () => ({
+    is_void: false,
+    ...numbered(call, "invoices"),
+    ...(records(body.return_items).length && numbered(call, "invoices", "return_serial_number", "RTN")),
+  }))(call) as Row
   const paid = number(record(body.payment).amount)
   if (paid) {
     const { client_id, client_name, currency, serial_number, total, time } = invoice
@@ -98,7 +104,22 @@ function postInvoice(call: Call) {
   }
   move(call, body.origin_warehouse, records(body.items), -1)
   move(call, body.origin_warehouse, records(body.return_items), 1)
+  takeBack(call)
   return invoice
+}
+
+/** A partial return leaves less of its invoice to give back. */
+function takeBack({ world, body }: Call) {
+  const invoice = world.tables.invoices.find(body.partially_returned_from)
+  if (!invoice) return
+  const back = records(body.return_items)
+  const items = records(invoice.items).map((line, index) => ({
+    ...line,
+    returned_base_unit_qty: back
+      .filter(({ returned_from_item_index }) => returned_from_item_index === index)
+      .reduce((sum, { base_unit_qty }) => sum + number(base_unit_qty), number(line.returned_base_unit_qty)),
+  }))
+  world.tables.invoices.put({ _id: invoice._id, items })
 }
 
 /** Stock that comes into a warehouse (1) or leaves it (-1). */
@@ -143,9 +164,16 @@ const paidOn = ({ world }: Call, invoice: Json) =>
     })
     .reduce((sum, { amount }) => sum + number(amount), 0)
 
+/** What is left to pay: returns of its goods count as well as payments. */
+const leftOf = (call: Call, invoice: Json) => {
+  const returns = call.world.tables.invoices.filter((row) => row.partially_returned_from === invoice._id)
+  const due = returns.reduce((sum, { total }) => sum + number(total), number(invoice.total))
+  return Math.max(due - paidOn(call, invoice), 0)
+}
+
 function withBalance(invoice: Json, call: Call): Json {
   const paid = paidOn(call, invoice)
-  const left = Math.max(number(invoice.total) - paid, 0)
+  const left = leftOf(call, invoice)
   const status = left === 0 ? "paid" : paid ? "partially_paid" : "unpaid"
   return { ...invoice, status, paymentsData: { paid, balance: left } }
 }
@@ -178,10 +206,7 @@ function balance(call: Call) {
     total_return: sum("return_total"),
     total_invoice: sum("pre_total"),
     total_payment: -entries.reduce((total, { amount }) => total + Math.min(amount, 0), 0),
-    total_invoice_exceeding_grace: late.reduce(
-      (total, row) => total + Math.max(number(row.total) - paidOn(call, row), 0),
-      0,
-    ),
+    total_invoice_exceeding_grace: late.reduce((total, row) => total + leftOf(call, row), 0),
     invoice_balance_limit: number(client.invoice_balance_limit),
   }
 }
@@ -206,16 +231,25 @@ const cartOf = ({ world }: Call, { client_id, type }: Json) =>
 function priceCart(call: Call) {
   const { world, body, query } = call
   const isSkipped = ({ _id }: Row) => records(body.skipped_promotions).some((skipped) => skipped._id === _id)
-  const offers = world.tables.promotions.filter((offer) => !offer.disabled && !isSkipped(offer))
+  const offers = body.skip_promos
+    ? []
+    : world.tables.promotions.filter((offer) => !offer.disabled && !isSkipped(offer))
   const offersFor = (line: Json) =>
     offers.filter((offer) => items(offer.product).includes(idOf(record(line.variant).product_id)))
-  const lines = records(body.items).map((line) => ({
-    ...line,
-    promotions: { ...record(line.promotions), lineDeductionRatio: number(offersFor(line)[0]?.ratio) },
-    ...(query.skip_notes === "false" && { notes: offersFor(line).map(asNote) }),
-  }))
+  const lines = records(body.items).map(
+    (line): Json => ({
+      ...line,
+      promotions: { ...record(line.promotions), lineDeductionRatio: number(offersFor(line)[0]?.ratio) },
+      ...(query.skip_notes === "false" && { notes: offersFor(line).map(asNote) }),
+    }),
+  )
   const applied = offers.filter((offer) => lines.some((line) => offersFor(line).includes(offer)))
-  const cart = priceDocument({ ...body, items: lines })
+  const sold = [...lines, ...records(body.return_items)].map((line) => idOf(record(line.variant).variant_id))
+  const { sv_priceList } = record(world.tables.clients.find(body.client_id))
+  const prices = world.tables.priceListItems.filter(
+    ({ pricelist_id, variant_id }) => pricelist_id === sv_priceList && sold.includes(text(variant_id)),
+  )
+  const cart = priceDocument({ ...body, items: lines }, prices as PriceRow[])
   const failure_reasons = body.type === "invoice" ? shortages(call, records(cart.items)) : []
   return world.tables.carts.put({
     ...cart,

@@ -206,6 +206,10 @@ export const SalesHelper = {
   getCartCalculatedAt: async (id: string) => (await storedBasket(id))?.calculatedAt ?? 0,
   setCartCalculatedAt: (id: string, calculatedAt = Date.now()) => mark(id, { calculatedAt }),
 
+  /** Forgets what was chosen for a client, whatever kind of document it was for. */
+  resetBasketsOf: (clientId: string) =>
+    written((db) => db.deleteAll("SalesCart", "id BEGINSWITH $0", clientId)),
+
   /** Forgets the baskets of all clients. */
   resetSalesBasket: () => attempt(() => written((db) => db.deleteAll("SalesCart")), {}),
 

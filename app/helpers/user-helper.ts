@@ -60,6 +60,17 @@ export class UserHelper {
     })
   }
 
+  /**
+   * The representative's last word on being followed, while it is still to be sent. Ask for it before the back office is
+   * asked: it is newer than that answer, and may arrive meanwhile.
+   */
+  async getUnsentTracking(): Promise<Pick<ValuesOf<"User">, "location_monitoring">> {
+    const words = database()
+      .select("UnSynced", ["payload"], 'type == "events-log" AND payload CONTAINS "PERMISSION_O"')
+      .map(({ payload }) => JSON.parse(payload).type)
+    return words.length ? { location_monitoring: words.at(-1) === "PERMISSION_ON" } : {}
+  }
+
   thereIsCurrentUser() {
     return attempt(() => Boolean(database().get("User", _id)?.user_id), false)
   }

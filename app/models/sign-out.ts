@@ -9,7 +9,7 @@ export const signOutWithWarning = async ({ authStore }: RootStore) => {
   // A queue that can't be read answers with its failure: something may well be waiting in it.
   if (!(await new UnSyncedHelper().thereIsUnsyncedRequests())) return signOut()
   showAlert({
-    message: translate("mapViewScreen.thereIsUnsyncedRequests"),
+    message: `${translate("mapViewScreen.thereIsUnsyncedRequests")}\n${translate("mapViewScreen.unsyncedAreDeleted")}`,
     buttons: [
       { text: translate("common.yes"), onPress: signOut },
       { text: translate("common.no"), style: "cancel" },

@@ -8,7 +8,7 @@ export const planningRoutes: Route[] = [
   ["POST /sales/day", (call) => stampDay(call, true)],
   ["PUT /sales/day", (call) => stampDay(call, false)],
   ["GET /sales/day", (call) => whole(today(call) ? [{ ...today(call), ...frame(call) }] : [])],
-  ["POST /sales/events-log", create("events")],
+  ["POST /sales/events-log", event],
   ["POST /live/api/v1/bulk/live-location", accept],
 
   ["GET /sales/plan/:id", plan],
@@ -32,6 +32,15 @@ export const planningRoutes: Route[] = [
   // Each change comes under the reminder's own sync id.
   ["PUT /sales/reminders/:id", update("reminders"), { repeatable: true }],
 ]
+
+/** Among others, representatives tell here whether they let themselves be followed. */
+function event(call: Call) {
+  const { world, account, body } = call
+  const word = text(body.type)
+  if (word === "PERMISSION_ON" || word === "PERMISSION_OFF")
+    world.tables.reps.put({ _id: account, live_location: word === "PERMISSION_ON" })
+  return create("events")(call)
+}
 
 const time = (value: unknown) => Number(value) || Date.parse(text(value))
 function endsAfter(row: Row, [day]: string[]) {

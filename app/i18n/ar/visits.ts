@@ -7,6 +7,7 @@ export const visits = {
     currentVisitAt: "زيارة نشطة لدى",
     thereIsCurrentVisit: "لديك زيارة نشطة، هل تريد تسجيل الخروج؟",
     thereIsUnsyncedRequests: "لديك حركات غير مرحلة، هل تريد تسجيل الخروج؟",
+    unsyncedAreDeleted: "سيُحذف كل ما لم يُرسل بعد.",
     locationMocked: "تم رصد موقع وهمي",
     weAreDetectLocationMocking: "رصد أورفانتا تطبيقًا يزيّف موقعك، أوقفه للمتابعة",
     locationPermission: "إذن الموقع مرفوض",

@@ -7,6 +7,7 @@ export const visits = {
     currentVisitAt: "Active visit at",
     thereIsCurrentVisit: "you have an active visit, are you sure do you want to logout?",
     thereIsUnsyncedRequests: "You have an unsynced requests, are you sure do you want to logout?",
+    unsyncedAreDeleted: "Whatever has not been sent yet will be deleted.",
     locationMocked: "MOCKING DETECTED",
     weAreDetectLocationMocking: "We have detected that you are using a mocking app, turn it off to procceed",
     locationPermission: "Permission Denied",

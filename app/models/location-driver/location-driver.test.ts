@@ -113,6 +113,19 @@ test.each([
   expect(testDevice.isRecording()).toBe(reason !== "location_turned_off")
 })
 
+test("without a limit no position is too rough for a visit", async () => {
+  const { stores, ends, door, moveTo } = await tracked("no-limit")
+  permit(stores, { endVisitWhenLowAccuracy: true })
+  const { representativeStore, visitStore } = stores
+  const { repData } = representativeStore
+  const settings = { ...repData.settings, allowable_accuracy: 0 }
+  representativeStore.updateRepData({ ...repData, settings })
+  await visitStore.startVisit()
+  await moveTo(door, 500)
+  await until(() => !visitStore.isLoading)
+  expect([visitStore.currentVisitData.visitId, ends()]).toEqual([expect.any(String), []])
+})
+
 test("whoever may not end a visit here is told so once, however rough the positions stay", async () => {
   const { stores, ends, door, moveTo } = await tracked("refused")
   permit(stores, { endVisitWhenLowAccuracy: true })

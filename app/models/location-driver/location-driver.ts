@@ -59,7 +59,9 @@ export const driveLocation = (stores: RootStore): (() => void) => {
   let roughVisit: string | undefined
   const checkAccuracy = (accuracy: number) => {
     const { permissions, settings } = representativeStore.repData
-    const isRough = permissions.endVisitWhenLowAccuracy && accuracy >= (settings.allowable_accuracy ?? 0)
+    // 0 is no limit: with it, every visit would end at its first position.
+    const limit = settings.allowable_accuracy || Number.POSITIVE_INFINITY
+    const isRough = permissions.endVisitWhenLowAccuracy && accuracy >= limit
     const visit = isRough ? visitStore.currentVisitData.visitId : undefined
     if (visit && visit !== roughVisit) void mapStore.endVisitAutomatically("low_accuracy")
     roughVisit = visit

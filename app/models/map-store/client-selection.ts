@@ -1,7 +1,9 @@
+import { when } from "mobx"
 import { ClientHelper, type SelectedClient } from "../../helpers/client-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
 import { reportError } from "../../platform/crash-reporter"
 import { location } from "../../platform/location"
+import type { Coordinates } from "../../platform/location/types"
 import { getFormattedDate } from "../../utils/dates"
 import { ifInsideGeofencing } from "../../utils/location"
 import { type MapState, smallestRadius } from "./map-state"
@@ -70,9 +72,14 @@ export const clientSelection = (self: MapState) => {
       if (!isSelected()) return
       const endsVisits = representativeStore.repData.permissions?.autoCloseVisitWhenOutOfGeofence
       if (client.location_verified || endsVisits) await addGeofence()
-      if (!isSelected()) return
-      const { isInsideGeofencing } = ifInsideGeofencing(here, self.clientLocation, self.clientGeoFenceRadius)
-      self.setGettingGeofenceState(isInsideGeofencing)
+      const lookWhetherInside = (place: Coordinates) => {
+        const { clientLocation, clientGeoFenceRadius } = self
+        const { isInsideGeofencing } = ifInsideGeofencing(place, clientLocation, clientGeoFenceRadius)
+        if (isSelected()) self.setGettingGeofenceState(isInsideGeofencing)
+      }
+      lookWhetherInside(here)
+      // When the application starts, nobody knows yet where the phone is.
+      if (!here.latitude) void when(() => self.isLocated).then(() => lookWhetherInside(self.myLocation))
     },
 
     addLastVisitDateToSelectedClient,

@@ -92,13 +92,15 @@ describe("the client's geofence", () => {
     expect(crossings).toEqual(["ENTER", "EXIT"])
   })
 
-  test("after a restart it still knows that the phone was inside", async () => {
+  test("after a restart it is still known that the phone is inside", async () => {
     const { stores, crossings, visit } = await phone("restart")
     await visit("near")
     await stores.mapStore._updateSelectedClient()
     await moveTo(here)
     const { mapStore } = createRootStore(stores.mapStore.environment)
     await until(() => mapStore.selectedClient)
+    mapStore.updateMyLocation(here)
+    await until(() => mapStore.gettingGeofenceState)
     await moveTo(north(1000))
     expect(crossings).toEqual(["ENTER", "EXIT"])
   })

@@ -21,8 +21,12 @@ export const PlansModel = storeModel("Plans")
         self.updateTodayPlans(await self.following(() => stored.getTodayPlans()))
       },
       /** Stores the plan of the day that begins. It shows from the next `getTodayPlans` on. */
-      async setupTodayPlans(plan: object) {
+      async setupTodayPlans(plan: object): Promise<void> {
         await self.following(() => stored.createOrUpdatePlans(plan as GroupedPlan)) // As the back office sends it.
+        // A visit that runs already, such as one from before the sign-in, finds its route only now.
+        const { visitStore } = self.rootStore
+        const { visitClient } = visitStore.currentVisitData
+        if (visitClient) await visitStore.setActiveRoute(visitClient.id)
       },
     }
   })

@@ -39,9 +39,11 @@ export const RepresentativeStoreModel = storeModel("RepresentativeStore")
     /** The stored representative at once, then the one whom the back office knows. */
     getCurrentData: flow(function* (): Flow {
       yield self.getAndUpdateCurrentRepData()
+      const stored = new UserHelper()
+      const ownWord = yield* toGenerator(stored.getUnsentTracking())
       const answer = yield* toGenerator(self.environment.api.getCurrentUserData())
       if (answer.kind !== "ok") return
-      yield new UserHelper().addOrUpdateUserData(serilaizeRepresentativeData(answer.user))
+      yield stored.addOrUpdateUserData({ ...serilaizeRepresentativeData(answer.user), ...ownWord })
       yield self.getAndUpdateCurrentRepData()
     }),
 

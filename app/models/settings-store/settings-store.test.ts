@@ -116,6 +116,26 @@ test("the live tracking follows the switch without network, and the back office 
   ).toEqual(["events-log"])
 })
 
+test("the live tracking that was switched off without network stays off, until the back office knows", async () => {
+  const { world, start } = await phone("tracking-off")
+  const { representativeStore } = start().rootStore
+  await representativeStore.getCurrentData()
+  expect(representativeStore.repData.location_monitoring).toBe(true)
+  world.fail({ call: "POST /sales/events-log", lose: "request" })
+  await representativeStore.rootStore.settingsStore.changeLiveTrackingState(false)
+
+  const { rootStore } = start()
+  const isFollowed = () => rootStore.settingsStore.isLocationMonitoringEnabled
+  await rootStore.representativeStore.getAndUpdateCurrentRepData()
+  expect(isFollowed()).toBe(false)
+  await rootStore.representativeStore.getCurrentData()
+  expect(isFollowed()).toBe(false)
+  await rootStore.synchronizationStore.syncUnsycedRequests()
+  expect(database().list("UnSynced").length).toBe(0)
+  await rootStore.representativeStore.getCurrentData()
+  expect(isFollowed()).toBe(false)
+})
+
 test("the live tracking is as it was last switched, whichever answer comes first", async () => {
   const { world, start } = await phone("tracking-twice")
   world.fail({ call: "POST /sales/events-log", delayMs: 50 })

@@ -135,6 +135,8 @@ export const SettingsModel = storeModel("SettingsStore")
         )
         // Off, on and off again: a slow network may answer in another order.
         self.updateLocationMonitoringState(self.isTrackingWished)
+        // The next start begins with the stored representative.
+        yield new UserHelper().addOrUpdateUserData({ location_monitoring: self.isTrackingWished })
       } catch (error) {
         reportError("switching the live tracking", error)
       }

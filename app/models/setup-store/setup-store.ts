@@ -116,7 +116,8 @@ export const SetupStoreModel = storeModel("SetupStore")
           if (isComplete !== undefined) {
             yield new VisitHelper().checkIfCurrentVisitClientDeletedAndReact(api)
             yield visitStore.getVisitFromRealm()
-            yield synchronizationStore.getAndSaveCurrentVisitData()
+            // A sign-in does it later: a visit needs the settings and the representative's profile.
+            if (!authStore.isLoading) yield synchronizationStore.getAndSaveCurrentVisitData()
           }
           self.status = "done"
         } catch (error) {

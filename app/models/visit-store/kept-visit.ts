@@ -5,9 +5,9 @@ import { ClientHelper } from "../../helpers/client-helper"
 import { PlansHelper } from "../../helpers/plans-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
-import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { reporting } from "../../utils/failures"
 import { crossArray } from "../../utils/lists"
+import { endedVisits } from "./ended-visits"
 import { type CurrentVisit, currentVisitOf, VisitState } from "./visit-state"
 
 type Lines = {
@@ -40,7 +40,7 @@ export const KeptVisit = VisitState.actions((self) => {
       reporting("showing the visit", async (): Promise<CurrentVisit | undefined> => {
         const visit = await visits.getCurrentVisit()
         // A phone can die between queueing the end and forgetting the visit: it doesn't come back to life.
-        const isOver = new UnSyncedHelper().getEndedVisits().includes(visit?.visit_id ?? "")
+        const isOver = (await endedVisits()).includes(visit?.visit_id ?? "")
         if (isOver) await visits.forgetCurrentVisit(visit?.visit_id)
         const current = visit?.visit_time && !isOver ? currentVisitOf(visit) : undefined
         self.rootStore.mapStore.updateVisitStatus(current ? "in_visit" : "")

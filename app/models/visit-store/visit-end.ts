@@ -13,6 +13,7 @@ import { formatRequestToRealm, UnSyncedHelper } from "../../services/offline/un-
 import { readableFailure, reporting } from "../../utils/failures"
 import { showAlert, showFailure, showToast } from "../../utils/toast"
 import { type ActivityEnvelope, envelopeOf } from "./activity-envelope"
+import { dropVisit } from "./ended-visits"
 import { isAllowedHere } from "./geofence"
 import type { KeptVisit } from "./kept-visit"
 
@@ -103,6 +104,8 @@ export const visitEnd = (self: KeptVisit) => {
   const clearUp = async (end?: EndOfVisit): Promise<void> => {
     const { mapStore, productSelectionStore, representativeStore, serviceStore } = self.rootStore
     const steps: (() => unknown)[] = [
+      // The back office would give it back.
+      () => !end && self.currentVisitData.visitId && dropVisit(self.currentVisitData.visitId),
       () => visits.forgetCurrentVisit(end?.visit_id),
       () => {
         self.updateCurrentVisitData({})
@@ -115,7 +118,7 @@ export const visitEnd = (self: KeptVisit) => {
       () => representativeStore.repData.permissions.repCanMakeCall && OtherHelper.resetStartEndCall(),
       () => new RetailExecutionHelper().resetRetailExecutionTemplate(),
       () => new MediaHelper().resetMedia(),
-      () => end && SalesHelper.resetSalesBasket(),
+      () => end && SalesHelper.resetBasketsOf(end.client),
       () => productSelectionStore.updateSelectedProducts([]),
       () => self.updateProductLines([]),
     ]

@@ -58,9 +58,10 @@ export const updateClientsList = updater("clients", async () => {
 
 /** Fetches what the back office decides of the representative: his rights, his lists, his van. */
 export const updateRepresentativeData = updater("the representative", async (basket) => {
-  const { user } = good(await new Api().getCurrentUserData())
-  const received = serilaizeRepresentativeData(user)
   const stored = new UserHelper()
+  const ownWord = await stored.getUnsentTracking()
+  const { user } = good(await new Api().getCurrentUserData())
+  const received = { ...serilaizeRepresentativeData(user), ...ownWord }
   const warehouse = (await stored.getWareHouseId()) ?? ""
   const products = await stored.getMslSales()
   const hasOtherProducts = !user.msl_sales.length || `${user.msl_sales}` !== `${products}`

@@ -1,3 +1,261 @@
-import { plannedStore } from "../store-model"
+import { types } from "mobx-state-tree"
+import { PaymentHelper } from "../../helpers/payment-helper"
+import { SalesHelper } from "../../helpers/sales-helper"
+import { UserHelper } from "../../helpers/user-helper"
+import { reportError } from "../../platform/crash-reporter"
+import type { Api } from "../../services/api"
+import { ClientPaymentBalance, type FullInvoice } from "../../services/api/models/sales"
+import { pull } from "../../services/pulls/pull"
+import { getFormattedDate } from "../../utils/dates"
+import { setters } from "../extensions/setters"
+import { storeModel } from "../store-model"
+import type { Delivery } from "../synchronization-store/synchronization-store"
+import { type NewPayment, recordPayment } from "./payment"
+import { type PeriodName, periods } from "./periods"
 
-export const SalesPaymentModel = plannedStore("SalesPayment", "getClientBalanceCounters")
+type Answered<Call extends keyof Api> = Api[Call] extends (...args: never[]) => Promise<infer Answer>
+  ? Answer
+  : never
+export type InvoiceCard = Omit<FullInvoice, "setAttributes">
+export type ClientPayment = Answered<"getPaymentList">[number]
+type Statement = Answered<"getBalanaceStatment">
+type MeasureUnit = Awaited<ReturnType<typeof SalesHelper.getVariantMeasureUnit>>[number]
+
+/** In place of the counters: they couldn't be fetched, so nobody knows what the client owes. */
+const unavailable = -1
+
+/** The invoices less what was paid on this phone and still waits to be sent, so that nobody pays it twice. */
+const lessWaitingPayments = (invoices: readonly InvoiceCard[]): readonly InvoiceCard[] => {
+  const waiting = PaymentHelper.getWaitingByInvoice()
+  return invoices.map((invoice) => {
+    const paid = waiting.get(invoice.serial_number?.formatted)
+    if (!paid) return invoice
+    const balance = Math.max((invoice.paymentsData?.balance ?? invoice.total) - paid, 0)
+    const status = balance ? "partially_paid" : "paid"
+    return { ...invoice, status, paymentsData: { ...invoice.paymentsData, balance } }
+  })
+}
+
+const nothingOwed = (client_id: string) =>
+  new ClientPaymentBalance({
+    client_id,
+    total_balance: 0,
+    total_return: 0,
+    total_invoice: 0,
+    total_payment: 0,
+    total_invoice_exceeding_grace: 0,
+  })
+
+/** The selected client's money: what he owes, bought and paid, and the payment that is being taken. */
+export const SalesPaymentModel = storeModel("SalesPayment")
+  .props({
+    // All amounts are in thousandths.
+    invoicePayedAmount: 0,
+    /** What would be left to pay after that. */
+    invoiceUnPayedAmount: 0,
+    reference: "",
+    durationState: types.frozen<PeriodName | "">("AllTime"),
+    /** The statement's days, as milliseconds in text. */
+    balanceDateFrom: "",
+    balanceDateTo: "",
+    chequedueDate: "",
+    /** The bank's id; its name is `bank`. */
+    chequeBankName: "",
+    bank: "",
+    chequeBranchName: "",
+    chequeNumber: 0,
+    chequedrawerName: "",
+    chequeImage: "",
+  })
+  .volatile(() => ({
+    fullInvoiceArray: [] as readonly InvoiceCard[],
+    /** The first one is the invoice that is open. */
+    invoiceArrayById: [] as readonly InvoiceCard[],
+    clientBalanceCounters: [] as readonly ClientPaymentBalance[] | typeof unavailable,
+    bankListArray: [] as Answered<"getClientBankList">,
+    paymentList: [] as readonly ClientPayment[],
+    paymentById: undefined as ClientPayment | undefined,
+    lastTransactions: [] as Statement["data"],
+    balanceForward: 0,
+    salesMeasureUnit: [] as readonly MeasureUnit[],
+    parentSalesMeasureUnit: [] as readonly MeasureUnit[],
+  }))
+  .views((self) => ({
+    /** What is known of the selected client's money; never another client's, which may still be held. */
+    get clientBalance(): ClientPaymentBalance | undefined {
+      const counters = self.clientBalanceCounters
+      const [balance] = counters === unavailable ? [] : counters
+      return balance?.client_id === self.rootStore.mapStore.selectedClient?.client_id ? balance : undefined
+    },
+  }))
+  .actions((self) => ({
+    ...setters(self, {
+      setFullInvoiceCards: "fullInvoiceArray",
+      setInvoiceCardById: "invoiceArrayById",
+      setPaymentReference: "reference",
+      updateDurationState: "durationState",
+      setClientBalanceCounters: "clientBalanceCounters",
+      updateBankName: "chequeBankName",
+      setbankName: "bank",
+      updateBranchName: "chequeBranchName",
+      updateDrawerName: "chequedrawerName",
+      updateChequeNumber: "chequeNumber",
+      updateChequeImage: "chequeImage",
+      setBankList: "bankListArray",
+      setPaymentList: "paymentList",
+      setPaymentById: "paymentById",
+      setBalanceDateFrom: "balanceDateFrom",
+      setBalanceDateTo: "balanceDateTo",
+      updateLastTransactions: "lastTransactions",
+      updateBalanceForward: "balanceForward",
+      updateSalesMeasureUnit: "salesMeasureUnit",
+      updateParentSalesMeasureUnit: "parentSalesMeasureUnit",
+    }),
+    updateDeliveryDate(date: Date) {
+      self.chequedueDate = getFormattedDate(date, "YYYY-MM-DD")
+    },
+    paymentAmount(amount: number, balance: number) {
+      self.invoicePayedAmount = amount
+      self.invoiceUnPayedAmount = balance - amount
+    },
+  }))
+  .actions((self) => {
+    const clientId = () => self.rootStore.mapStore.selectedClient?.client_id ?? ""
+
+    let shownClient = ""
+    let latestLoad = 0
+    /** Shows the first invoices while the others are still coming: a client may have thousands. */
+    const loadInvoices = async (from?: string, to?: string, shown?: () => void) => {
+      const load = ++latestLoad
+      const client = clientId()
+      if (client !== shownClient) {
+        self.setFullInvoiceCards([])
+        self.setPaymentList([])
+        shownClient = client
+      }
+      let invoices: readonly InvoiceCard[] = []
+      try {
+        await pull(self.environment.api, {
+          fetch: (api) => api.getAllInvoiceCards(client, null, from, to),
+          store(page) {
+            if (load !== latestLoad) throw new Error("Others are asked for")
+            invoices = [...invoices, ...lessWaitingPayments(page)]
+            self.setFullInvoiceCards(invoices)
+            shown?.()
+          },
+        })
+      } catch (error) {
+        // Nobody waits for what was asked before.
+        if (load === latestLoad) throw error
+      }
+    }
+
+    return {
+      getFullInvoiceCards: (shown?: () => void) => loadInvoices(undefined, undefined, shown),
+
+      handleClientUpdateDuration(code: number, shown?: () => void) {
+        const period = periods[code]
+        self.updateDurationState(period?.name ?? "")
+        return loadInvoices(...(period?.days() ?? ["", ""]), shown)
+      },
+
+      async getInvoiceCardById(id: string) {
+        const found = await self.environment.api.getAllInvoiceCards(clientId(), id)
+        self.setInvoiceCardById(lessWaitingPayments(found))
+      },
+
+      /** Without a network the counters stay. With `marksFailure`, a failure leaves nothing that could pass for them. */
+      async getClientBalanceCounters(marksFailure = false) {
+        const client = clientId()
+        if (!client || !self.rootStore.networkInfoStore.isConnected) return
+        const isSelected = () => client === clientId()
+        try {
+          const counters = await self.environment.api.getClientBalanceCounters(client)
+          // Whoever has never bought anything owes nothing, which is more than not to know.
+          if (isSelected()) self.setClientBalanceCounters(counters.length ? counters : [nothingOwed(client)])
+        } catch (error) {
+          if (marksFailure && isSelected()) self.setClientBalanceCounters(unavailable)
+          throw error
+        }
+      },
+
+      getSalesMeasureUnits: () =>
+        self.following(async () => self.updateSalesMeasureUnit(await SalesHelper.getVariantMeasureUnit())),
+
+      getParentSalesMeasureUnits: () =>
+        self.following(async () => {
+          const units = await SalesHelper.getVariantMeasureUnit("parent == null OR parent == ''")
+          self.updateParentSalesMeasureUnit(units)
+        }),
+
+      getClientBankList: () =>
+        self.following(async () => self.setBankList(await self.environment.api.getClientBankList())),
+
+      getPaymentList: () =>
+        self.following(async () => {
+          const { user_id } = await new UserHelper().getUser()
+          self.setPaymentList(await self.environment.api.getPaymentList(user_id ?? "", clientId()))
+        }),
+
+      async getPaymentById(payment: ClientPayment) {
+        self.setPaymentById(payment)
+      },
+
+      getBalanaceStatment: () =>
+        self.following(async () => {
+          const { balanceDateFrom, balanceDateTo } = self
+          const { api } = self.environment
+          const statement = await api.getBalanaceStatment(clientId(), balanceDateFrom, balanceDateTo)
+          self.updateLastTransactions(statement.data)
+          self.updateBalanceForward(statement.balanceForward)
+        }),
+
+      async uploadChequeImage(image: string) {
+        const { imgUrl } = await self.environment.api.uploadImage(image)
+        self.updateChequeImage(imgUrl)
+      },
+
+      /** Has the back office make a PDF of a document. */
+      postQuickConvertToPdf: (document: object) => self.environment.api.quickConvertToPdf(document),
+      fetchPdfFile: (id: string) => self.environment.api.fetchPdfFile(id),
+    }
+  })
+  .actions((self) => {
+    /** Fails only when nothing was taken. What couldn't be sent is safe in the queue, as the answer tells. */
+    const pay = async (parts: Pick<NewPayment, "invoice" | "check">): Promise<Delivery> => {
+      const { invoicePayedAmount: amount, reference } = self
+      const syncId = await recordPayment(self.rootStore, { amount, reference, ...parts })
+      const delivery = await self.rootStore.synchronizationStore.deliver(syncId)
+      if (delivery.state === "accepted") {
+        const refreshes = [self.getFullInvoiceCards(), self.getPaymentList(), self.getClientBalanceCounters()]
+        for (const refresh of refreshes)
+          refresh.catch((error) => reportError("refreshing after a payment", error))
+      }
+      return delivery
+    }
+
+    const openInvoice = () => {
+      const [invoice] = self.invoiceArrayById
+      if (!invoice) throw new Error("There is no invoice to pay")
+      return invoice
+    }
+    const checkWith = async (photo: string) => {
+      await self.uploadChequeImage(photo)
+      return {
+        drawer_name: self.chequedrawerName,
+        bank: self.chequeBankName,
+        bank_branch: self.chequeBranchName,
+        check_number: self.chequeNumber,
+        check_date: self.chequedueDate,
+        photo: self.chequeImage,
+      }
+    }
+
+    return {
+      postPaymentById: async () => pay({ invoice: openInvoice() }),
+      postFullInvoicePayment: () => pay({}),
+      postPaymentChequeById: async (photo: string) =>
+        pay({ invoice: openInvoice(), check: await checkWith(photo) }),
+      postFullInvoicePaymentCheque: async (photo: string) => pay({ check: await checkWith(photo) }),
+    }
+  })

@@ -1,6 +1,12 @@
 import { types } from "mobx-state-tree"
 import { SalesHelper } from "../../helpers/sales-helper"
+import { SalesInvoiceHelper } from "../../helpers/sales-invoice-helper"
+import type { SalesInventory } from "../../services/api/models/sales"
+import { setters } from "../extensions/setters"
 import { plannedStore } from "../store-model"
+
+/** One field of the company's own invoice layout. */
+export type InvoicePrint = Awaited<ReturnType<SalesInvoiceHelper["getCustomInvoice"]>>[number]
 
 export const SalesModel = plannedStore(
   "SalesStore",
@@ -28,8 +34,24 @@ export const SalesModel = plannedStore(
     isPromotion: false,
     selectedProductId: types.maybeNull(types.string),
   })
-  .volatile(() => ({ invoice: { type: "proforma" } }))
+  .volatile(() => ({
+    invoice: { type: "proforma" },
+    customInvoice: [] as readonly InvoicePrint[],
+    /** What the van holds, as the back office counts it. */
+    productInventories: [] as readonly SalesInventory[],
+  }))
+  .actions((self) =>
+    setters(self, { setCustomInvoice: "customInvoice", setProductInventories: "productInventories" }),
+  )
   .actions((self) => ({
+    async getCustomInvoice() {
+      self.setCustomInvoice(await new SalesInvoiceHelper().getCustomInvoice())
+    },
+    async getSalesInventory(filters: Readonly<Record<string, unknown>>) {
+      const rows = await self.environment.api.fetchSalesInventory(filters)
+      self.setProductInventories(rows)
+      return rows
+    },
     setIsSyncing(isSyncing: boolean) {
       self.isSyncing = isSyncing
     },

@@ -1,0 +1,105 @@
+import { SerialActivityHelper } from "../../helpers/serial-activity-helper"
+import { startTestOffice } from "../../services/api/testing"
+import { phoneAtClient, until } from "../visit-store/testing"
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+/** The phone of a representative at a client, with that client's oldest invoice open. */
+const begin = async (namespace: string) => {
+  const { stores, client } = await phoneAtClient(namespace)
+  await stores.settingsStore.loadAndSaveSettings(true)
+  await SerialActivityHelper.update({ payment: 8 })
+  const world = office.world(namespace)
+  const payments = stores.salesPaymentStore
+  await payments.getFullInvoiceCards()
+  const { _id } = payments.fullInvoiceArray.find(({ status }) => status === "unpaid")!
+  await payments.getInvoiceCardById(_id)
+  const sent = () => world.calls("POST /sales/payments").map(({ body }) => body as Record<string, unknown>)
+  return { stores, client, world, payments, invoice: payments.invoiceArrayById[0]!, sent }
+}
+
+test("a cash payment for an invoice has a number of its own and lowers what the client owes", async () => {
+  const { client, payments, invoice, sent, world } = await begin("pay-invoice")
+  await payments.getClientBalanceCounters()
+  const owed = payments.clientBalance!.total_balance
+  payments.paymentAmount(1500, invoice.paymentsData!.balance!)
+  payments.setPaymentReference("R-7")
+
+  expect(await payments.postPaymentById()).toEqual({ state: "accepted", refusal: undefined })
+  const rep = world.tables.reps.slice(0, 1)[0]!
+  const [body] = sent()
+  expect(body).toMatchObject({
+    amount: 1500,
+    client_id: client.client_id,
+    client_name: client.name,
+    creator: { _id: rep._id, rep: rep._id, type: "rep", name: rep.name },
+    note: "",
+    LinkedTxn: {
+      Txn_serial_number: invoice.serial_number,
+      Txn_invoice_total: invoice.total,
+      TxnType: "invoice",
+    },
+    payment_type: "cash",
+    serial_number: { formatted: "PAY-101-9", identifier: "101", count: 9 },
+    company_namespace: ["pay-invoice"],
+    currency: "JOD",
+    reference: "R-7",
+    route: null,
+  })
+  expect(body).not.toHaveProperty("check")
+  expect((await SerialActivityHelper.get()).payment).toBe(9)
+  await payments.getClientBalanceCounters()
+  expect(payments.clientBalance?.total_balance).toBe(owed - 1500)
+})
+
+test("a refused payment tells why, and what it pays isn't asked for again", async () => {
+  const { payments, invoice, world } = await begin("pay-refused")
+  const { balance = 0 } = invoice.paymentsData!
+  world.fail({ call: "POST /sales/payments", status: 400, message: "The period is closed" })
+  payments.paymentAmount(balance - 500, balance)
+  expect(await payments.postPaymentById()).toEqual({ state: "waiting", refusal: "The period is closed" })
+
+  await payments.getInvoiceCardById(invoice._id)
+  const left = { status: "partially_paid", paymentsData: { balance: 500 } }
+  expect(payments.invoiceArrayById).toMatchObject([left])
+})
+
+test("payments without network or answer arrive once, each under its own number", async () => {
+  const { payments, stores, world } = await begin("pay-later")
+  world.fail({ call: "POST /sales/payments", lose: "answer" })
+  payments.paymentAmount(700, 0)
+  expect(await payments.postPaymentById()).toMatchObject({ state: "waiting" })
+  stores.networkInfoStore.setIsConnected(false)
+  expect(await payments.postFullInvoicePayment()).toMatchObject({ state: "waiting" })
+
+  stores.networkInfoStore.setIsConnected(true)
+  await stores.synchronizationStore.syncUnsycedRequests()
+  await until(() => stores.synchronizationStore.countOfUnsyncedRequests === 0)
+  const taken = world.tables.payments.filter(({ amount }) => amount === 700)
+  expect(taken.map((payment) => Object(payment.serial_number).formatted)).toEqual(["PAY-101-9", "PAY-101-10"])
+})
+
+test("nobody sees another client's money", async () => {
+  const { client, payments, stores, world } = await begin("other-client")
+  await payments.getClientBalanceCounters()
+  const other = world.tables.clients.slice(1, 2)[0]!._id
+  await stores.mapStore._updateSelectedClient(other)
+  expect(payments.clientBalance).toBeUndefined()
+
+  // The first client's invoices are still on their way when the second one's are asked for.
+  world.fail({ call: "GET /sales/fullinvoices", delayMs: 100 })
+  await stores.mapStore._updateSelectedClient(client.client_id)
+  const late = payments.getFullInvoiceCards()
+  await stores.mapStore._updateSelectedClient(other)
+  await payments.getFullInvoiceCards()
+  await late
+  expect(new Set(payments.fullInvoiceArray.map(({ client_id }) => client_id))).toEqual(new Set([other]))
+
+  world.fail({ call: "GET /sales/clientbalancesummary", status: 500 })
+  await expect(payments.getClientBalanceCounters(true)).rejects.toThrow()
+  expect(payments.clientBalanceCounters).toBe(-1)
+})

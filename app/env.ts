@@ -11,12 +11,21 @@ declare global {
 /** "PROD" in a production build, "DEV" in every other. */
 const mode = process.env.EXPO_PUBLIC_ORVANTA_MODE === "PROD" ? "PROD" : "DEV"
 
-/** The one address behind which the stand-in back office keeps all bases of the real one. */
-const backOffice = () =>
-  (mode === "DEV" && globalThis.orvantaSettings?.backOffice) ||
-  process.env.EXPO_PUBLIC_ORVANTA_BACK_OFFICE ||
-  // An Android emulator reaches the machine it runs on under this address.
-  (Platform.OS === "android" ? "http://10.0.2.2:4600" : "http://localhost:4600")
+// An Android emulator reaches the machine it runs on under this address.
+const thisMachine = Platform.OS === "android" ? "http://10.0.2.2:4600" : "http://localhost:4600"
+
+/**
+ * An address of the stand-in back office, which keeps all bases of the real one behind a single address. Nobody's work
+ * looks for it where nobody has named it: a production build gets an empty text.
+ */
+const standIn = (path: string) => {
+  const isDevelopment = mode === "DEV"
+  const address =
+    (isDevelopment && globalThis.orvantaSettings?.backOffice) ||
+    process.env.EXPO_PUBLIC_ORVANTA_BACK_OFFICE ||
+    (isDevelopment && thisMachine)
+  return address ? address + path : ""
+}
 
 /**
  * The settings of this build. Every one has a variable of its own, and a default for development; a service without
@@ -27,38 +36,38 @@ export const env = {
 
   // Bases without a trailing slash: callers append paths that begin with "/".
   get API_URL() {
-    return process.env.EXPO_PUBLIC_ORVANTA_API_URL || `${backOffice()}/main`
+    return process.env.EXPO_PUBLIC_ORVANTA_API_URL || standIn("/main")
   },
   get VURODEZI_URL() {
-    return process.env.EXPO_PUBLIC_ORVANTA_SALES_URL || `${backOffice()}/sales`
+    return process.env.EXPO_PUBLIC_ORVANTA_SALES_URL || standIn("/sales")
   },
   get SSO_URL() {
-    return process.env.EXPO_PUBLIC_ORVANTA_SSO_URL || `${backOffice()}/sso`
+    return process.env.EXPO_PUBLIC_ORVANTA_SSO_URL || standIn("/sso")
   },
   get MEDIA_URL() {
-    return process.env.EXPO_PUBLIC_ORVANTA_MEDIA_URL || `${backOffice()}/media`
+    return process.env.EXPO_PUBLIC_ORVANTA_MEDIA_URL || standIn("/media")
   },
   get LIVE_URL() {
-    return process.env.EXPO_PUBLIC_ORVANTA_LIVE_URL || `${backOffice()}/live`
+    return process.env.EXPO_PUBLIC_ORVANTA_LIVE_URL || standIn("/live")
   },
   get PAGES_URL() {
-    return process.env.EXPO_PUBLIC_ORVANTA_PAGES_URL || `${backOffice()}/pages`
+    return process.env.EXPO_PUBLIC_ORVANTA_PAGES_URL || standIn("/pages")
   },
 
   /** Device-synced data: our own protocol over a WebSocket. */
   get DEVICE_SYNC_URL() {
-    return process.env.EXPO_PUBLIC_ORVANTA_DEVICE_SYNC_URL || `${backOffice().replace(/^http/, "ws")}/sync`
+    return process.env.EXPO_PUBLIC_ORVANTA_DEVICE_SYNC_URL || standIn("/sync").replace(/^http/, "ws")
   },
   APP_ID: process.env.EXPO_PUBLIC_ORVANTA_APP_ID || "orvanta-dev",
   APP_NAME: process.env.EXPO_PUBLIC_ORVANTA_APP_NAME || "orvanta",
 
   /** Answers a GET with status 204 while the internet is reachable. */
   get REACHABILITY_URL() {
-    return process.env.EXPO_PUBLIC_ORVANTA_REACHABILITY_URL || `${backOffice()}/generate_204`
+    return process.env.EXPO_PUBLIC_ORVANTA_REACHABILITY_URL || standIn("/generate_204")
   },
   /** Turns coordinates into addresses; takes `latlng`, `key` and `language`. */
   get GEOCODING_URL() {
-    return process.env.EXPO_PUBLIC_ORVANTA_GEOCODING_URL || `${backOffice()}/geocode/json`
+    return process.env.EXPO_PUBLIC_ORVANTA_GEOCODING_URL || standIn("/geocode/json")
   },
   GEOCODING_KEY: process.env.EXPO_PUBLIC_ORVANTA_GEOCODING_KEY || "development",
   /**
@@ -66,14 +75,14 @@ export const env = {
    * in the style itself, stands for the access token.
    */
   get MAP_STYLE_URL() {
-    return process.env.EXPO_PUBLIC_ORVANTA_MAP_STYLE_URL ?? `${backOffice()}/map/style.json`
+    return process.env.EXPO_PUBLIC_ORVANTA_MAP_STYLE_URL ?? standIn("/map/style.json")
   },
   MAP_TOKEN: process.env.EXPO_PUBLIC_ORVANTA_MAP_TOKEN || "",
   /** A map's search page, which takes a position as `q`. */
   MAP_SEARCH_URL: process.env.EXPO_PUBLIC_ORVANTA_MAP_SEARCH_URL || "https://www.google.com/maps/search/",
   /** A picture service that answers with a picture of the size in its path, such as "/390x844". */
   get PLACEHOLDER_IMAGE_URL() {
-    return process.env.EXPO_PUBLIC_ORVANTA_PLACEHOLDER_IMAGE_URL || `${backOffice()}/media/placeholder`
+    return process.env.EXPO_PUBLIC_ORVANTA_PLACEHOLDER_IMAGE_URL || standIn("/media/placeholder")
   },
 
   /** Behind the logo of the sign-in screen. */

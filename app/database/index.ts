@@ -39,8 +39,9 @@ class DatabaseService {
     return this.realmSync
   }
 
+  /** Without an address there is no device sync. */
   initApp() {
-    this.app ??= { id: env.APP_ID, name: env.APP_NAME, version: "0" }
+    if (env.DEVICE_SYNC_URL) this.app ??= { id: env.APP_ID, name: env.APP_NAME, version: "0" }
   }
 
   /** Signs in a representative without a word to anybody, whatever comes of it. A refused token is renewed. */

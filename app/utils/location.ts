@@ -10,8 +10,19 @@ import { withinTime } from "../services/api/transport/time-limit"
 type AddressComponent = { types: string[]; long_name?: string; short_name?: string }
 type Geocoded = { results?: { formatted_address: string; address_components: AddressComponent[] }[] }
 
-/** The address of a place, in the language of the screen. Fails when the service knows none. */
-export const getLocationFromLatLng = async (coordinates: Coordinates) => {
+type Address = Record<"street" | "city" | "state" | "country", string>
+
+/**
+ * The address of a place, in the language of the screen. Fails when the service knows none. Where a company has no such
+ * service, a place is told by its coordinates alone.
+ */
+export const getLocationFromLatLng = async (
+  coordinates: Coordinates,
+): Promise<{ coordinates: Coordinates; formattedAddress: string } & Partial<Address>> => {
+  if (!env.GEOCODING_URL) {
+    const { latitude, longitude } = coordinates
+    return { coordinates, formattedAddress: `${latitude.toFixed(5)}, ${longitude.toFixed(5)}` }
+  }
   const query = new URLSearchParams({
     latlng: `${coordinates.latitude},${coordinates.longitude}`,
     key: env.GEOCODING_KEY,

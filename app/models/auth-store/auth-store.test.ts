@@ -243,6 +243,14 @@ describe("signing out", () => {
     expect(await secrets.read("credentials")).toBeNull()
   })
 
+  test("who installs the application anew finds nobody's password, though the phone has kept it", async () => {
+    await secrets.write("credentials", "somebody's")
+    await storage.remove("installed")
+    const { authStore } = start()
+    await authStore.afterCreate()
+    expect([authStore.credentials, await secrets.read("credentials")]).toEqual(["", null])
+  })
+
   test("says when the records can't be deleted, does all the rest, and ends with the next attempt", async () => {
     const { authStore } = await signedIn("full-disk")
     const clear = jest.spyOn(database(), "clear").mockImplementationOnce(() => {

@@ -24,6 +24,15 @@ import { signInAdmin, signInRepresentative } from "./sign-in"
 
 const credentialsKey = "credentials"
 
+/** An iPhone keeps them when the application is removed. Whoever installs it anew must not find somebody's password. */
+const readCredentials = async () => {
+  const installed = "installed"
+  if (await storage.read(installed)) return secrets.read(credentialsKey)
+  await secrets.remove(credentialsKey)
+  await storage.write(installed, "YES")
+  return null
+}
+
 /** Signs people in and out, and knows who is signed in. */
 export const AuthStoreModel = SignInProgress.named("AuthStore")
   .props({
@@ -78,7 +87,7 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
   .actions((self) => ({
     async afterCreate() {
       try {
-        self.updateCredentials((await secrets.read(credentialsKey)) ?? "")
+        self.updateCredentials((await readCredentials()) ?? "")
         await self.restoreSignIn()
         if (self.isLogin || self.isLoginAsAdmin) await setupBugSnag()
       } catch (error) {

@@ -1,6 +1,9 @@
 import NetInfo from "@react-native-community/netinfo"
 import { env } from "../../env"
 
+/** Without an address to ask, the system's word has to do: it knows whether there is a network. */
+const isAsked = env.REACHABILITY_URL !== ""
+
 NetInfo.configure({
   reachabilityUrl: env.REACHABILITY_URL,
   reachabilityMethod: "GET",
@@ -8,7 +11,7 @@ NetInfo.configure({
   reachabilityLongTimeout: 60_000,
   reachabilityShortTimeout: 5_000,
   reachabilityRequestTimeout: 15_000,
-  reachabilityShouldRun: () => true,
+  reachabilityShouldRun: () => isAsked,
   shouldFetchWiFiSSID: false,
   // The system's own test knows only that there is a network, not that anybody answers.
   useNativeReachability: false,
@@ -16,6 +19,7 @@ NetInfo.configure({
 
 /** Tells each time whether the internet answers; nothing while it isn't sure. */
 export const watchReachability = (listener: (isReachable: boolean) => void) =>
-  NetInfo.addEventListener(({ isInternetReachable }) => {
-    if (isInternetReachable !== null) listener(isInternetReachable)
+  NetInfo.addEventListener(({ isConnected, isInternetReachable }) => {
+    const isOnline = isAsked ? isInternetReachable : isConnected
+    if (isOnline !== null) listener(isOnline)
   })

@@ -1,8 +1,9 @@
 import * as SecureStore from "expo-secure-store"
 import type { Storage } from "../storage/types"
 
-// Positions are recorded and sent with the phone locked in a pocket, and that takes keys.
-const options = { keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK }
+// Positions are recorded and sent with the phone locked in a pocket, and that takes keys. They are of no use elsewhere:
+// no backup carries them to another phone.
+const options = { keychainAccessible: SecureStore.AFTER_FIRST_UNLOCK_THIS_DEVICE_ONLY }
 
 /** Passwords and keys, in the phone's protected storage. */
 export const secrets: Storage = {

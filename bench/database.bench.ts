@@ -70,6 +70,16 @@ compare("reading 500 clients by key", 3, () => {
   }
 })
 
+compare("reading 500 clients by key, each with his tags", 3, () => {
+  const { sql, db, someKeys, read } = withClients(10000)
+  const tags = `SELECT ${columnsOf(sql, "Tag")} FROM "Tag" WHERE _id IN
+    (SELECT value FROM "Client", json_each(tags) WHERE client_id = ?)`
+  return {
+    bare: (round) => someKeys(round).map((key) => [sql.all(read, [key]), sql.all(tags, [key])]),
+    ours: (round) => someKeys(round).map((key) => db.get("Client", key)?.tags),
+  }
+})
+
 compare("reading 500 clients and changing a field of each", 3, () => {
   const { sql, db, someKeys, read } = withClients(10000)
   return {

@@ -4,8 +4,8 @@ import { isSearched } from "./indexes"
 import { everything, listOf, narrowed } from "./record-list"
 import { type Selection, selectionOf } from "./records"
 import { type Store, storeOf } from "./store"
-import { prepareSchema, type Schemas } from "./stored-schema"
-import { holdsText, type Table, tablesOf } from "./tables"
+import { prepareSchema } from "./stored-schema"
+import { holdsText, type Schemas, type Table, type Tables, tablesOf } from "./tables"
 import type { Changes, Database, QueryArguments, RecordList, RecordOf, SchemaName, ValuesOf } from "./types"
 import { Writer } from "./writer"
 
@@ -21,20 +21,19 @@ type Options = {
 class LocalDatabase implements Database {
   isClosed = false
   private depth = 0
-  private readonly tables: ReadonlyMap<string, Table>
+  private readonly sql: SqlDatabase
+  private readonly tables: Tables
   private readonly store: Store
   private readonly log: ChangeLog
   private readonly writer: Writer
 
-  constructor(
-    private readonly sql: SqlDatabase,
-    { schemas, version, migrate, reportError = () => {} }: Options,
-  ) {
+  constructor(file: SqlDatabase, { schemas, version, migrate, reportError = () => {} }: Options) {
     this.tables = tablesOf(schemas)
-    this.store = storeOf(sql)
+    this.store = storeOf(file)
+    this.sql = this.store.sql
     this.log = new ChangeLog(reportError)
     this.writer = new Writer(this.store, this.log)
-    prepareSchema(sql, this.tables, { schemas, version }, (fromVersion) => migrate?.(fromVersion, this))
+    prepareSchema(file, this.tables, { schemas, version }, (fromVersion) => migrate?.(fromVersion, this))
   }
 
   get<Name extends SchemaName>(schema: Name, key: string) {
@@ -123,7 +122,7 @@ class LocalDatabase implements Database {
       })
       const assignments = columns.map(({ sql }) => `${sql} = ?`)
       this.sql.run(`UPDATE ${table.sql} AS t SET ${assignments} WHERE ${where}`, [...changes, ...bound])
-      this.store.searches.written(table, isSearched(table, columns) ? "any" : "none")
+      if (isSearched(table, columns)) this.store.searches.changed(table)
     })
   }
 
@@ -140,7 +139,7 @@ class LocalDatabase implements Database {
 
   clear() {
     this.write(() => {
-      for (const table of this.tables.values()) this.remove(table, "TRUE", [])
+      for (const table of this.tables.all()) this.remove(table, "TRUE", [])
     })
   }
 
@@ -185,7 +184,7 @@ class LocalDatabase implements Database {
     this.changing(() => {
       this.note(table, where, values, "deletion")
       this.store.records.deletions++
-      this.store.searches.written(table, "any")
+      this.store.searches.changed(table)
       this.sql.run(`DELETE FROM ${table.sql} AS t WHERE ${where}`, values)
     })
   }

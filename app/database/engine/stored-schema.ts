@@ -1,9 +1,7 @@
 import type { SqlDatabase, SqlValue } from "../../platform/sql/types"
 import { indexes } from "./indexes"
-import { type Column, quoted, ROW, type Table } from "./tables"
+import { type Column, quoted, ROW, type Schemas, type Table, type Tables } from "./tables"
 import type { Schema } from "./types"
-
-export type Schemas = Readonly<Record<string, Schema>>
 
 const literal = (value: SqlValue) =>
   typeof value === "string" ? `'${value.replaceAll("'", "''")}'` : String(value)
@@ -80,7 +78,7 @@ export const storedFile = (sql: SqlDatabase) => {
  */
 export const prepareSchema = (
   sql: SqlDatabase,
-  tables: ReadonlyMap<string, Table>,
+  tables: Tables,
   { schemas, version }: { schemas: Schemas; version: number },
   migrate: (fromVersion: number) => void,
 ) => {
@@ -100,7 +98,7 @@ export const prepareSchema = (
     }
     for (const [kind, name, definition] of stored) if (kind === "table") definitions.set(name, definition)
 
-    for (const table of tables.values()) {
+    for (const table of tables.all()) {
       const definition = createTable(table)
       const old = definitions.get(table.name)
       definitions.delete(table.name)
@@ -119,8 +117,7 @@ export const prepareSchema = (
       sql.run("DROP TABLE _before")
     }
     for (const name of definitions.keys()) sql.run(`DROP TABLE ${quoted(String(name))}`)
-    for (const statement of [...[...tables.values()].flatMap(createTriggers), ...createIndexes()])
-      sql.run(statement)
+    for (const statement of [...tables.all().flatMap(createTriggers), ...createIndexes()]) sql.run(statement)
     if (file.version > 0 && file.version < version) migrate(file.version)
 
     sql.run("CREATE TABLE IF NOT EXISTS _schema (text)")

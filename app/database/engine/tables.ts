@@ -43,6 +43,9 @@ export type Table = {
   linkedBy: string
 }
 
+export type Schemas = Readonly<Record<string, Schema>>
+export type Tables = { get(name: string): Table | undefined; all(): Table[] }
+
 /** The record itself is at fault, and would be at any time. */
 export class WrongRecordError extends Error {}
 
@@ -85,7 +88,7 @@ const valueColumn = (
   }
 }
 
-const columnOf = (table: Table, tables: Map<string, Table>, name: string, spec: FieldSpec): Column => {
+const columnOf = (table: Table, tableOf: Tables["get"], name: string, spec: FieldSpec): Column => {
   const { type: fullType, default: given } =
     typeof spec === "string" ? { type: spec, default: undefined } : spec
   const [, type = "", mark, list] = /^(\w+)(\??)(\[\])?$/.exec(fullType) ?? []
@@ -93,7 +96,7 @@ const columnOf = (table: Table, tables: Map<string, Table>, name: string, spec: 
   const shared = { name, sql: quoted(name), isList }
 
   if (!isValueType(type)) {
-    const target = tables.get(type)
+    const target = tableOf(type)
     if (!target) throw new Error(`${table.name}.${name} has the unknown type "${fullType}"`)
     return { ...shared, kind: "link", target, isOptional: true, isRequired: false }
   }
@@ -101,30 +104,32 @@ const columnOf = (table: Table, tables: Map<string, Table>, name: string, spec: 
   const isOptional = mark === "?" || type === "mixed"
   const column = valueColumn(table, name, type, isOptional, isList)
   const standard = given ?? (type === "dictionary" ? {} : null)
-  return {
-    ...shared,
-    ...column,
+  // Not spread into a new object: with 859 columns, that takes half of the time in which a file opens.
+  return Object.assign(column, shared, {
     isOptional,
     isRequired: !isList && !isOptional && standard === null,
     standard: standard === null ? undefined : column.write(standard),
-  }
+  })
 }
 
-/** One table for each schema, one column for each field. */
-export const tablesOf = madeOnce((schemas: Readonly<Record<string, Schema>>) => {
-  const tables = new Map<string, Table>()
-  for (const name of Object.keys(schemas)) {
+/** One table for each schema, one column for each field. A start needs few of them: each is made when it is asked for. */
+export const tablesOf = madeOnce((schemas: Schemas): Tables => {
+  const made = new Map<string, Table>()
+  const tableOf = (name: string) => {
+    const known = made.get(name)
+    if (known || !Object.hasOwn(schemas, name)) return known
+    const { key, fields } = schemas[name]!
     const sql = quoted(name)
-    tables.set(name, { name, sql, columns: [], byName: new Map(), key: undefined, linkedBy: ROW })
-  }
-  for (const table of tables.values()) {
-    const schema = schemas[table.name]!
-    table.columns = Object.entries(schema.fields).map(([name, spec]) => columnOf(table, tables, name, spec))
+    const table: Table = { name, sql, columns: [], byName: new Map(), key: undefined, linkedBy: ROW }
+    // Before its columns: its records may link others of their kind.
+    made.set(name, table)
+    table.columns = Object.entries(fields).map(([field, spec]) => columnOf(table, tableOf, field, spec))
     table.byName = new Map(table.columns.map((column) => [column.name, column]))
-    if (schema.key === undefined) continue
-    table.key = table.byName.get(schema.key)
-    if (!table.key) throw new Error(`${table.name} has no field "${schema.key}" for its key`)
+    if (key === undefined) return table
+    table.key = table.byName.get(key)
+    if (!table.key) throw new Error(`${name} has no field "${key}" for its key`)
     table.linkedBy = table.key.sql
+    return table
   }
-  return tables
+  return { get: tableOf, all: () => Object.keys(schemas).flatMap((name) => tableOf(name) ?? []) }
 })

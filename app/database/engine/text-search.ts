@@ -1,5 +1,6 @@
 import type { SqlDatabase, SqlValue } from "../../platform/sql/types"
 import { searchedTexts } from "./indexes"
+import type { CountingDatabase } from "./store"
 import { quoted, ROW, type Table } from "./tables"
 
 export type TextSearch = {
@@ -93,11 +94,11 @@ class TableTexts {
   }
 
   /** Answers nothing while the texts of a large table are still being read. */
-  find(search: TextSearch, revision: number): Int32Array | undefined {
+  find(search: TextSearch, writes: number): Int32Array | undefined {
     this.refresh()
     if (this.unread.length > 0) return undefined
     const { text, inFirstOnly, ...others } = search
-    const question = `${revision} ${JSON.stringify(others)}`
+    const question = `${writes} ${JSON.stringify(others)}`
     return this.found(`${inFirstOnly} ${text} ${question}`, () => {
       const candidates = this.candidates(question, () => this.matching(others))
       const isFound = new Uint8Array(chunkSize + Math.max(0, ...this.chunks.keys()))
@@ -154,33 +155,29 @@ class TableTexts {
 }
 
 /**
- * Finds records by a part of their texts, at each keystroke. Has to be told of everything that is written. What it
+ * Finds records by a part of their texts, at each keystroke. Has to be told whose texts are written. What it
  * doesn't answer, SQL does.
  */
 export class TextSearches {
   private readonly tables = new Map<Table, TableTexts>()
-  private revision = 0
 
-  constructor(private readonly sql: SqlDatabase) {}
+  constructor(private readonly sql: CountingDatabase) {}
 
   /** The rows that match, in their order. */
   find(table: Table, search: TextSearch) {
     const texts = this.tables.get(table) ?? new TableTexts(this.sql, table)
     this.tables.set(table, texts)
-    return texts.find(search, this.revision)
+    return texts.find(search, this.sql.writes)
   }
 
-  /** The key is that of the only record whose searched texts can have changed, or "none", or "any". */
-  written(table: Table, changed: { key: SqlValue } | "none" | "any") {
-    this.revision++
-    if (changed === "none") return
-    if (changed === "any") this.tables.get(table)?.forget()
-    else this.tables.get(table)?.note(changed.key)
+  /** Of the record with this key the searched texts can have changed; without a key, of any. */
+  changed(table: Table, key?: SqlValue) {
+    if (key === undefined) this.tables.get(table)?.forget()
+    else this.tables.get(table)?.note(key)
   }
 
   /** What was written since may not hold. */
   forget() {
-    this.revision++
     for (const texts of this.tables.values()) texts.forget()
   }
 }

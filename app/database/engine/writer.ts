@@ -135,7 +135,7 @@ export class Writer {
     const isStored = sql ? this.store.sql.run(sql, written) > 0 : this.exists(table, key)
     if (missing && !isStored)
       throw wrongValue(table, missing.name, "must be given for a new record", undefined)
-    this.store.searches.written(table, changesTexts ? { key } : "none")
+    if (changesTexts) this.store.searches.changed(table, key)
     if (!table.key) return this.store.sql.all("SELECT last_insert_rowid()")[0]![0]!
     // The same record with other values: those that link it must store it again, too.
     if (this.done.get(table)?.has(key)) this.done.clear()

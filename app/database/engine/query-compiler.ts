@@ -3,6 +3,7 @@ import type { SqlValue } from "../../platform/sql/types"
 import { searchedTexts } from "./indexes"
 import { type Condition, type Operand, type Operator, parseQuery } from "./query-parser"
 import { type Column, quoted, type Table, wrongValue } from "./tables"
+import { hasSeparator } from "./text-search"
 import type { QueryArgument } from "./types"
 import { codecs } from "./values"
 
@@ -226,7 +227,8 @@ const textCondition = (table: Table, condition: Condition): TextCondition | unde
 
   const textOf = (given: Arguments) => {
     const pattern = String(argumentOf(operand, given) ?? "").toLowerCase()
-    return (operator === "contains" ? pattern : /^\*([^*?]+)\*$/.exec(pattern)?.[1]) || undefined
+    const text = operator === "contains" ? pattern : /^\*([^*?]+)\*$/.exec(pattern)?.[1]
+    return text && !hasSeparator(text) ? text : undefined
   }
   return { textOf, inFirstOnly }
 }

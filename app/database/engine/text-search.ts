@@ -19,6 +19,10 @@ const chunkSize = 1000
 const betweenFields = "\u001f"
 const betweenRecords = "\u001e"
 
+/** What separates the texts can also stand in one, though nobody sees it there. */
+const without = (separator: string, text: string) => `replace(${text}, ${separator}, ' ')`
+export const hasSeparator = (text: string) => text.includes(betweenFields) || text.includes(betweenRecords)
+
 /** Where each record's text ends. */
 const endsOf = (text: string) => {
   const ends: number[] = []
@@ -142,8 +146,9 @@ class TableTexts {
 
   private read(start: number) {
     const [first = "", ...others] = (searchedTexts[this.table.name] ?? []).map(quoted)
-    // The empty text ends the first one, also where a record has no other.
-    const texts = `concat_ws(char(31), ifnull(${first}, ''), '', ${others})`
+    // Of the others, the phone's SQLite leaves out the empty ones. The first one always ends somewhere.
+    const fields = `${without("char(31)", `ifnull(${first}, '')`)} || char(31) || concat_ws(char(31), ${others})`
+    const texts = without("char(30)", fields)
     const [found] = this.sql.all(
       `SELECT group_concat(${ROW}), group_concat(${texts}, char(30)) FROM ${this.table.sql}
         WHERE ${ROW} >= ? AND ${ROW} < ?`,

@@ -6,10 +6,11 @@ jest.mock("@react-native-async-storage/async-storage", () =>
 )
 jest.mock("expo-secure-store", () => {
   const items = new Map()
+  const place = (key, { keychainService = "" } = {}) => `${keychainService} ${key}`
   return {
-    getItemAsync: async (key) => items.get(key) ?? null,
-    setItemAsync: async (key, value) => void items.set(key, value),
-    deleteItemAsync: async (key) => void items.delete(key),
+    getItemAsync: async (key, options) => items.get(place(key, options)) ?? null,
+    setItemAsync: async (key, value, options) => void items.set(place(key, options), value),
+    deleteItemAsync: async (key, options) => void items.delete(place(key, options)),
   }
 })
 jest.mock("expo-crypto", () => ({ randomUUID: () => require("node:crypto").randomUUID() }))

@@ -6,8 +6,9 @@ import { LocationMonitoring } from "./components/location-monitoring"
 import { NetworkInfo } from "./components/network-info"
 import { PermissionsMonitor } from "./components/permissions-monitor"
 import { SplashScreen } from "./components/splash-screen"
+import { StartFailure } from "./components/start-failure"
 import { constants } from "./constants"
-import { DB } from "./database"
+import { ClosedRecordsError, DB } from "./database"
 import { env } from "./env"
 import { directionSettled, translate } from "./i18n"
 import { type RootStore, RootStoreProvider, setupRootStore, startStores } from "./models"
@@ -29,8 +30,8 @@ const shows = (name: string) =>
 let stores: Promise<RootStore> | undefined
 
 /** Everything that the first screen needs, and nothing more. */
-const prepare = async () => {
-  await Promise.all([DB.open(), directionSettled()])
+const prepare = async (openRecords: () => Promise<void>) => {
+  await Promise.all([openRecords(), directionSettled()])
   // Android can take the window away and let the program run, for one while it records positions. The next window goes
   // on with the same stores: others would do their work a second time.
   stores ??= setupRootStore().catch((error) => {
@@ -43,17 +44,26 @@ const prepare = async () => {
 
 export const App = () => {
   const [prepared, setPrepared] = useState<Awaited<ReturnType<typeof prepare>>>()
+  const [failure, setFailure] = useState<unknown>()
+  const [openRecords, setOpenRecords] = useState(() => () => DB.open())
   useBackButtonHandler(canExit)
 
   useEffect(() => {
     push.start(constants.ONE_SIGNAL_ID)
     DB.initApp()
     notifications.createChannel().catch(() => {})
-    prepare()
-      .then(setPrepared, (error) => reportError("starting the application", error))
-      .finally(() => hideAsync().catch(() => {}))
     if (env.mode === "PROD") void offerUpdate()
   }, [])
+
+  useEffect(() => {
+    setFailure(undefined)
+    prepare(openRecords)
+      .then(setPrepared, (error) => {
+        reportError("starting the application", error)
+        setFailure(error)
+      })
+      .finally(() => hideAsync().catch(() => {}))
+  }, [openRecords])
 
   useEffect(() => {
     if (!prepared) return
@@ -78,6 +88,13 @@ export const App = () => {
             onStateChange={(state) => void keepPlace(state)}
           />
         </RootStoreProvider>
+      ) : failure ? (
+        <StartFailure
+          reason={failure instanceof ClosedRecordsError ? failure.reason : undefined}
+          message={failure instanceof Error ? failure.message : String(failure)}
+          onRetry={() => setOpenRecords(() => () => DB.open())}
+          onStartAfresh={() => setOpenRecords(() => () => DB.startAfresh())}
+        />
       ) : (
         <SplashScreen />
       )}

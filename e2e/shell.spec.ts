@@ -54,6 +54,39 @@ test("a start without network finds the day, the clients and what waits to be se
   await expect.poll(() => receivedNotes(page, namespace)).toHaveLength(1)
 })
 
+/** Writes the version into the browser's copy of the database, as an application of that version would. */
+const setVersion = (page: Page, version: number) =>
+  page.evaluate(
+    (sql) =>
+      new Promise((done) => {
+        const opening = indexedDB.open("orvanta")
+        opening.onsuccess = () => {
+          const change = opening.result.transaction("journal", "readwrite")
+          change.objectStore("journal").add({ statements: [sql], entries: [[0, []]] })
+          change.oncomplete = done
+        }
+      }),
+    `PRAGMA user_version = ${version}`,
+  )
+
+for (const lang of ["en", "ar"] as const) {
+  test(`records that this version can't read are no empty phone: it says so, and opens them once it can (${lang})`, async ({
+    page,
+  }) => {
+    const { loginScreen, mapViewScreen, startFailure } = texts[lang]
+    await signIn(page, { namespace: company(`version-${lang}`), lang })
+    await startDay(page, lang)
+    await setVersion(page, 999)
+    await page.reload()
+    await expect(page.getByRole("alert")).toHaveText(startFailure.newer)
+    await expect(page.getByRole("textbox", { name: loginScreen.namespace })).toHaveCount(0)
+
+    await setVersion(page, 126)
+    await page.getByRole("button", { name: mapViewScreen.pleaseTryAgain }).click()
+    await isHome(page, lang)
+  })
+}
+
 test("strip and menu tell what waits, offline and online", async ({ page, context }) => {
   const namespace = company("network")
   await signIn(page, { namespace })

@@ -2,10 +2,28 @@ import { env } from "../env"
 import { reportError } from "../platform/crash-reporter"
 import { RefusedError, type SyncApp, SyncedDatabase, SyncUser } from "../platform/device-sync"
 import { openSqlDatabase } from "../platform/sql"
+import { KeyNotFoundError } from "../platform/sql/types"
+import { storage } from "../platform/storage"
+import { NewerFileError } from "./engine/stored-schema"
 import type { Database } from "./engine/types"
 import { keptPassword } from "./kept-password"
 import { login, SignInRefusedError } from "./login"
 import { openRecords } from "./migration"
+
+/** Where the name of the local database stands, once somebody has started afresh. */
+const fileNameKey = "database"
+
+/** The phone's records are there and can't be read. */
+export class ClosedRecordsError extends Error {
+  /** The phone doesn't give their key, they are of a newer version of the application, or something else is wrong. */
+  readonly reason: "locked" | "newer" | "unreadable"
+
+  constructor(cause: unknown) {
+    super(cause instanceof Error ? cause.message : String(cause), { cause })
+    this.reason =
+      cause instanceof KeyNotFoundError ? "locked" : cause instanceof NewerFileError ? "newer" : "unreadable"
+  }
+}
 
 /** The one owner of the phone's databases. Everybody reaches it as `DB`; nobody makes another. */
 class DatabaseService {
@@ -21,10 +39,24 @@ class DatabaseService {
   treys = 4
   private opening: Promise<void> | undefined
 
-  /** Opens the local database, once. The entry waits for it before it builds the first screen. */
+  /**
+   * Opens the local database, once. The entry waits for it before it builds the first screen. Fails with a
+   * `ClosedRecordsError`, and after that the next call tries again.
+   */
   open() {
-    this.opening ??= this.openLocal()
+    this.opening ??= this.openLocal().catch((error) => {
+      this.opening = undefined
+      reportError("opening the local database", error)
+      throw new ClosedRecordsError(error)
+    })
     return this.opening
+  }
+
+  /** Opens an empty database. The one that can't be opened is left as it is, with its key. */
+  async startAfresh() {
+    await storage.write(fileNameKey, `orvanta.${Date.now()}`)
+    await storage.remove("login")
+    return this.open()
   }
 
   get() {
@@ -127,13 +159,14 @@ class DatabaseService {
   }
 
   private async openLocal() {
+    const file = await openSqlDatabase((await storage.read(fileNameKey)) ?? "orvanta")
     try {
-      this.realm = await openRecords(await openSqlDatabase("orvanta"), (error) =>
+      this.realm = await openRecords(file, (error) =>
         reportError("telling of a change in the database", error),
       )
     } catch (error) {
-      // Without it, every data class answers that nothing is there. Somebody has to learn why.
-      reportError("opening the local database", error)
+      file.close()
+      throw error
     }
   }
 }

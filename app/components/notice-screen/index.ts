@@ -1,1 +1,1 @@
-export { NoticeScreen } from "./notice-screen"
+export { Notice, NoticeScreen } from "./notice-screen"

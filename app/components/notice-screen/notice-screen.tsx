@@ -7,8 +7,18 @@ import { color } from "../../theme"
 import { BackButton, MenuButton } from "../header-controls"
 import { Icon } from "../icon"
 
+type NoticeProps = { icon: string; children: ReactNode }
+
+/** Tells what there is to tell in the middle of an empty window. */
+export const Notice = ({ icon, children }: NoticeProps) => (
+  <View style={styles.middle}>
+    <Icon name={icon} size={48} color={color.grayChateau} />
+    {children}
+  </View>
+)
+
 /** Stands where a screen has nothing of its own to show. The ways out of it are always there. */
-export const NoticeScreen = ({ icon, children }: { icon: string; children: ReactNode }) => {
+export const NoticeScreen = ({ icon, children }: NoticeProps) => {
   const navigation = useNavigation()
   const isInDrawer = useContext(DrawerStatusContext) !== undefined
   const { top } = useSafeAreaInsets()
@@ -18,10 +28,7 @@ export const NoticeScreen = ({ icon, children }: { icon: string; children: React
         {isInDrawer && <MenuButton />}
         {navigation.canGoBack() && <BackButton />}
       </View>
-      <View style={styles.middle}>
-        <Icon name={icon} size={48} color={color.grayChateau} />
-        {children}
-      </View>
+      <Notice icon={icon}>{children}</Notice>
     </View>
   )
 }

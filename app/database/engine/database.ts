@@ -58,9 +58,9 @@ class LocalDatabase implements Database {
     return this.matching(selectionOf(this.table(schema), fields), query, args)
   }
 
-  textsWith(part: string, schemas: readonly string[] = [...this.tables.keys()]) {
-    return schemas.flatMap((schema) => {
-      const { sql, columns } = this.table(schema)
+  textsWith(part: string, schemas?: readonly string[]) {
+    const tables = schemas?.map((schema) => this.table(schema)) ?? this.tables.all()
+    return tables.flatMap(({ sql, columns }) => {
       const texts = columns.filter(holdsText).map((column) => column.sql)
       if (texts.length === 0) return []
       const holding = texts.map((text) => `instr(${text}, ?)`).join(" OR ")

@@ -72,6 +72,9 @@ export const storedFile = (sql: SqlDatabase) => {
   }
 }
 
+/** Whoever wrote the file knew more of it than this application does. */
+export class NewerFileError extends Error {}
+
 /**
  * Makes the tables that the schemas ask for. A file that has them already costs one comparison; an older one is
  * brought up to date in one transaction, in which the migration sets what the defaults don't give.
@@ -85,7 +88,9 @@ export const prepareSchema = (
   const wanted = JSON.stringify({ schemas, indexes })
   const file = storedFile(sql)
   if (file.version === version && file.definition() === wanted) return
-  if (file.version > version) throw new Error(`The file is of version ${file.version}, newer than ${version}`)
+  if (file.version > version) {
+    throw new NewerFileError(`The file is of version ${file.version}, newer than ${version}`)
+  }
 
   sql.transaction(() => {
     const before = file.schemas()

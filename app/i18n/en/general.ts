@@ -107,6 +107,15 @@ export const general = {
     jobsNotDone: "You have required jobs, you need to finish it first.",
     alreadyVisitedFromJourney: "You have already visited this client from today's journey before",
   },
+  startFailure: {
+    locked:
+      "Your records are on this phone, but it doesn't give the key to them. Restart the phone and try again.",
+    newer: "Your records were kept by a newer version of this application. Install it to go on.",
+    unreadable: "Your records can't be opened. Restart the phone and try again.",
+    startAfresh: "Start without them",
+    startAfreshQuestion:
+      "Your records stay on this phone, with all that wasn't sent yet, but you will not see them any more. Start without them?",
+  },
   errorsHandler: {
     measureUnit: "No default measure units.",
     variants: "No variants found ,contact with your administrator to add variants",

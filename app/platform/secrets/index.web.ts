@@ -6,3 +6,4 @@ export const secrets: Storage = {
   write: async (key, value) => sessionStorage.setItem(key, value),
   remove: async (key) => sessionStorage.removeItem(key),
 }
+export const spareSecrets = secrets

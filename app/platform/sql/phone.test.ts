@@ -1,4 +1,5 @@
 import { openSqlDatabase } from "."
+import { KeyNotFoundError } from "./types"
 
 jest.mock("expo", () => ({
   requireNativeModule: () => jest.requireActual<typeof import("./testing")>("./testing").nativePart(),
@@ -39,13 +40,33 @@ test("the phone's database keeps rows, counts changes and undoes what failed", a
   expect((await openSqlDatabase("records")).all("SELECT count(*) FROM client")).toEqual([[2]])
 })
 
-test("a file whose key is gone gives way to an empty one", async () => {
-  const { secrets } = jest.requireActual<typeof import("../secrets")>("../secrets")
-  const db = await openSqlDatabase("lost")
-  db.run("CREATE TABLE client (id INTEGER)")
-  db.close()
-  expect(await secrets.read("database.lost")).toMatch(/^(ab){32}$/)
+describe("a phone that says there is no key", () => {
+  const { secrets, spareSecrets } = jest.requireActual<typeof import("../secrets")>("../secrets")
+  const secret = "database.records-of-a-day"
+  const open = () => openSqlDatabase("records-of-a-day")
+  beforeAll(async () => {
+    const db = await open()
+    db.run("CREATE TABLE note (text)")
+    db.close()
+  })
+  const isThere = async () => {
+    const db = await open()
+    const tables = db.all("SELECT name FROM sqlite_master")
+    db.close()
+    return tables.length === 1
+  }
 
-  await secrets.remove("database.lost")
-  expect((await openSqlDatabase("lost")).all("SELECT * FROM sqlite_master")).toEqual([])
+  test("once, has the file opened by the key in the spare place, and both are whole again", async () => {
+    await secrets.remove(secret)
+    expect(await isThere()).toBe(true)
+    expect(await secrets.read(secret)).toMatch(/^(ab){32}$/)
+  })
+
+  test("for good, keeps the file for the day on which it has one", async () => {
+    const key = await secrets.read(secret)
+    for (const place of [secrets, spareSecrets]) await place.remove(secret)
+    await expect(open()).rejects.toThrow(KeyNotFoundError)
+    await secrets.write(secret, key!)
+    expect(await isThere()).toBe(true)
+  })
 })

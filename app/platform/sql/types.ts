@@ -12,3 +12,6 @@ export interface SqlDatabase {
   flushed(): Promise<void>
   close(): void
 }
+
+/** The file is there, and can't be read without its key. */
+export class KeyNotFoundError extends Error {}

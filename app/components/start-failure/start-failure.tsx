@@ -1,0 +1,56 @@
+import { StyleSheet } from "react-native"
+import { translate } from "../../i18n"
+import { links } from "../../platform/links"
+import { color } from "../../theme"
+import { showAlert } from "../../utils/toast"
+import { Button } from "../button"
+import { Notice } from "../notice-screen"
+import { Text } from "../text"
+
+type StartFailureProps = {
+  /** What keeps the phone's records closed; nothing where something else went wrong. */
+  reason?: "locked" | "newer" | "unreadable"
+  /** For those whom people ask for help. */
+  message: string
+  onRetry: () => void
+  onStartAfresh: () => void
+}
+
+/** Stands in place of the application when it can't start: nobody should sign in anew to work that is there. */
+export const StartFailure = ({ reason, message, onRetry, onStartAfresh }: StartFailureProps) => {
+  const askWhetherToStartAfresh = () =>
+    showAlert({
+      message: translate("startFailure.startAfreshQuestion"),
+      buttons: [
+        { text: translate("startFailure.startAfresh"), style: "destructive", onPress: onStartAfresh },
+        { text: translate("common.cancel"), style: "cancel" },
+      ],
+      cancelable: true,
+    })
+  return (
+    <Notice icon={reason === "locked" ? "lock-closed-outline" : "warning-outline"}>
+      <Text
+        role="alert"
+        tx={reason ? `startFailure.${reason}` : "common.errorOccurredTryAgain"}
+        style={styles.text}
+      />
+      <Text text={message} selectable style={styles.message} />
+      {reason === "newer" && (
+        <Button tx="mapViewScreen.openStore" onPress={() => links.open(links.storePage)} />
+      )}
+      <Button
+        tx="mapViewScreen.pleaseTryAgain"
+        kind={reason === "newer" ? "outlined" : "filled"}
+        onPress={onRetry}
+      />
+      {(reason === "locked" || reason === "unreadable") && (
+        <Button kind="plain" tx="startFailure.startAfresh" onPress={askWhetherToStartAfresh} />
+      )}
+    </Notice>
+  )
+}
+
+const styles = StyleSheet.create({
+  text: { fontSize: 16, lineHeight: 24, textAlign: "center" },
+  message: { fontSize: 12, textAlign: "center", color: color.darkGray },
+})

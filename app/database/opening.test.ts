@@ -1,0 +1,42 @@
+import { openSqlDatabase } from "../platform/sql"
+import { openSqlFile } from "../platform/sql/testing"
+import { KeyNotFoundError, type SqlDatabase } from "../platform/sql/types"
+import { storage } from "../platform/storage"
+import { DB } from "."
+
+const files = new Map<string, SqlDatabase>()
+let isLocked = false
+jest.mock("../platform/sql", () => ({ openSqlDatabase: jest.fn() }))
+jest.mocked(openSqlDatabase).mockImplementation(async (name) => {
+  if (isLocked && files.has(name)) throw new KeyNotFoundError("There is no key")
+  const file = files.get(name) ?? { ...openSqlFile(":memory:"), close() {} }
+  files.set(name, file)
+  return file
+})
+
+/** The next start of the application. */
+const restart = () => {
+  Object.assign(DB, { realm: undefined, opening: undefined })
+  return DB.open()
+}
+
+test("records without their key are told of and kept; whoever starts without them has his own from then on", async () => {
+  await DB.open()
+  DB.get()?.save("Tag", { _id: "old", tag: "", type: "" })
+
+  isLocked = true
+  await expect(restart()).rejects.toMatchObject({ reason: "locked" })
+  expect(DB.get()).toBeUndefined()
+  isLocked = false
+  await DB.open()
+  expect(DB.get()?.list("Tag").length).toBe(1)
+
+  isLocked = true
+  await expect(restart()).rejects.toThrow("There is no key")
+  await storage.write("login", "YES")
+  await DB.startAfresh()
+  expect([DB.get()?.list("Tag").length, await storage.read("login")]).toEqual([0, null])
+  isLocked = false
+  await restart()
+  expect([DB.get()?.list("Tag").length, files.size]).toEqual([0, 2])
+})

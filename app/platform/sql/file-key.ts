@@ -1,0 +1,42 @@
+import { getRandomBytes } from "expo-crypto"
+import { reportError } from "../crash-reporter"
+import { secrets, spareSecrets } from "../secrets"
+import { KeyNotFoundError } from "./types"
+
+/** After an error of its key store, a phone can say for a moment that there is no key, and then there is one. */
+const pauseMs = 400
+
+const writeTwice = (secret: string, key: string) =>
+  Promise.all([secrets, spareSecrets].map((place) => place.write(secret, key)))
+
+/** For a file that is still to be made. */
+export const newKey = async (secret: string) => {
+  const key = Array.from(getRandomBytes(32), (byte) => byte.toString(16).padStart(2, "0")).join("")
+  await writeTwice(secret, key)
+  return key
+}
+
+/** Without its key, nobody can ever read the file again: it is kept twice, and looked for more than once. */
+export const storedKey = async (secret: string) => {
+  const usual = await secrets.read(secret).catch(() => null)
+  if (usual) {
+    // Nobody has to wait for this. Files from before the spare place have only one.
+    spareSecrets
+      .read(secret)
+      .then((spare) => (spare === usual ? undefined : spareSecrets.write(secret, usual)))
+      .catch((error) => reportError("keeping the key of the database twice", error))
+    return usual
+  }
+  let reason: unknown
+  for (const place of [spareSecrets, secrets, spareSecrets]) {
+    await new Promise((resolve) => setTimeout(resolve, pauseMs))
+    const key = await place.read(secret).catch((error) => {
+      reason = error
+      return null
+    })
+    if (!key) continue
+    await writeTwice(secret, key).catch((error) => reportError("keeping the key of the database", error))
+    return key
+  }
+  throw new KeyNotFoundError("Protected storage doesn't give the key of the database", { cause: reason })
+}

@@ -1,4 +1,4 @@
-import type { RecordOf, SchemaName, ValuesOf } from "../database/engine/types"
+import type { Database, RecordOf, SchemaName, ValuesOf } from "../database/engine/types"
 import {
   database,
   MslSales,
@@ -9,6 +9,7 @@ import {
   WareHouses,
   written,
 } from "../database/records"
+import { storeReceived } from "./store-received"
 
 /*
  * What pulls bring of the sales side, and others only read. Each class stores a pulled list: what it doesn't mention stays.
@@ -16,35 +17,39 @@ import {
  */
 
 type Received<Name extends SchemaName> = readonly ValuesOf<Name>[]
+type ListClass<Item> = new (items: readonly Item[]) => { save(db: Database): void }
+
+const store = <Item>(List: ListClass<Item>, received: readonly Item[]) =>
+  storeReceived(received, (db, some) => new List(some).save(db))
 
 /** What a representative may order, by the lists that he was given. */
 export class MslSalesProductHelper {
   addOrUpdateMslSalesProducts(products: Received<"MslSale">) {
-    return new MslSales(products).updateRealm()
+    return store(MslSales, products)
   }
 }
 
 export class SalesMeasureUnitsHelper {
   createOrUpdateSalesMeasureUnits(units: Received<"SalesMeasureUnit">) {
-    return new SalesMeasureUnits(units).updateRealm()
+    return store(SalesMeasureUnits, units)
   }
 }
 
 export class SalesTaxesHelper {
   createOrUpdateSalesTaxes(taxes: Received<"SalesTax">) {
-    return new SalesTaxes(taxes).updateRealm()
+    return store(SalesTaxes, taxes)
   }
 }
 
 export class PriceListHelper {
   createOrUpdatePricesList(priceLists: Received<"PriceList">) {
-    return new PricesList(priceLists).updateRealm()
+    return store(PricesList, priceLists)
   }
 }
 
 export class PriceListItemsHelper {
   createOrUpdatePricesListItems(items: Received<"PricesListItem">) {
-    return new PriceListItems(items).updateRealm()
+    return store(PriceListItems, items)
   }
 }
 
@@ -55,7 +60,7 @@ export class WareHouseHelper {
   }
 
   createOrUpdateWareHouses(wareHouses: Received<"WareHouse">) {
-    return new WareHouses(wareHouses).updateRealm()
+    return store(WareHouses, wareHouses)
   }
 
   createOrUpdateWareHouse(wareHouse: ValuesOf<"WareHouse">) {
@@ -70,7 +75,7 @@ export class ReturnReasonHelper {
   }
 
   createOrUpdateReturnReasons(reasons: Received<"ReturnReason">) {
-    return written((db) => db.saveAll("ReturnReason", reasons))
+    return storeReceived(reasons, (db, some) => db.saveAll("ReturnReason", some))
   }
 }
 

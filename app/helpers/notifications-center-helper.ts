@@ -1,7 +1,7 @@
 import { DB } from "../database"
 import { SyncCollection, syncedDatabase } from "../database/records"
 import type { SyncedRecord } from "../platform/device-sync"
-import { type Basket, backgroundCheatSheet } from "../services/server-commands/updaters"
+import { backgroundCheatSheet } from "../services/server-commands/updaters"
 
 const collection = "crm.notificationsCenter"
 /** An import makes the back office say the same thing once for every record. */
@@ -21,10 +21,10 @@ const tasksOf = (records: readonly SyncedRecord[]) =>
   )
 
 /** Does for all waiting commands of a kind what one of them asks. Answers false when none waits any more. */
-const execute = async (command: string, basket: Basket | null = null) => {
+const execute = async (command: string) => {
   const same = (await waiting()).filter((record) => record.command === command)
   if (same.length === 0) return false
-  await backgroundCheatSheet[command]?.(basket)
+  await backgroundCheatSheet[command]?.()
   // Only these: one that came meanwhile may tell of something that wasn't fetched yet.
   for (const { _id } of same) await NotificationsCenterHelper.markAsExecuted(_id)
   return true
@@ -54,7 +54,7 @@ export const NotificationsCenterHelper = {
   },
 
   /** Executes what comes from now on, and what came since the start. */
-  listenToNotificationsChanges(handler: Handler, basket: Basket) {
+  listenToNotificationsChanges(handler: Handler) {
     const synced = syncedDatabase()
     const gathering = new Set<string>()
     const lastOfKind = new Map<string, Promise<void>>()
@@ -67,7 +67,7 @@ export const NotificationsCenterHelper = {
       // What waits now may be for the next account.
       if (synced.isClosed) return
       try {
-        if (await execute(command, command === "update-rep" ? basket : null)) await handler(command)
+        if (await execute(command)) await handler(command)
       } catch {
         // It goes on waiting, and keeps no other from being executed.
       }

@@ -4,6 +4,7 @@ import type { QueryArgument, RecordOf, ValuesOf } from "../database/engine/types
 import { database, ProductCollection, ProductsCollection } from "../database/records"
 import { attempt } from "./attempt"
 import { isWritten } from "./is-written"
+import { storeReceived } from "./store-received"
 
 /** A product with all that hangs on it, which later changes in the database don't touch. */
 export type PlainProduct = RecordOf<"Product">
@@ -54,9 +55,13 @@ export class ProductHelper {
     return copied([...products], [])
   }
 
-  /** Those that are sold. */
+  /** Those that are sold. There can be thousands: they are read when somebody looks at them. */
+  async listProducts() {
+    return database().list("Product", "active == true")
+  }
+
   async getAllProducts() {
-    return database().list("Product", "active == true").toArray()
+    return (await this.listProducts()).toArray()
   }
 
   /** Also one that isn't sold any more: documents may still name it. */
@@ -100,7 +105,7 @@ export class ProductHelper {
 
   addProductsToRealm(products: readonly ValuesOf<"Product">[]) {
     return attempt(async () => {
-      await new ProductsCollection(products).updateRealm()
+      await storeReceived(products, (db, some) => new ProductsCollection(some).save(db))
       return true
     }, false)
   }

@@ -1,16 +1,18 @@
 import type { QueryArguments, ValuesOf } from "../database/engine/types"
-import { database, written } from "../database/records"
+import { database } from "../database/records"
+import { storeReceived } from "./store-received"
 
 /** The sizes and flavours in which products come. Holds no state: make one where you need it. */
 export class ProductVariantHelper {
   insertOrUpdateProuductVariants(variants: readonly ValuesOf<"ProductVariant">[]) {
-    return written((db) => db.saveAll("ProductVariant", variants))
+    return storeReceived(variants, (db, some) => db.saveAll("ProductVariant", some))
   }
 
-  /** Values from outside are never part of the query: write "$0", "$1" … there and pass them as `values`. */
+  /**
+   * There can be thousands: they are read when somebody looks at them. Values from outside are never part of the query: write "$0", "$1" … there and pass
+   * them as `values`.
+   */
   async getProuductVariants(query = "", values: QueryArguments = []) {
-    return database()
-      .list("ProductVariant", query, ...values)
-      .slice()
+    return database().list("ProductVariant", query, ...values)
   }
 }

@@ -1,5 +1,6 @@
 import type { Database, ValuesOf } from "../database/engine/types"
 import { database, SalesInventorys, written } from "../database/records"
+import { storeReceived } from "./store-received"
 
 type Line = { readonly variant: { readonly variant_id: string }; readonly base_unit_qty: number }
 type Lines = readonly (Line | null | undefined)[]
@@ -57,7 +58,7 @@ export class SalesInventorysHelper {
         ...row,
         qty: (row.qty ?? 0) + (moves.get(row.variant_id ?? "") ?? 0),
       }))
-      return await new SalesInventorys(inVan).updateRealm()
+      return await storeReceived(inVan, (db, some) => new SalesInventorys(some).save(db))
     } catch (error) {
       return error
     }

@@ -1,8 +1,7 @@
-import type { RecordOf, ValuesOf } from "../database/engine/types"
+import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { keptPassword } from "../database/kept-password"
 import { recordIds } from "../database/record-ids"
 import {
-  Collection,
   database,
   JobCategoryCollection,
   JobCollection,
@@ -20,6 +19,16 @@ const _id = recordIds.USER_SCHEMA_ID
 export type StoredUser = Partial<UserCollection>
 
 const signedOut: ValuesOf<"User"> = { access_token: null, refresh_token: null, user_id: null }
+
+/**
+ * The counters of those who signed out while documents waited here. The documents are lost with that, but their numbers
+ * stand on papers that clients got: nobody else's may bear them.
+ */
+const outliving = (db: Database) => {
+  const isWorkWaiting = db.list("UnSynced", "type != 'events-log'").length > 0
+  const leaving = db.get("User", _id)?.user_id ?? ""
+  return db.list("SerialActivity", "id != $0", isWorkWaiting ? "" : leaving).toArray()
+}
 
 /** The signed-in representative. Holds no state: make one where you need it. */
 export class UserHelper {
@@ -147,7 +156,11 @@ export class UserHelper {
   deleteAllSchemas() {
     return attempt(async () => {
       await keptPassword.remove()
-      await new Collection()._deleteAllSchemas()
+      await written((db) => {
+        const counters = outliving(db)
+        db.clear()
+        db.saveAll("SerialActivity", counters)
+      })
       return true
     }, false)
   }

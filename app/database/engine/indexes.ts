@@ -8,7 +8,7 @@ export const indexes: Readonly<Record<string, readonly (readonly string[])[]>> =
   Client: [["distance"], ["updated_at", "disabled"]],
   CommentThread: [["document_id", "time"]],
   MslSale: [["product_id", "disabled"]],
-  PricesListItem: [["pricelist_id"]],
+  PricesListItem: [["pricelist_id"], ["product_id", "pricelist_id"]],
   Product: [["barcode"], ["category"]],
   SalesInventory: [["product_id", "disabled"]],
   Sources: [["template_id"]],

@@ -1,4 +1,4 @@
-import type { RecordList, RecordOf, SchemaName, ValuesOf } from "../engine/types"
+import type { Database, RecordList, RecordOf, SchemaName, ValuesOf } from "../engine/types"
 import { Collection, database, written } from "./collection"
 
 /**
@@ -16,12 +16,15 @@ export const listClass = <List extends SchemaName, Item extends SchemaName>(list
       this.#items = items
     }
 
+    /** As part of a transaction. */
+    save(db: Database) {
+      db.saveAll(itemName, this.#items)
+      // Every list has the key "id", as this one does.
+      db.save(listName as "PricesList", { id: listName })
+    }
+
     updateRealm() {
-      return written((db) => {
-        db.saveAll(itemName, this.#items)
-        // Every list has the key "id", as this one does.
-        db.save(listName as "PricesList", { id: listName })
-      })
+      return written((db) => this.save(db))
     }
 
     /** Fails without a reason when there was no pull yet. */

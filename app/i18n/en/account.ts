@@ -59,6 +59,7 @@ export const account = {
     sandbox: "Sandbox",
     itemStatus: "Item Status",
     clientsMissing: "Some of your clients could not be fetched. Refresh the client list to try again.",
+    productsMissing: "Your products could not be fetched. Close the application and open it again.",
     profileMissing: "Your profile could not be fetched. Close the application and open it again.",
     dataNotDeleted: "Your data could not be deleted from this phone. Please log out again.",
   },

@@ -28,6 +28,12 @@ const representative: PullStep = {
   },
 }
 
+const salesData: PullStep = {
+  async work({ salesStore }, tellMissing) {
+    if (!(await salesStore.syncSales("login"))) tellMissing("loginScreen.productsMissing")
+  },
+}
+
 const services: PullStep = { work: ({ serviceStore }) => serviceStore.getAllAndSaveServices() }
 
 const workingDay: PullStep = {
@@ -51,7 +57,7 @@ export const firstPull: Readonly<Record<"user" | "admin", readonly PullStep[]>> 
       name: "retailExecution",
       work: ({ retailExecutionStore }) => retailExecutionStore.syncRetailExecution(),
     },
-    { work: ({ salesStore }) => salesStore.syncSales("login") },
+    salesData,
     services,
     workingDay,
     { work: ({ reminderStore }) => reminderStore.getClientReminders(true) },

@@ -127,10 +127,22 @@ test.each([
     marks: { mslProducts_last_updated: "0" },
     reloaded: ["getAndUpdateAllMslSalesProducts"],
   },
+  {
+    title: "no van and no list where he has none, whose baskets stay",
+    marks: {
+      assigned_warehouse: "",
+      inventories_last_updated: "0",
+      msl_sales: [],
+      mslProducts_last_updated: "0",
+    },
+    reloaded: [],
+  },
 ])("a changed representative reloads $title", async ({ marks, reloaded }) => {
   const { start, actions } = await phone("rep")
-  const { notificationsStore, salesStore } = await start()
+  const { notificationsStore, representativeStore, salesStore } = await start()
+  await representativeStore.getCurrentData()
   await new UserHelper().addOrUpdateUserData({
+    modules: ["Sales"],
     warehouses_last_updated: "5",
     inventories_last_updated: "5",
     mslProducts_last_updated: "5",

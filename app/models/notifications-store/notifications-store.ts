@@ -1,7 +1,6 @@
 import { types } from "mobx-state-tree"
 import { ClientHelper } from "../../helpers/client-helper"
 import { NotificationsCenterHelper } from "../../helpers/notifications-center-helper"
-import { UserHelper } from "../../helpers/user-helper"
 import { showFailure } from "../../utils/toast"
 import { withEnvironment } from "../extensions/with-environment"
 import type { RootStore } from "../root-store/root-store"
@@ -50,14 +49,14 @@ const reloads: Readonly<Record<string, Reload>> = {
   async "update-rep"(stores) {
     const { representativeStore, salesStore } = stores
     await representativeStore.getAndUpdateCurrentRepData()
-    const user = await new UserHelper().getUser()
-    if (user.warehouses_last_updated === "0" && user.inventories_last_updated === "0") {
+    // With another van or another list, what lies in the basket may not be there any more.
+    if (await salesStore.lacks("inventories")) {
       await salesStore.getAndUpdateAllMainWareHouses({})
       await salesStore.getAndUpdateAllVurodEziInventory({})
       await salesStore.resetBasket(false)
       await setupBasketOfClient(stores)
     }
-    if (user.mslProducts_last_updated === "0") {
+    if (await salesStore.lacks("mslProducts")) {
       await salesStore.resetBasket(false)
       await salesStore.getAndUpdateAllMslSalesProducts()
       await setupBasketOfClient(stores)
@@ -138,14 +137,8 @@ export const NotificationsStoreModel = types
   .actions((self) => ({
     /** From now until the sign-out. */
     listenToNotifications() {
-      const { salesStore } = self.rootStore
       try {
-        NotificationsCenterHelper.listenToNotificationsChanges(self.backgroundTasksHandler, {
-          // The sales store makes a new basket again and again. What counts is the one in use.
-          get type() {
-            return salesStore.invoice.type
-          },
-        })
+        NotificationsCenterHelper.listenToNotificationsChanges(self.backgroundTasksHandler)
       } catch (error) {
         showFailure(error)
       }

@@ -4,30 +4,24 @@ import { SalesInvoiceHelper } from "../../helpers/sales-invoice-helper"
 import type { SalesInventory } from "../../services/api/models/sales"
 import { setters } from "../extensions/setters"
 import { plannedStore } from "../store-model"
+import { MasterData } from "./master-data"
 
 /** One field of the company's own invoice layout. */
 export type InvoicePrint = Awaited<ReturnType<SalesInvoiceHelper["getCustomInvoice"]>>[number]
 
-export const SalesModel = plannedStore(
-  "SalesStore",
-  // With `true` all sales data are fetched anew. Each kind stays on the phone until its new records are there: a full
-  // sync that breaks off must not leave a van without products.
-  "syncSteps",
-  "getAndUpdateAllMslSalesProducts",
-  "getAndUpdateAllSalesMeasureUnit",
-  "getAndUpdateAllSalesTaxes",
-  "getAndUpdateAllPricesList",
-  "getAndUpdateAllPricesListItems",
-  "getAndUpdateAllVurodEziInventory",
-  "getAndUpdateAllMainWareHouses",
+const Planned = plannedStore(
+  "Planned",
   "resetBasket",
   "setupBasket",
   "getProductsByKey",
   "getProductVariants",
-  "syncSales",
+  "setSalesCartChanged",
   "updateBasketStructure",
   "updateStructureKey",
 )
+
+export const SalesModel = types
+  .compose("SalesStore", Planned, MasterData)
   .props({
     isSyncing: false,
     loadingSubmitInvoice: false,
@@ -36,20 +30,17 @@ export const SalesModel = plannedStore(
   })
   .volatile(() => ({
     invoice: { type: "proforma" },
-    customInvoice: [] as readonly InvoicePrint[],
     /** What the van holds, as the back office counts it. */
     productInventories: [] as readonly SalesInventory[],
   }))
-  .actions((self) =>
-    setters(self, { setCustomInvoice: "customInvoice", setProductInventories: "productInventories" }),
-  )
+  .actions((self) => setters(self, { updateProductInventories: "productInventories" }))
   .actions((self) => ({
     async getCustomInvoice() {
-      self.setCustomInvoice(await new SalesInvoiceHelper().getCustomInvoice())
+      self.updateCustomInvoice(await new SalesInvoiceHelper().getCustomInvoice())
     },
     async getSalesInventory(filters: Readonly<Record<string, unknown>>) {
       const rows = await self.environment.api.fetchSalesInventory(filters)
-      self.setProductInventories(rows)
+      self.updateProductInventories(rows)
       return rows
     },
     setIsSyncing(isSyncing: boolean) {

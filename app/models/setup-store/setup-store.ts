@@ -76,6 +76,8 @@ export const SetupStoreModel = storeModel("SetupStore")
         stores.salesStore.updateIsPromotion(stores.settingsStore.salesSetting.isPromotion ?? false),
       )
       await resuming("server commands", () => resumeServerCommands(stores.notificationsStore))
+      // It can take minutes, and nothing has to wait for it.
+      void resuming("sales data", () => stores.salesStore.pullLacking())
       if (stores.synchronizationStore.countOfUnsyncedRequests === 0) return
       await resuming("replay", () => stores.synchronizationStore.syncUnsycedRequests())
       await resuming("count", () => stores.synchronizationStore.updateCountOfUnsyncedRequests())

@@ -13,8 +13,24 @@ export const serilaizeClients = (clients: readonly Client[], userId?: string | n
     disabled: client.disabled || !client.assignedTo.some(({ _id }) => _id === userId),
   }))
 
-/** What the back office decides of the signed-in representative. Tokens, marks and the rest of his record stay. */
+/** Records of another van or list are no change of the old ones: they are all fetched again. */
+const marksBefore = ({ assigned_warehouse, msl_sales }: User): ValuesOf<"User"> => {
+  const stored = database().get("User", recordIds.USER_SCHEMA_ID)
+  return {
+    ...((stored?.assigned_warehouse ?? "") !== (assigned_warehouse ?? "") && {
+      warehouses_last_updated: "0",
+      inventories_last_updated: "0",
+    }),
+    ...(`${stored?.msl_sales ?? ""}` !== `${msl_sales}` && { mslProducts_last_updated: "0" }),
+  }
+}
+
+/**
+ * What the back office decides of the signed-in representative. Tokens and the rest of his record stay, and the marks
+ * of all that still is what was pulled.
+ */
 export const serilaizeRepresentativeData = (user: User): ValuesOf<"User"> => ({
+  ...marksBefore(user),
   // These two exist once, whatever the back office calls them.
   user_permissions: storedPermissions(recordIds.USER_PERMISSIONS_ID, user.permissions),
   settings: Object.keys(user.settings).length

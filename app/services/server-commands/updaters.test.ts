@@ -61,14 +61,15 @@ describe("clients", () => {
 })
 
 describe("the representative", () => {
-  const untouched = ["5", "5", "5"]
   test.each([
-    { title: "the start of the application fetches nothing anew", basket: undefined, marks: untouched },
-    { title: "another van is fetched for an invoice", basket: "invoice", marks: ["0", "0", "5"] },
-    { title: "another list is fetched for an order", basket: "proforma", marks: ["5", "5", "0"] },
-    { title: "the same van and list stay", basket: "invoice", isSame: true, marks: untouched },
-    { title: "the same list stays", basket: "proforma", isSame: true, marks: untouched },
-  ])("$title", async ({ basket, isSame, marks }) => {
+    { title: "another van is fetched anew", before: { msl_sales: ["list"] }, marks: ["0", "0", "5"] },
+    { title: "another list is fetched anew", before: { assigned_warehouse: "van" }, marks: ["5", "5", "0"] },
+    {
+      title: "the same van and list stay",
+      before: { msl_sales: ["list"], assigned_warehouse: "van" },
+      marks: ["5", "5", "5"],
+    },
+  ])("$title", async ({ before, marks }) => {
     const { userId } = await signedInPhone("rep")
     const { reps } = office.world("rep").tables
     reps.put({ _id: userId, msl_sales: ["list"], assigned_warehouse: "van" })
@@ -76,10 +77,10 @@ describe("the representative", () => {
       warehouses_last_updated: "5",
       inventories_last_updated: "5",
       mslProducts_last_updated: "5",
-      ...(isSame && { msl_sales: ["list"], assigned_warehouse: "van" }),
+      ...before,
     })
 
-    await updateRepresentativeData(basket ? { type: basket } : undefined)
+    await updateRepresentativeData()
     const { warehouses_last_updated, inventories_last_updated, mslProducts_last_updated, ...rest } = user()
     expect([warehouses_last_updated, inventories_last_updated, mslProducts_last_updated]).toEqual(marks)
     expect(rest).toMatchObject({ user_id: userId, assigned_warehouse: "van", msl_sales: ["list"] })

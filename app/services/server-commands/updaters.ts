@@ -6,9 +6,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { Api } from "../api"
 import { serializeSettings, serilaizeClients, serilaizeRepresentativeData } from "./serialisers"
 
-/** The kind of basket that is being filled decides which stock has to be fetched anew. */
-export type Basket = { readonly type: string }
-type Updater = (basket?: Basket | null) => Promise<true>
+type Updater = () => Promise<true>
 
 /** Stores what was fetched while nobody is busy with a screen. Ends with the task. */
 const storing = (task: () => unknown) =>
@@ -31,9 +29,9 @@ const good = <Answer extends { kind: string; temporary?: true }>(answer: Answer)
 /** On the screens nothing but the old data shows a failure, so it is reported. A lost network is none. */
 const updater =
   (name: string, update: Updater): Updater =>
-  async (basket) => {
+  async () => {
     try {
-      return await update(basket)
+      return await update()
     } catch (error) {
       if (!(error instanceof NotReachedError)) reportError(`fetching ${name} anew`, error)
       throw error
@@ -57,27 +55,11 @@ export const updateClientsList = updater("clients", async () => {
 })
 
 /** Fetches what the back office decides of the representative: his rights, his lists, his van. */
-export const updateRepresentativeData = updater("the representative", async (basket) => {
+export const updateRepresentativeData = updater("the representative", async () => {
   const stored = new UserHelper()
   const ownWord = await stored.getUnsentTracking()
   const { user } = good(await new Api().getCurrentUserData())
-  const received = { ...serilaizeRepresentativeData(user), ...ownWord }
-  const warehouse = (await stored.getWareHouseId()) ?? ""
-  const products = await stored.getMslSales()
-  const hasOtherProducts = !user.msl_sales.length || `${user.msl_sales}` !== `${products}`
-
-  return storing(() =>
-    stored.addOrUpdateUserData({
-      ...received,
-      // Records of another van or list are no change of the old ones: they are all fetched again.
-      ...(basket?.type === "proforma" && hasOtherProducts && { mslProducts_last_updated: "0" }),
-      ...(basket?.type === "invoice" &&
-        warehouse !== user.assigned_warehouse && {
-          warehouses_last_updated: "0",
-          inventories_last_updated: "0",
-        }),
-    }),
-  )
+  return storing(() => stored.addOrUpdateUserData({ ...serilaizeRepresentativeData(user), ...ownWord }))
 })
 
 export const updateSettingsData = updater("settings", async () => {

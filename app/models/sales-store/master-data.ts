@@ -1,0 +1,255 @@
+import { types } from "mobx-state-tree"
+import type { RecordOf, SchemaName } from "../../database/engine/types"
+import { database } from "../../database/records"
+import {
+  MslSalesProductHelper,
+  PriceListHelper,
+  PriceListItemsHelper,
+  ReturnReasonHelper,
+  SalesMeasureUnitsHelper,
+  SalesTaxesHelper,
+  WareHouseHelper,
+} from "../../helpers/master-data-helpers"
+import { type PullMark, readPullMark } from "../../helpers/pull-marks"
+import { SalesInventorysHelper } from "../../helpers/sales-inventorys-helper"
+import { SalesInvoiceHelper } from "../../helpers/sales-invoice-helper"
+import { SerialActivityHelper } from "../../helpers/serial-activity-helper"
+import { type StoredUser, UserHelper } from "../../helpers/user-helper"
+import type { Api } from "../../services/api"
+import type { Progress } from "../../services/api/runner"
+import { changedSince, pull } from "../../services/pulls/pull"
+import type { LoginStep } from "../auth-store/progress"
+import { setters } from "../extensions/setters"
+import { storeModel } from "../store-model"
+
+/** What to ask for beyond the usual. It wins over the usual. */
+type Query = Readonly<Record<string, unknown>>
+type Asked = { api: Api; user: StoredUser; query: Query; progress: Progress }
+type Item = { readonly _id?: string; readonly variant_id?: string | null }
+
+type Step<Received extends Item> = {
+  mark: PullMark
+  schema: SchemaName
+  /** Left out where everybody who sells needs these records. */
+  isWanted?: (user: StoredUser) => boolean
+  /** Who has no van has no stock: what is left of an earlier one goes. */
+  goesWhenUnwanted?: boolean
+  /** Of variants: what changes of those in the basket changes its prices. */
+  isOfVariants?: boolean
+  /** The back office's answer isn't the last word yet: the next pull asks for the same again. */
+  isUnsettled?: (user: StoredUser) => Promise<boolean>
+  fetch: (asked: Asked) => Promise<Received[]>
+  store: (received: Received[]) => Promise<unknown>
+}
+/** Each step knows its own kind of record. */
+const step = <Received extends Item>(row: Step<Received>) => row as unknown as Step<Item>
+
+const hasVan = ({ assigned_warehouse }: StoredUser) => Boolean(assigned_warehouse)
+const vanOf = ({ assigned_warehouse }: StoredUser) => assigned_warehouse ?? ""
+
+/** In the order in which a whole pull takes them. The names are those of the sign-in's dialog. */
+const steps = {
+  mslProducts: step({
+    mark: "mslProducts_last_updated",
+    schema: "MslSale",
+    isWanted: ({ msl_sales }) => Boolean(msl_sales?.length),
+    goesWhenUnwanted: true,
+    isOfVariants: true,
+    fetch: ({ api, user, query, progress }) =>
+      api.getAllMslSalesProducts(user.msl_sales ?? [], query, progress),
+    store: (products) => new MslSalesProductHelper().addOrUpdateMslSalesProducts(products),
+  }),
+  measureUnits: step({
+    mark: "measureunits_last_updated",
+    schema: "SalesMeasureUnit",
+    fetch: ({ api, query, progress }) => api.getAllSalesMeasureUnit(query, progress),
+    store: (units) => new SalesMeasureUnitsHelper().createOrUpdateSalesMeasureUnits(units),
+  }),
+  taxes: step({
+    mark: "taxes_last_updated",
+    schema: "SalesTax",
+    fetch: ({ api, query, progress }) => api.getAllSalesTaxes(query, progress),
+    store: (taxes) => new SalesTaxesHelper().createOrUpdateSalesTaxes(taxes),
+  }),
+  pricelist: step({
+    mark: "pricelists_last_updated",
+    schema: "PriceList",
+    fetch: ({ api, query, progress }) => api.getAllPricesList(query, progress),
+    store: (priceLists) => new PriceListHelper().createOrUpdatePricesList(priceLists),
+  }),
+  priceListItems: step({
+    mark: "pricelistItems_last_updated",
+    schema: "PricesListItem",
+    isOfVariants: true,
+    fetch: ({ api, query, progress }) => api.getAllPricesListItems(query, progress),
+    store: (items) => new PriceListItemsHelper().createOrUpdatePricesListItems(items),
+  }),
+  inventories: step({
+    mark: "inventories_last_updated",
+    schema: "SalesInventory",
+    isWanted: hasVan,
+    goesWhenUnwanted: true,
+    isOfVariants: true,
+    isUnsettled: (user) => new SalesInventorysHelper().isStockUntold(vanOf(user)),
+    fetch: ({ api, user, query, progress }) => api.getAllVurodEziInventory(vanOf(user), query, progress),
+    async store(stock) {
+      const failure = await new SalesInventorysHelper().createOrUpdateSalesInventorys(stock)
+      if (failure instanceof Error) throw failure
+    },
+  }),
+  warehouses: step({
+    mark: "warehouses_last_updated",
+    schema: "WareHouse",
+    isWanted: hasVan,
+    async fetch({ api, user, query, progress }) {
+      const own = await api.getAssaginedWareHouse(vanOf(user))
+      await new WareHouseHelper().createOrUpdateWareHouse(own)
+      return api.getAllMainWareHouses(query, progress)
+    },
+    store: (wareHouses) => new WareHouseHelper().createOrUpdateWareHouses(wareHouses),
+  }),
+} satisfies Partial<Record<LoginStep, Step<Item>>>
+export type SalesStep = keyof typeof steps
+
+/** Never pulled, or of another van or list than now. */
+const isLacking = ({ mark, schema, isWanted, goesWhenUnwanted }: Step<Item>, user: StoredUser) =>
+  readPullMark(mark) === "0" &&
+  (isWanted?.(user) !== false || (goesWhenUnwanted === true && database().list(schema).length > 0))
+
+/** What the phone needs to sell without a network, and how it gets there. */
+export const MasterData = storeModel("MasterData")
+  .props({
+    /** The variants in the basket. One whose line was deleted is false. */
+    hashingKeys: types.frozen<Readonly<Record<string, boolean>>>({}),
+    /** Something that the basket is priced by has changed since. */
+    shouldCallCart: false,
+    returnReasons: types.frozen<readonly RecordOf<"ReturnReason">[]>([]),
+    customInvoice: types.frozen<readonly RecordOf<"CustomInvoice">[]>([]),
+  })
+  .views((self) => ({
+    get isSalesOrSalesOrderModulesEnabled(): boolean {
+      const { modules } = self.rootStore.representativeStore.repData
+      return modules.includes("Sales") || modules.includes("Pre Sales")
+    },
+    isInCart: (variantIds: readonly string[]) => variantIds.some((id) => self.hashingKeys[id] === true),
+  }))
+  .actions((self) =>
+    setters(self, {
+      setShouldCallCart: "shouldCallCart",
+      updateReturnReasons: "returnReasons",
+      updateCustomInvoice: "customInvoice",
+    }),
+  )
+  .actions((self) => ({
+    async pullStep(name: SalesStep, query: Query = {}) {
+      if (!self.isSalesOrSalesOrderModulesEnabled) return
+      const { mark, schema, isWanted, goesWhenUnwanted, isOfVariants, isUnsettled, fetch, store } =
+        steps[name]
+      const user = await new UserHelper().getUser()
+      const isNothingWanted = isWanted?.(user) === false
+      if (isNothingWanted && !goesWhenUnwanted) return
+
+      const asked: Query = { ...changedSince(readPullMark(mark)), ...query }
+      const isWhole = isNothingWanted || asked.from_updatedAt === "0"
+      const isOldLeft = isWhole && database().list(schema).length > 0
+      // The own van is a warehouse that comes by itself.
+      const kept = new Set([vanOf(user)])
+      let isCartConcerned = false
+      await pull(self.environment.api, {
+        mark,
+        isNarrowed: isNothingWanted || (await isUnsettled?.(user)),
+        fetch: async (api) =>
+          isNothingWanted
+            ? []
+            : fetch({ api, user, query: asked, progress: self.rootStore.authStore.updateUi }),
+        async store(received) {
+          for (const { _id = "" } of received) kept.add(_id)
+          if (isOfVariants) {
+            isCartConcerned ||= self.isInCart(received.map(({ variant_id }) => variant_id ?? ""))
+            self.setShouldCallCart(isCartConcerned)
+          }
+          await store(received)
+        },
+        // All has come that there is. Until now the phone went on with what it had.
+        finish: (db) => isOldLeft && db.deleteAll(schema, "NOT _id IN $0", [...kept]),
+      })
+    },
+
+    async getAndSaveReturnReasons(query: Query = {}) {
+      const { returnReasons } = await self.environment.api.fetchReturnReason(query)
+      await new ReturnReasonHelper().createOrUpdateReturnReasons(returnReasons)
+      self.updateReturnReasons(await ReturnReasonHelper.getReturnReasonsFromRealm())
+    },
+
+    async getAndSaveCustomInvoice() {
+      const { customInvoice } = await self.environment.api.fetchCustomInvoice()
+      self.updateCustomInvoice(customInvoice)
+      await new SalesInvoiceHelper().updateCustomInvoice(customInvoice)
+    },
+
+    /** Whether the phone has yet to pull one of these, or has it of another van or list. */
+    async lacks(...names: SalesStep[]) {
+      if (!self.isSalesOrSalesOrderModulesEnabled) return false
+      const user = await new UserHelper().getUser()
+      return names.some((name) => isLacking(steps[name], user))
+    },
+  }))
+  .actions((self) => ({
+    getAndUpdateAllMslSalesProducts: (query?: Query) => self.pullStep("mslProducts", query),
+    getAndUpdateAllSalesMeasureUnit: (query?: Query) => self.pullStep("measureUnits", query),
+    getAndUpdateAllSalesTaxes: (query?: Query) => self.pullStep("taxes", query),
+    getAndUpdateAllPricesList: (query?: Query) => self.pullStep("pricelist", query),
+    getAndUpdateAllPricesListItems: (query?: Query) => self.pullStep("priceListItems", query),
+    getAndUpdateAllVurodEziInventory: (query?: Query) => self.pullStep("inventories", query),
+    getAndUpdateAllMainWareHouses: (query?: Query) => self.pullStep("warehouses", query),
+
+    /**
+     * Brings what changed, and after a sign-in ("login") everything anew. What the phone has serves until then. Answers
+     * whether the products came, too; what else fails is thrown.
+     */
+    async syncSales(kind: "none" | "login" = "none"): Promise<boolean> {
+      const { authStore, productsStore } = self.rootStore
+      let areProductsComplete = true
+      if (self.isSalesOrSalesOrderModulesEnabled) {
+        authStore.setLoginMessagesStatus("products")
+        areProductsComplete = await productsStore.getAndSaveProducts(kind === "none")
+
+        const user = await new UserHelper().getUser()
+        const { api } = self.environment
+        await SerialActivityHelper.update(
+          await api.getLastSerialNumbersCount(user.namespace ?? "", `${user.identifier}`),
+        )
+
+        const query = kind === "login" ? { disabled: false, from_updatedAt: "0" } : {}
+        for (const name of Object.keys(steps) as SalesStep[]) {
+          if (steps[name].isWanted === hasVan && !hasVan(user)) continue
+          authStore.setLoginMessagesStatus(name)
+          await self.pullStep(name, query)
+        }
+        await self.getAndSaveReturnReasons(query)
+        await self.getAndSaveCustomInvoice()
+      }
+      authStore.updateUi(20, 20)
+      return areProductsComplete
+    },
+  }))
+  .actions((self) => ({
+    /**
+     * For a button. Who empties a basket by it is asked before: its prices and stock may be of yesterday. With `isFull`
+     * everything comes anew.
+     */
+    async syncSteps(isFull = false): Promise<void> {
+      const { salesPaymentStore, salesStore } = self.rootStore
+      await self.syncSales(isFull ? "login" : "none")
+      await salesStore.resetBasket(false)
+      await salesPaymentStore.getClientBalanceCounters(true)
+      await salesStore.setupBasket()
+    },
+
+    /** A phone may never have pulled its sales data: it was signed in before it could, or has another van since. */
+    async pullLacking(): Promise<void> {
+      if (!self.isSalesOrSalesOrderModulesEnabled || !self.rootStore.networkInfoStore.isConnected) return
+      const isFirst = readPullMark("products_last_updated") === "0"
+      if (isFirst || (await self.lacks(...(Object.keys(steps) as SalesStep[])))) await self.syncSales()
+    },
+  }))

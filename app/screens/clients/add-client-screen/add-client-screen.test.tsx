@@ -1,15 +1,15 @@
 import { NavigationContainer } from "@react-navigation/native"
 import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native"
+import { Field, FieldsFrame } from "../../../components/fields"
 import { database } from "../../../database/records"
 import { Environment, RootStoreProvider } from "../../../models"
 import { clientOf, type FormValues } from "../../../models/client-store/client-form"
 import { createRootStore } from "../../../models/root-store/root-store"
 import { signedInPhone, startTestOffice } from "../../../services/api/testing"
 import { AddClientScreen } from "./"
-import { Field } from "./field"
-import { itemType } from "./fields"
-import type { RowProps } from "./row"
+import { customEntry } from "./fields"
+import { answersOf, kinds } from "./kinds"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
 beforeAll(async () => {
@@ -96,10 +96,11 @@ test("a number in a company's own field is seen, and goes back as it came", asyn
   const stores = createRootStore(new Environment(api))
   const field = { _id: "f", name: "Tables", local_name: "", key: "tables", type: "number", sources: null }
   stores.clientStore.fillForm({ customFields: [{ ...field, value: 12 }] })
-  const form = { inputs: new Map() } as RowProps["form"]
   render(
     <RootStoreProvider value={stores}>
-      <Field entry={{ ...field, place: 0 }} isLoading={false} form={form} />
+      <FieldsFrame kinds={kinds} answers={answersOf(stores)}>
+        <Field field={customEntry(field, 0)} />
+      </FieldsFrame>
     </RootStoreProvider>,
   )
   expect(screen.getByLabelText("Tables").props.value).toBe("12")
@@ -107,15 +108,12 @@ test("a number in a company's own field is seen, and goes back as it came", asyn
 })
 
 test("a company's own field is filled by its type, whatever it is called", () => {
-  const field = { _id: "f", name: "Chain", local_name: "", key: "chain", sources: null, place: 0 }
-  const types = ["text", "switch", "number", "photo", "media", "date", "custom_list"]
-  expect(types.map((type) => itemType({ ...field, type }))).toEqual([
-    "string",
-    "string",
-    "string",
-    "photo",
-    "photo",
-    "date",
-    "list",
+  const field = { _id: "f", name: "Chain", local_name: "", key: "chain", sources: null }
+  const types = ["switch", "select", "media", "unknown"]
+  expect(types.map((type) => customEntry({ ...field, type }, 0).type)).toEqual([
+    "text",
+    "text",
+    "media",
+    "text",
   ])
 })

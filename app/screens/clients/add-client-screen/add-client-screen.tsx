@@ -5,6 +5,7 @@ import { useEffect, useMemo, useRef, useState } from "react"
 import { Keyboard, SectionList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { SheetManager } from "../../../components/bottom-sheet"
+import { Field, type FieldProps, FieldsFrame } from "../../../components/fields"
 import { HeaderAction } from "../../../components/header-controls"
 import { Loading } from "../../../components/loading"
 import { ScreenHeader } from "../../../components/screen-header"
@@ -13,18 +14,15 @@ import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { showFailure } from "../../../utils"
-import { Dialogs } from "./dialogs"
-import { Field } from "./field"
 import {
   clientInfoList,
   contactInfoList,
+  customEntry,
   type Entry,
-  itemType,
   locationInfoList,
   serverNameOf,
 } from "./fields"
-import type { RowProps } from "./row"
-import { useDialogs } from "./use-dialogs"
+import { answersOf, kinds } from "./kinds"
 import { ValidationErrors } from "./validation-errors"
 
 const titles = {
@@ -39,7 +37,6 @@ export const AddClientScreen = observer(function AddClientScreen() {
   const { clientStore, networkInfoStore, tagStore } = useStores()
   const { bottom } = useSafeAreaInsets()
   const { mode, readOnly } = clientStore
-  const dialogs = useDialogs()
   const [step, setStep] = useState<"filling" | "saving" | "saved">("filling")
 
   useEffect(() => {
@@ -77,8 +74,7 @@ export const AddClientScreen = observer(function AddClientScreen() {
             !networkInfoStore.isConnected,
           )}
       </ScreenHeader>
-      <Fields dialogs={dialogs} bottom={bottom} />
-      <Dialogs dialogs={dialogs} />
+      <Fields bottom={bottom} />
       <Loading
         modalVisible={step !== "filling"}
         translateKey={mode === "add" ? "clientDetails.addClient" : "clientDetails.editClient"}
@@ -87,32 +83,21 @@ export const AddClientScreen = observer(function AddClientScreen() {
   )
 })
 
-type FieldsProps = { dialogs: ReturnType<typeof useDialogs>; bottom: number }
-
-const Fields = ({ dialogs, bottom }: FieldsProps) => {
-  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
-  const { clientStore } = useStores()
-  const { openCamera, openDate, openPicker, openPicture, loadingEntry } = dialogs
-
-  const form = useMemo<RowProps["form"]>(
-    () => ({
-      openCamera,
-      openDate,
-      openPicker,
-      openPicture,
-      openMap: () => navigation.navigate("mapViewClientScreen"),
-      inputs: new Map(),
-    }),
-    [openCamera, openDate, openPicker, openPicture, navigation],
-  )
-  // Which fields there are was settled before the form opened.
+const Fields = observer(function Fields({ bottom }: { bottom: number }) {
+  const stores = useStores()
+  const { clientStore } = stores
+  const answers = useMemo(() => answersOf(stores), [stores])
+  // Which fields there are was settled before the form opened, and whether somebody has confirmed the place.
   const [sections] = useState(() => [
     { title: translate("clientDetails.clientInformation"), data: clientInfoList as Entry[] },
-    { title: translate("clientDetails.locationInformation"), data: locationInfoList },
+    {
+      title: translate("clientDetails.locationInformation"),
+      data: locationInfoList.map((entry) => ({ ...entry, readOnly: clientStore.client.location_verified })),
+    },
     { title: translate("clientDetails.contactInformation"), data: contactInfoList },
     {
       title: translate("clientDetails.CUSTOMFIELDS"),
-      data: clientStore.client.customFields.map(({ value: _, ...field }, place) => ({ ...field, place })),
+      data: clientStore.client.customFields.map(customEntry),
     },
   ])
 
@@ -129,11 +114,10 @@ const Fields = ({ dialogs, bottom }: FieldsProps) => {
   }
 
   return (
-    <>
+    <FieldsFrame kinds={kinds} answers={answers} isReadOnly={clientStore.readOnly}>
       <SectionList<Entry>
         ref={list}
         sections={sections}
-        extraData={loadingEntry}
         keyExtractor={({ _id }) => `${_id}`}
         renderSectionHeader={({ section }) => (
           <Text role="heading" style={styles.heading}>
@@ -142,14 +126,7 @@ const Fields = ({ dialogs, bottom }: FieldsProps) => {
         )}
         renderItem={({ item, index, section }) => {
           const next = section.data[index + 1]
-          return (
-            <Field
-              entry={item}
-              next={next && itemType(next) === "string" ? next : undefined}
-              isLoading={loadingEntry === item}
-              form={form}
-            />
-          )
+          return <ClientField field={item} next={next && isTyped(next) ? next : undefined} />
         }}
         initialNumToRender={20}
         stickySectionHeadersEnabled={false}
@@ -160,9 +137,23 @@ const Fields = ({ dialogs, bottom }: FieldsProps) => {
         onScrollToIndexFailed={() => {}}
       />
       <ValidationErrors onClose={showRefused} />
-    </>
+    </FieldsFrame>
   )
-}
+})
+
+const isTyped = ({ type }: Entry) => type === "text" || type === "number"
+
+/** A field, and why the back office refused it. */
+const ClientField = observer(function ClientField({ field, next }: FieldProps<Entry>) {
+  const { validationErrorsObject } = useStores().clientStore
+  const error = validationErrorsObject[serverNameOf(field)]
+  return (
+    <View style={styles.field}>
+      <Field field={field} next={next} />
+      {!!error && <Text role="alert" style={styles.error}>{` *${error}`}</Text>}
+    </View>
+  )
+})
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
@@ -176,4 +167,6 @@ const styles = StyleSheet.create({
     color: color.palette.grey_600,
     backgroundColor: color.greyBackground,
   },
+  field: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: color.line },
+  error: { paddingHorizontal: 16, paddingBottom: 10, fontSize: 13, lineHeight: 18, color: color.danger },
 })

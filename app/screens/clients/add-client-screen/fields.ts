@@ -1,28 +1,27 @@
+import type { BasicField } from "../../../components/fields"
 import { type TxKey, translate } from "../../../i18n"
 import type { CustomField, FormValues } from "../../../models/client-store/client-form"
+import { renderName } from "../../../utils"
 
 /** A field that every company has. */
-type ClientEntry = {
+type ClientEntry = BasicField & {
   _id: number
-  name: string
-  type: "string" | "switch" | "select"
   key: Exclude<Extract<keyof FormValues, string>, "customFields">
-  mandatory: boolean
 }
 /** A field of this company's own, with its place among them. */
-export type CustomEntry = Omit<CustomField, "value"> & { place: number }
+type CustomEntry = BasicField & Pick<CustomField, "_id" | "key" | "sources"> & { place: number }
 export type Entry = ClientEntry | CustomEntry
 
 const entry = (
   _id: number,
   key: ClientEntry["key"],
   label: TxKey,
-  type: ClientEntry["type"] = "string",
-  mandatory = false,
-): ClientEntry => ({ _id, name: translate(label), type, key, mandatory })
+  type: "text" | "switch" | "select" | "address" = "text",
+  required = false,
+): ClientEntry => ({ _id, name: translate(label), type, key, required })
 
 export const clientInfoList = [
-  entry(1, "name", "clientDetails.name", "string", true),
+  entry(1, "name", "clientDetails.name", "text", true),
   entry(2, "clientCode", "clientDetails.clientCode"),
   entry(3, "isChain", "clientDetails.IsChain", "switch"),
   entry(4, "chain", "clientDetails.selectChain", "select"),
@@ -34,7 +33,7 @@ export const clientInfoList = [
   entry(10, "comment", "clientDetails.comment"),
 ]
 export const locationInfoList = [
-  entry(1, "formattedAddress", "clientDetails.selectLocation", "select"),
+  entry(1, "formattedAddress", "clientDetails.selectLocation", "address"),
   entry(2, "country", "clientDetails.country"),
   entry(4, "city", "clientDetails.city"),
   entry(5, "state", "clientDetails.state"),
@@ -47,11 +46,17 @@ export const contactInfoList = [
   entry(5, "website", "clientDetails.website"),
 ]
 
-const customTypes = { photo: "photo", media: "photo", date: "date", custom_list: "list" } as const
+const customTypes = ["number", "photo", "media", "date", "custom_list"]
 
-/** How a field is filled. A company may call its own fields whatever it likes: there only the type counts. */
-export const itemType = (item: Entry) =>
-  "place" in item ? (customTypes[item.type as keyof typeof customTypes] ?? "string") : item.type
+/** A company may call its own fields whatever it likes: only the type tells how one is filled. */
+export const customEntry = (field: Omit<CustomField, "value">, place: number): CustomEntry => ({
+  _id: field._id,
+  key: field.key,
+  sources: field.sources,
+  name: renderName(field.name, field.local_name),
+  type: customTypes.includes(field.type) ? field.type : "text",
+  place,
+})
 
 const serverNames: Partial<Record<string, string>> = {
   phoneNumber: "phone",

@@ -3,6 +3,7 @@ import { captureSections } from "./capture"
 import { cardSections } from "./cards"
 import { choiceSections } from "./choices"
 import { feedbackSections } from "./feedback"
+import { fieldSections } from "./fields"
 import { inputSections } from "./inputs"
 import { mapSections } from "./map"
 import { surroundingSections } from "./surroundings"
@@ -15,6 +16,7 @@ export const sections: Section[] = [
   ...textSections,
   ...feedbackSections,
   ...inputSections,
+  ...fieldSections,
   ...choiceSections,
   ...cardSections,
   ...captureSections,

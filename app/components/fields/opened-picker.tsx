@@ -1,0 +1,60 @@
+import { useEffect, useRef, useState } from "react"
+import { color } from "../../theme"
+import { showFailure } from "../../utils/toast"
+import type { SheetHandle } from "../bottom-sheet"
+import { PickerActionSheet, type PickerOption } from "../picker-action-sheet"
+
+export type Picker<Option extends PickerOption> = {
+  /** The kind of the options, or the name of the field. */
+  title: string
+  isMultiSelect?: boolean
+  /** Whether the end of the list asks for it again. */
+  hasPages?: boolean
+  /** With `is_selected` where an option is chosen already. */
+  getOptions: () => readonly Option[] | Promise<readonly Option[]>
+  onSubmit: (chosen: Option[]) => void
+}
+
+type OpenedPickerProps<Option extends PickerOption> = Picker<Option> & {
+  options: readonly Option[]
+  onClose: () => void
+}
+
+/** A picker that opens as soon as it is there. */
+export const OpenedPicker = <Option extends PickerOption>({
+  options,
+  getOptions,
+  onSubmit,
+  ...picker
+}: OpenedPickerProps<Option>) => {
+  const sheet = useRef<SheetHandle>(null)
+  useEffect(() => sheet.current?.show(), [])
+  const [shown, setShown] = useState([...options])
+  const [isLoading, setIsLoading] = useState(false)
+
+  const loadAgain = async () => {
+    setIsLoading(true)
+    try {
+      setShown([...(await getOptions())])
+    } catch (error) {
+      showFailure(error)
+    }
+    setIsLoading(false)
+  }
+
+  return (
+    <PickerActionSheet
+      {...picker}
+      actionSheetRef={sheet}
+      options={shown}
+      // The back office may know more by now.
+      getPage={() => void loadAgain()}
+      isLoading={isLoading}
+      color={color.primary}
+      submitBtn={(chosen) => {
+        onSubmit(chosen)
+        void sheet.current?.hide()
+      }}
+    />
+  )
+}

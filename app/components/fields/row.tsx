@@ -1,0 +1,66 @@
+import { Pressable, StyleSheet, View } from "react-native"
+import { color } from "../../theme"
+import { Icon } from "../icon"
+import { ShowMoreText } from "../show-more-text"
+import { Text } from "../text"
+import type { BasicField } from "./kinds"
+
+/** An answer as text: some that come from the back office are numbers. */
+export const textOf = (answer: unknown) =>
+  typeof answer === "string" || typeof answer === "number" ? `${answer}` : ""
+
+type LabelProps = {
+  field: BasicField
+  isGrey?: boolean
+  /** For a label that reacts by itself. Any other leaves the touch to its row. */
+  onPress?: () => void
+}
+
+/** The name at the start of a row, with the star of a required field, and what explains it. */
+export const Label = ({ field: { name, required, description }, isGrey, onPress }: LabelProps) => (
+  <View pointerEvents="box-none" style={styles.label}>
+    <Pressable
+      accessible={false}
+      tabIndex={-1}
+      pointerEvents={onPress ? "auto" : "none"}
+      onPress={onPress}
+      style={!description && styles.name}
+    >
+      <Text style={[styles.nameText, isGrey && rowStyles.grey]} numberOfLines={3}>
+        {name}
+        {required && <Text style={styles.star}> *</Text>}
+      </Text>
+    </Pressable>
+    {!!description && <ShowMoreText text={description} maxLength={35} textStyle={styles.description} />}
+  </View>
+)
+
+/** The glyph at the end of a row that says what a press does. */
+export const Mark = ({ name }: { name: string }) => (
+  <View pointerEvents="none" style={rowStyles.mark}>
+    <Icon name={name} size={20} color={color.palette.grey_500} />
+  </View>
+)
+
+const styles = StyleSheet.create({
+  label: {
+    width: "38%",
+    alignSelf: "stretch",
+    justifyContent: "center",
+    paddingVertical: 8,
+    paddingEnd: 12,
+  },
+  // The whole height of the row is the label's, for a thumb that doesn't aim.
+  name: { flexGrow: 1, justifyContent: "center" },
+  nameText: { fontSize: 14, lineHeight: 20 },
+  description: { fontSize: 12, color: color.palette.grey_600 },
+  star: { color: color.danger },
+})
+
+export const rowStyles = StyleSheet.create({
+  row: { flexDirection: "row", alignItems: "center", minHeight: 56, paddingStart: 16, paddingEnd: 12 },
+  pressed: { backgroundColor: color.greyBackground },
+  grey: { color: color.palette.grey_500 },
+  control: { flex: 1, flexDirection: "row", alignItems: "center" },
+  mark: { width: 28, height: 44, alignItems: "center", justifyContent: "center" },
+})

@@ -1,0 +1,73 @@
+import { observer } from "mobx-react-lite"
+import { StyleSheet, type TextInputProps, View } from "react-native"
+import { translate } from "../../i18n"
+import { color } from "../../theme"
+import { TextInput } from "../text"
+import { useAnswer, useForm } from "./fields-frame"
+import type { FieldProps } from "./kinds"
+import { Label, rowStyles, textOf } from "./row"
+
+type TextRowProps = FieldProps &
+  Pick<TextInputProps, "keyboardType" | "autoCapitalize" | "autoCorrect" | "placeholder"> & {
+    /** Whether the text may have several lines. Otherwise the keyboard leads to the next field. */
+    takesLines?: boolean
+    /** Read from the left in Arabic too. */
+    isLeftToRight?: boolean
+  }
+
+/** A field that is typed. */
+export const TextRow = observer(function TextRow({
+  field,
+  next,
+  takesLines,
+  isLeftToRight,
+  placeholder = translate("clientDetails.TapToEnter"),
+  ...keyboard
+}: TextRowProps) {
+  const { answers, inputs, isReadOnly } = useForm()
+  const isLocked = isReadOnly || field.readOnly
+  return (
+    <View style={rowStyles.row}>
+      <Label field={field} onPress={() => inputs.get(field)?.focus()} />
+      <TextInput
+        ref={(input) => void inputs.set(field, input)}
+        aria-label={field.name}
+        value={textOf(useAnswer(field))}
+        onChangeText={(text) => answers.write(field, text)}
+        editable={!isLocked}
+        placeholder={isLocked ? undefined : placeholder}
+        placeholderTextColor={color.palette.grey_500}
+        multiline
+        {...keyboard}
+        {...(takesLines
+          ? { submitBehavior: "newline" }
+          : {
+              returnKeyType: next ? "next" : "done",
+              submitBehavior: next ? "submit" : "blurAndSubmit",
+              // A browser knows only this one.
+              blurOnSubmit: true,
+            })}
+        onSubmitEditing={() => next && inputs.get(next)?.focus()}
+        style={[
+          styles.input,
+          field.readOnly && rowStyles.grey,
+          (isLeftToRight || keyboard.keyboardType === "numeric") && styles.leftToRight,
+        ]}
+      />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  input: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 56,
+    paddingVertical: 16,
+    fontSize: 15,
+    lineHeight: 24,
+    // A phone's field grows with its text; a browser's has to be told.
+    ...({ fieldSizing: "content" } as object),
+  },
+  leftToRight: { direction: "ltr", writingDirection: "ltr" },
+})

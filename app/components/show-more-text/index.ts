@@ -1,0 +1,1 @@
+export { ShowMoreText } from "./show-more-text"

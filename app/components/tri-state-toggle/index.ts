@@ -1,0 +1,1 @@
+export { TriStateToggle } from "./tri-state-toggle"

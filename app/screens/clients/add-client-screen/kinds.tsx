@@ -1,0 +1,111 @@
+import { type ParamListBase, useNavigation } from "@react-navigation/native"
+import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { observer } from "mobx-react-lite"
+import {
+  type Answers,
+  ChoiceRow,
+  DateRow,
+  type FieldKinds,
+  type FieldProps,
+  PhotoRow,
+  SwitchRow,
+  TextRow,
+  textOf,
+  useAnswer,
+  useForm,
+} from "../../../components/fields"
+import { translate } from "../../../i18n"
+import { type RootStore, useStores } from "../../../models"
+import type { Entry } from "./fields"
+import { selectionsOf } from "./selections"
+
+type ClientFieldProps = FieldProps<Entry>
+
+const internetAddresses = ["email", "website"]
+const leftToRight = [...internetAddresses, "cellPhone", "phoneNumber", "tax_number", "clientCode"]
+
+const ClientText = ({ field, next }: ClientFieldProps) => (
+  <TextRow
+    field={field}
+    next={next}
+    takesLines={"place" in field || field.key === "comment"}
+    keyboardType={field.key === "cellPhone" ? "phone-pad" : "default"}
+    isLeftToRight={leftToRight.includes(field.key)}
+    {...(internetAddresses.includes(field.key) && { autoCapitalize: "none", autoCorrect: false })}
+  />
+)
+
+const Selection = observer(function Selection({ field }: ClientFieldProps) {
+  const stores = useStores()
+  const { client } = stores.clientStore
+  const { pick } = useForm()
+  const selection = selectionsOf(stores)[field.key]
+  return (
+    <ChoiceRow
+      field={field}
+      text={selection?.textOf(client)}
+      mark="chevron-forward"
+      // A chain belongs to no other.
+      isOff={field.key === "chain" && client.isChain}
+      onPress={() => selection && void pick(field, selection)}
+    />
+  )
+})
+
+const Address = observer(function Address({ field }: ClientFieldProps) {
+  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  return (
+    <ChoiceRow
+      field={field}
+      text={textOf(useAnswer(field))}
+      mark="chevron-forward"
+      onPress={() => navigation.navigate("mapViewClientScreen")}
+    />
+  )
+})
+
+const CustomList = observer(function CustomList({ field }: ClientFieldProps) {
+  const { answers, pick } = useForm()
+  const text = textOf(useAnswer(field))
+  const sources = ("sources" in field && field.sources) || []
+  return (
+    <ChoiceRow
+      field={field}
+      text={text}
+      prompt={translate("clientDetails.select")}
+      mark={text ? "pencil" : "chevron-forward"}
+      onPress={() =>
+        void pick(field, {
+          title: field.name,
+          getOptions: () =>
+            sources.map(({ source_id, source_name }) => ({ _id: source_id, name: `${source_name}` })),
+          onSubmit: ([source]) => answers.write(field, source?.name ?? null),
+        })
+      }
+    />
+  )
+})
+
+export const kinds: FieldKinds<Entry> = {
+  text: { Widget: ClientText, empty: "" },
+  switch: { Widget: SwitchRow, empty: false },
+  select: { Widget: Selection, empty: null },
+  address: { Widget: Address, empty: "" },
+  number: { Widget: (props) => <TextRow {...props} keyboardType="numeric" />, empty: "" },
+  photo: { Widget: (props) => <PhotoRow {...props} toAnswer={({ uri }) => uri} />, empty: "" },
+  media: { Widget: PhotoRow, empty: "" },
+  date: { Widget: (props) => <DateRow {...props} minimumDate={new Date()} />, empty: "" },
+  custom_list: { Widget: CustomList, empty: null },
+}
+
+export const answersOf = ({ clientStore }: RootStore): Answers<Entry> => ({
+  valueOf: (field) =>
+    "place" in field ? clientStore.client.customFields[field.place]?.value : clientStore.client[field.key],
+  write(field, answer) {
+    // Each kind gives what its fields hold.
+    const value = answer as never
+    if ("place" in field) return clientStore.updateCustomFields(field.place, value)
+    clientStore.updateClientDataByKey(field.key, value)
+    if (field.key === "isChain") clientStore.updateClientDataByKey("chain")
+  },
+})

@@ -1,0 +1,81 @@
+import type { RootStore } from "../../../models"
+import { renderName } from "../../../utils"
+import type { Entry } from "./fields"
+
+type Client = RootStore["clientStore"]["client"]
+
+/**
+ * The list with the client's own entries chosen: marks that it brings along are filters of the search. What the client
+ * has and the list doesn't know any more can still be seen, and taken away.
+ */
+const withOwn = <Item extends { _id?: string }>(list: readonly Item[], own: readonly Item[]) => {
+  const known = new Set(list.map(({ _id }) => _id))
+  return [
+    ...own.filter(({ _id }) => !known.has(_id)),
+    ...list.map((item) => ({ ...item, is_selected: false, ...own.find(({ _id }) => _id === item._id) })),
+  ]
+}
+
+type Selection<Option = { _id: string }> = {
+  /** Also the heading of the sheet, as a key. */
+  title: "client" | "area" | "channel" | "speciality" | "chain"
+  isMultiSelect?: boolean
+  hasPages?: boolean
+  getOptions: () => Option[] | Promise<Option[]>
+  onSubmit: (chosen: Option[]) => void
+  /** What shows of the choice. */
+  textOf: (client: Client) => string
+}
+/** The sheet hands back the options that it was given, whatever else they carry. */
+const selection = <Option extends { _id?: string }>(given: Selection<Option>) => given as unknown as Selection
+
+const tagNames = (tags: Client["clientTags"]) => tags.map(({ tag }) => tag).join(",")
+
+/** What is chosen from the lists of the back office. */
+export const selectionsOf = ({
+  clientStore,
+  representativeStore,
+  tagStore,
+}: RootStore): Partial<Record<Entry["key"], Selection>> => ({
+  clientTags: selection({
+    title: "client",
+    isMultiSelect: true,
+    getOptions: () => withOwn(tagStore.clientTags, clientStore.client.clientTags),
+    onSubmit: (chosen) => clientStore.updateClientDataByKey("clientTags", chosen),
+    textOf: ({ clientTags }) => tagNames(clientTags),
+  }),
+  areaTags: selection({
+    title: "area",
+    isMultiSelect: true,
+    getOptions: () => withOwn(tagStore.areaTags, clientStore.client.areaTags),
+    onSubmit: (chosen) => clientStore.updateClientDataByKey("areaTags", chosen),
+    textOf: ({ areaTags }) => tagNames(areaTags),
+  }),
+  selectedChannel: selection({
+    title: "channel",
+    getOptions: async () =>
+      (await clientStore.getClientChannels()).map((channel) => ({
+        ...channel,
+        local_name: channel.localName,
+      })),
+    onSubmit: ([channel]) => clientStore.updateClientDataByKey("selectedChannel", channel ?? []),
+    textOf: ({ selectedChannel: channel }) =>
+      "name" in channel ? renderName(channel.name ?? "", channel.localName) : "",
+  }),
+  speciality: selection({
+    title: "speciality",
+    isMultiSelect: true,
+    getOptions: async () => withOwn(await clientStore.getClientSpecialities(), clientStore.client.speciality),
+    onSubmit: (chosen) => clientStore.updateClientDataByKey("speciality", chosen),
+    textOf: ({ speciality }) =>
+      speciality.map(({ name = "", local_name }) => renderName(name, local_name)).join(","),
+  }),
+  chain: selection({
+    title: "chain",
+    hasPages: true,
+    getOptions: () => clientStore.getClientChains(representativeStore.repData.id),
+    onSubmit: ([chain]) =>
+      clientStore.updateClientDataByKey("chain", chain && { _id: chain._id, name: chain.name ?? "" }),
+    textOf: ({ chain }) => chain.name,
+  }),
+})

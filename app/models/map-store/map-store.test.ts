@@ -167,22 +167,20 @@ describe("crossing the geofence", () => {
   })
 })
 
-test("near-by mode measures all clients anew after half a kilometre, one time after the other", async () => {
+test("near-by mode measures all clients when it is switched on and after half a kilometre, one time after the other", async () => {
   const { mapStore, searchStore } = await phone("near-by")
   const distances = () =>
     database()
       .list("Client")
       .map(({ distance }) => distance)
   mapStore.myHeadlessTask()
+  const measured = jest.spyOn(database(), "saveAll")
   await mapStore.enabledDisabledNearBy()
   await searchStore.searchClients("", false)
-
-  const measured = jest.spyOn(database(), "saveAll")
-  mapStore.myHeadlessTask()
   mapStore.myHeadlessTask()
   await until(() => mapStore.lastknownNearByLocation.latitude)
   await until(() => !searchStore.isLoading)
-  expect(measured).toHaveBeenCalledTimes(1)
+  expect(measured.mock.calls.filter(([schema]) => schema === "Client")).toHaveLength(1)
   expect(distances()).toEqual([0, 5000, 0, 0])
   expect(searchStore.clients.map(({ client_id }) => client_id)).toEqual(["near", "unverified", "far"])
 
@@ -208,7 +206,7 @@ test("points on the map are read again only when a client or the chosen tags hav
   const points = () => mapStore.getNearByClientsFromRealm()
   const ids = async () => (await points())?.map(({ id }) => id)
   expect(await points()).toBeUndefined()
-  await mapStore.enabledDisabledNearBy()
+  mapStore.updateShowNearByClients(true)
 
   const first = await points()
   expect(first?.map(({ id }) => id)).toEqual(["near", "far", "unverified"])

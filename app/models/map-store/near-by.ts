@@ -22,11 +22,12 @@ export const nearBy = (self: MapState) => {
     const here = self.myLocation
     searchStore.setStatus("pending")
     try {
-      await new ClientsHelper().updateDistances(here)
+      await new ClientsHelper().updateDistances(here).finally(() => {
+        isMeasuring = false
+      })
       self.updateLastKnowNearByLocation(here)
       await searchStore.refreshClientList()
     } finally {
-      isMeasuring = false
       searchStore.setStatus("done")
     }
   }
@@ -56,12 +57,13 @@ export const nearBy = (self: MapState) => {
       if (moved.distance >= toleranceMeters) runInBackground(veryIntensiveTask)
     },
 
-    /** The next position brings the distances. */
     async enabledDisabledNearBy(): Promise<void> {
       const isOn = await new PlansHelper().setNearBy(!self.showNearByClients)
       if (isOn) showToast(translate("mapViewScreen.nearByActivated"), null, 1000, "success")
       else showToast(translate("mapViewScreen.nearBydeactivated"), null, 1000, "info")
       self.updateShowNearByClients(isOn)
+      // Whoever came while nobody measured has no distance yet. Without a position, the first one brings them all.
+      if (isOn && self.isLocated) runInBackground(veryIntensiveTask)
     },
 
     /**

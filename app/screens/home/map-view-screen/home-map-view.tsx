@@ -44,6 +44,13 @@ export const HomeMapView = observer(function HomeMapView({ home }: OnMap) {
 const OpenMap = observer(function OpenMap({ home }: OnMap) {
   const { mapStore } = useStores()
   const [center] = useState(() => positionOf(mapStore.myLocation))
+  // The marks tell how far it is to each client.
+  const measuredFrom = mapStore.lastknownNearByLocation
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each measuring changes the place
+  useEffect(() => {
+    void home.updateClusters()
+  }, [home.updateClusters, measuredFrom])
+
   const isNearByShown = mapStore.showNearByClients && !mapStore.selectedClient
   return (
     <MapView

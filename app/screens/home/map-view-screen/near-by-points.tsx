@@ -54,7 +54,6 @@ export const NearByPoints = memo(function NearByPoints({ points, onMarkerSelecte
         <Layer
           id="singlePoint"
           type="symbol"
-          minzoom={clusterZoom}
           filter={["!", ["has", "point_count"]]}
           layout={{
             "icon-image": "marker",

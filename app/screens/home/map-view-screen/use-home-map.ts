@@ -11,10 +11,6 @@ import { areaAround } from "./area-around"
 import { useHomeLayout } from "./layout"
 
 const zoomLevel = 16
-/** From here on, every client has a mark of his own. */
-const singleZoom = 13
-/** In degrees, as much as the map shows clear of everything else at that zoom. */
-const singleDegrees = 0.01
 /** So many clients are shown when somebody wants to see who is near. */
 const nearCount = 12
 /** The map shows about so much from side to side at its zoom level. */
@@ -131,14 +127,10 @@ export const useHomeMap = () => {
       async switchNearBy() {
         try {
           await mapStore.enabledDisabledNearBy()
-          if (!mapStore.showNearByClients || mapStore.selectedClient) return
-          // The clients appear when the map rests again: where the representative is, and each for himself.
+          if (mapStore.selectedClient) return
           const clients = (await mapStore.getNearByClientsFromRealm()) ?? []
-          const here = positionOf(mapStore.myLocation)
-          const area = areaAround(here, nearCount, clients)
-          const [[west, south], [east, north]] = area ?? [here, here]
-          if (area && Math.max(east - west, north - south) < singleDegrees) await showBoth(area)
-          else await moveTo(mapStore.myLocation, singleZoom)
+          const area = areaAround(positionOf(mapStore.myLocation), nearCount, clients)
+          if (area) await showBoth(area)
         } catch (error) {
           showFailure(error)
         }
@@ -146,7 +138,6 @@ export const useHomeMap = () => {
 
       /** Each time the map comes to rest. */
       async updateClusters() {
-        if (!mapStore.showNearByClients) return
         try {
           const features = await mapStore.getNearByClientsFromRealm()
           if (!features) return

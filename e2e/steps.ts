@@ -112,9 +112,13 @@ export const openMenu = (page: Page, lang: Lang = "en") =>
 export const openSearch = (page: Page, lang: Lang = "en") =>
   page.getByRole("link", { name: texts[lang].mapViewScreen.searchClients }).click()
 
+/** The rows of the list for clients with this name. */
+export const clientRow = (page: Page, name: string) =>
+  page.getByRole("button").filter({ has: page.getByText(name, { exact: true }) })
+
 /** Chooses a client of the list and opens his page. */
 export const chooseClient = async (page: Page, name: string) => {
-  await page.getByRole("button", { name, exact: true }).first().click()
+  await clientRow(page, name).first().click()
   await page.getByRole("link", { name }).last().click()
 }
 

@@ -6,6 +6,7 @@ import { attempt } from "./attempt"
 import { ClientQueries } from "./client-queries"
 import { ClientsHelper, storedClient } from "./clients-helper"
 import { isWritten } from "./is-written"
+import { shownOf } from "./unsent-clients"
 
 const specialityFields = ["_id", "name", "local_name", "disabled", "is_selected"] as const
 const isSelected = "is_selected == true AND disabled != true"
@@ -78,10 +79,12 @@ export class ClientHelper extends ClientQueries {
     return attempt(() => database().get("Client", clientId) ?? {}, {})
   }
 
+  /** With the changes that are still to be sent. */
   async selectClient(clientId: string) {
     const client = await this.getClientById(clientId)
     const { description, specialities, distance, toBeDeleted, ...selected } = client._getForRealm()
-    return selected
+    const change = await this.getUnsentChange(clientId)
+    return { ...selected, ...(change && shownOf(change)), isWaiting: !!change }
   }
 
   getClientsCount() {

@@ -74,6 +74,16 @@ export class ClientQueries {
     return database().select("Client", inRows, `${updated} SORT(${order}) LIMIT(50)`).slice()
   }
 
+  getClientRow(clientId: string): ClientRow | undefined {
+    return database().select("Client", inRows, "client_id == $0", clientId).slice()[0]
+  }
+
+  /** Of several clients with this name, the one who came last. */
+  getNewestClientNamed(name: string): ClientRow | undefined {
+    const query = "name == $0 SORT(created_at DESC) LIMIT(1)"
+    return database().select("Client", inRows, query, name).slice()[0]
+  }
+
   /** The oldest changes first, or the nearest clients. */
   async getClients(limited = false) {
     const order = (await new PlansHelper().getNearBy()) ? "distance ASC" : "updated_at ASC"

@@ -6,7 +6,16 @@ import type { Client } from "../services/api/models/clients"
 import { ifInsideGeofencing } from "../utils/location"
 
 /** What the rows of all lists show of a client. */
-export const inRows = ["client_id", "name", "latitude", "longitude", "distance", "location_verified"] as const
+export const inRows = [
+  "client_id",
+  "name",
+  "latitude",
+  "longitude",
+  "distance",
+  "location_verified",
+  "formatted_address",
+  "city",
+] as const
 export type ClientRow = Pick<RecordOf<"Client">, (typeof inRows)[number]>
 
 /** So few clients are measured in a moment, also on a slow phone. */

@@ -9,8 +9,22 @@ export const distanceText = (meters?: number | null) => {
   })
 }
 
-type Place = { latitude?: number | null; longitude?: number | null }
+type Place = {
+  latitude?: number | null
+  longitude?: number | null
+  formatted_address?: string | null
+  city?: string | null
+}
 
 /** How far it is to a client. One whose place nobody knows is stored at 0, 0, which is far away from everybody. */
 export const awayText = ({ distance, latitude, longitude }: Place & { distance?: number | null }) =>
   latitude || longitude ? distanceText(distance) : translate("common.locationError")
+
+/** What tells a client from others of his name: his street or city, and in near-by mode how far it is to him. */
+export const whereText = (client: Place & { distance?: number | null }, showNearByClients: boolean) => {
+  const address = client.formatted_address || client.city
+  // An address has a direction of its own, whatever the language of the screen.
+  return [showNearByClients && awayText(client), address && `\u2068${address}\u2069`]
+    .filter(Boolean)
+    .join(" · ")
+}

@@ -67,6 +67,7 @@ for (const lang of ["en", "ar"] as const) {
     const photo = page.getByRole("img", { name: shopFront[lang] })
     await expect(photo).toBeVisible()
     await field(page, clientDetails.cellPhone).fill("12")
+    await field(page, clientDetails.name).fill("Corner shop")
 
     await control(page, namespace, "POST faults", { call: "POST /sales/media-storage", status: 500 })
     await press(page, common.update)
@@ -84,7 +85,10 @@ for (const lang of ["en", "ar"] as const) {
       await route.fulfill({ response })
     })
     await press(page, common.update)
-    await expect(page.getByRole("heading", { name: client.name })).toBeVisible()
+    const heading = page.getByRole("heading", { name: "Corner shop" })
+    const isWaiting = page.getByText(common.waitingToBeSent)
+    await expect(heading).toBeVisible()
+    await expect(isWaiting).toBeVisible()
     const waiting = page.getByText(netInfo.noInternetConnectionWithUnsynced.replace("{{unsyncedCount}}", "1"))
     await expect(waiting).toBeVisible()
 
@@ -99,6 +103,9 @@ for (const lang of ["en", "ar"] as const) {
     await expect(waiting).toBeVisible()
     await context.setOffline(false)
     await expect.poll(changes).toEqual([2])
+
+    await expect(isWaiting).toHaveCount(0)
+    await expect(heading).toBeVisible()
 
     const stored = await control(page, namespace, `GET data/clients/${client._id}`)
     expect(stored).toMatchObject({ cell_phone: "+962 70 111 2222", street: client.street })
@@ -140,7 +147,13 @@ for (const lang of ["en", "ar"] as const) {
     await expectRefusal(page, clientDetails.clientPhone)
     await field(page, clientDetails.clientPhone).fill("+962 6 111 2222")
     await press(page, common.save)
-    await expect(page.getByRole("searchbox")).toBeVisible()
+    await expect(page.getByText(clientDetails.clientAddd)).toBeVisible()
+    // The filter leaves him out, until it is taken back.
+    await press(page, searchScreen.chooseTags)
+    await page.getByRole("checkbox").first().click()
+    await press(page, common.submit)
+    await chooseClient(page, "New shop")
+    await expect(page.getByRole("heading", { name: "New shop" })).toBeVisible()
 
     const found = async () => (await control(page, namespace, "GET data/clients?name=New%20shop")).data
     await expect.poll(found).toHaveLength(1)

@@ -1,5 +1,15 @@
 import { expect, type Page, test } from "@playwright/test"
-import { chooseClient, control, openApp, openSearch, recordsOf, signIn, startDay, texts } from "../steps"
+import {
+  chooseClient,
+  clientRow,
+  control,
+  openApp,
+  openSearch,
+  recordsOf,
+  signIn,
+  startDay,
+  texts,
+} from "../steps"
 
 const openedLinks = (page: Page) => page.evaluate(`development.logged("link")`)
 
@@ -24,7 +34,7 @@ for (const lang of ["en", "ar"] as const) {
     await openSearch(page, lang)
     const count = page.getByRole("tab", { name: searchScreen.clients })
     const search = page.getByRole("searchbox")
-    const found = page.getByRole("button", { name: client.name, exact: true })
+    const found = clientRow(page, client.name)
     await expect(count).toHaveText(`200 ${searchScreen.clients}`)
     for (const text of [typed[lang].part, typed[lang].code]) {
       await search.fill(text)
@@ -34,7 +44,7 @@ for (const lang of ["en", "ar"] as const) {
 
     // With a filter only the name counts.
     await search.fill(client.name.slice(0, 4))
-    await expect(page.getByRole("button", { name: other.name, exact: true })).toHaveCount(0)
+    await expect(clientRow(page, other.name)).toHaveCount(0)
     await page.getByRole("button", { name: searchScreen.chooseTags }).click()
     await page.getByRole("tab", { name: clientDetails.area }).click()
     await page.getByRole("checkbox", { name: client.tags[1].tag }).click()

@@ -70,6 +70,7 @@ export const general = {
     shareFormat: "حجم المشاركة",
     errorOccurredTryAgain: "حدث خطأ. يرجى المحاولة لاحقًا.",
     generatingPdf: "جارٍ إنشاء ملف PDF",
+    waitingToBeSent: "في انتظار الإرسال",
     waitForGeneratePdf: "يرجى الانتظار لحظة حتى يكتمل إنشاء ملف PDF",
   },
   appDrawer: {

@@ -76,6 +76,7 @@ export const general = {
     shareFormat: "Share Format",
     errorOccurredTryAgain: "An error occurred. Please try again later.",
     generatingPdf: "Generating PDF",
+    waitingToBeSent: "Waiting to be sent",
     waitForGeneratePdf: "Please wait one moment while we generate your PDF.",
   },
   appDrawer: {

@@ -1,3 +1,4 @@
+import { when } from "mobx"
 import { database } from "../../database/records"
 import { ClientHelper } from "../../helpers/client-helper"
 import { signedInPhone, startTestOffice } from "../../services/api/testing"
@@ -24,7 +25,9 @@ const replay = () =>
 const phone = async (namespace: string) => {
   const { api, userId } = await signedInPhone(namespace)
   const company = office.world(namespace)
-  const { mapStore, clientStore, representativeStore } = createRootStore(new Environment(api))
+  const { mapStore, clientStore, representativeStore, searchStore, synchronizationStore } = createRootStore(
+    new Environment(api),
+  )
   await representativeStore.getCurrentData()
   await api.getClients(userId, "0", undefined, (page) => new ClientHelper().addClients(page))
   const [first, second] = database().list("Client", "disabled == false").slice()
@@ -40,7 +43,8 @@ const phone = async (namespace: string) => {
         path: url.replace(/.*\/sales/, ""),
         body: JSON.parse(payload),
       }))
-  return { company, mapStore, clientStore, userId, first: first!, second: second!, place, queued }
+  const stores = { mapStore, clientStore, searchStore, synchronizationStore }
+  return { ...stores, company, userId, first: first!, second: second!, place, queued }
 }
 
 test("an edit keeps the street, and what it doesn't touch", async () => {
@@ -159,6 +163,35 @@ test("the form begins clean, with the address of the place; a new client arrives
   await replay()
   expect(queued()).toEqual([])
   expect(company.tables.clients.filter(({ name }) => name === "New shop")).toHaveLength(1)
+})
+
+test("recorded clients are shown at once as waiting, and once they are accepted as everybody has them", async () => {
+  const { clientStore, mapStore, searchStore, synchronizationStore, first } = await phone("shown")
+  const shown = () => ({
+    selected: mapStore.selectedClient,
+    recorded: searchStore.recorded.map(({ name, client_id, isWaiting }) => [name, !!client_id, isWaiting]),
+  })
+  await clientStore.setupUpdateMode()
+  clientStore.updateClientDataByKey("name", "Renamed")
+  await clientStore.updateClient()
+  await clientStore.setupAddMode()
+  clientStore.updateClientDataByKey("name", "New shop")
+  await clientStore.addNewClient()
+  expect(shown()).toMatchObject({
+    selected: { client_id: first.client_id, name: "Renamed", isWaiting: true },
+    recorded: expect.arrayContaining([
+      ["New shop", false, true],
+      ["Renamed", true, true],
+    ]),
+  })
+
+  await synchronizationStore.syncUnsycedRequests()
+  await when(() => mapStore.selectedClient?.isWaiting === false)
+  await when(() => searchStore.recorded.length === 1)
+  expect(shown()).toMatchObject({
+    selected: { name: "Renamed" },
+    recorded: [["New shop", true, false]],
+  })
 })
 
 test.each([

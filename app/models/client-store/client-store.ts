@@ -1,5 +1,6 @@
 import { applySnapshot, getSnapshot, types } from "mobx-state-tree"
 import { ClientHelper } from "../../helpers/client-helper"
+import { shownOf } from "../../helpers/unsent-clients"
 import { translate } from "../../i18n"
 import type { Coordinates } from "../../platform/location/types"
 import type { ValidationError } from "../../services/api/calls/company"
@@ -183,8 +184,14 @@ export const ClientStoreModel = storeModel("clientStore")
       const request = isNew
         ? formatRequestToRealm(body, "client", "create-client")
         : formatRequestToRealm(body, `client/${clientId}`, "update-client", "put")
+      const { mapStore, searchStore } = rootStore
+      if (isNew) searchStore.showRecorded([{ ...shownOf(body), syncId: body.sync_id, isWaiting: true }])
       const isQueued = await new UnSyncedHelper().addUnsyncedRequest(request)
-      if (isQueued !== true) throw isQueued
+      if (isQueued !== true) {
+        searchStore.forgetRecorded(body.sync_id)
+        throw isQueued
+      }
+      if (mapStore.selectedClient?.client_id === clientId) await mapStore.updateSelectedClient(clientId)
       return true
     }
 

@@ -5,6 +5,7 @@ import { translate } from "../../i18n"
 import { setters } from "../extensions/setters"
 import type { Flow } from "../extensions/with-environment"
 import { storeModel } from "../store-model"
+import { type RecordedRow, withArrived, withWaiting } from "./recorded-rows"
 
 type Search = { readonly text: string; readonly all: boolean; readonly pages: number }
 type Answer = { readonly clients: readonly ClientRow[]; readonly totalPages?: number }
@@ -13,6 +14,8 @@ type Answer = { readonly clients: readonly ClientRow[]; readonly totalPages?: nu
 export const SearchModel = storeModel("Search")
   .props({
     clients: types.frozen<readonly ClientRow[]>([]),
+    /** Those who wait to be sent, and the new ones who have just been. */
+    recorded: types.frozen<readonly RecordedRow[]>([]),
     searchTerm: "",
     /** Of all clients, whatever is searched. */
     totalClientsCount: 0,
@@ -40,6 +43,18 @@ export const SearchModel = storeModel("Search")
       updateTotalPages: "totalPages",
     }),
   )
+  .actions((self) => ({
+    /** Shows whoever waits to be sent, and a new client even before the queue has him: he may leave it at once. */
+    showRecorded(added: readonly RecordedRow[] = []) {
+      self.recorded = withWaiting([...added, ...self.recorded])
+    },
+    showArrived() {
+      self.recorded = withArrived(self.recorded)
+    },
+    forgetRecorded(syncId: string) {
+      self.recorded = self.recorded.filter((row) => row.syncId !== syncId)
+    },
+  }))
   .actions((self) => ({
     /** Shows the answer, unless something newer was asked meanwhile. After a failure the old list stays. */
     show: flow(function* (search: Search | undefined, question: Promise<Answer>): Flow {
@@ -87,6 +102,14 @@ export const SearchModel = storeModel("Search")
     }
     const getTotalClientsCount = async () => self.updateTotalClientsCount(await stored.getClientsCount())
 
+    /** After changes in the clients. Whoever searches keeps his search, and the pages that he has seen. */
+    const refreshClientList = () =>
+      refreshing(async () => {
+        await showAgain()
+        self.showArrived()
+        await getTotalClientsCount()
+      })
+
     return {
       getTotalClientsCount,
 
@@ -105,15 +128,13 @@ export const SearchModel = storeModel("Search")
 
       getRecentlyAddedClients: () => self.show(undefined, latestChanges()),
 
-      /** After changes in the clients. Whoever searches keeps his search, and the pages that he has seen. */
-      refreshClientList: () => refreshing(showAgain),
+      refreshClientList,
 
       /** Asks the back office what changed. */
       refreshClientsAndJourney: () =>
         refreshing(async () => {
           const isComplete = await self.rootStore.setupStore.getAllClients()
-          await showAgain()
-          await getTotalClientsCount()
+          await refreshClientList()
           if (!isComplete) throw new Error(translate("netInfo.poorConnection"))
         }),
 
@@ -122,6 +143,7 @@ export const SearchModel = storeModel("Search")
         self.search = undefined
         self.status = "idle"
         self.clients = []
+        self.recorded = []
         self.searchTerm = ""
         self.totalClientsCount = 0
       },

@@ -39,6 +39,9 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
   .volatile(() => ({
     /** Something new came to be sent. A replay that is running may have passed its place already. */
     isThereMore: false,
+    /** The back office has taken clients as they were recorded here, and the phone's own records don't know it yet. */
+    areClientsOutdated: false,
+    isBringingClients: false,
   }))
   .actions((self) => ({
     ...setters(self, {
@@ -52,12 +55,30 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
     noteMore() {
       self.isThereMore = true
     },
-    /** The back office has given a new reminder what the phone can't know. */
+    /** The back office knows more of what it has accepted than the phone does. */
     onSuccessUnsynced: flow(function* (type: string): Flow {
-      if (type !== "reminders") return
+      if (type !== "reminders") {
+        self.areClientsOutdated = true
+        return
+      }
       const { reminderStore } = self.rootStore
       yield reminderStore.getClientReminders(false)
       yield reminderStore.getTodayReminderNumber()
+    }),
+    /** Nobody waits for it. What fails is made up for after the next write. */
+    bringAcceptedClients: flow(function* (): Flow {
+      if (self.isBringingClients) return
+      const { notificationsStore, setupStore } = self.rootStore
+      self.isBringingClients = true
+      while (self.areClientsOutdated) {
+        self.areClientsOutdated = false
+        if (!(yield* toGenerator(setupStore.getAllClients()))) {
+          self.areClientsOutdated = true
+          break
+        }
+        yield notificationsStore.backgroundTasksHandler("update-clients")
+      }
+      self.isBringingClients = false
     }),
   }))
   .actions((self) => {
@@ -84,6 +105,7 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
         // In the same moment as the last look: what comes from now on starts the next replay.
         self.syncing = false
       }
+      if (self.areClientsOutdated) void self.bringAcceptedClients()
       yield self.rootStore.unsyncedRequestsStore.getUnsyncedRequestsFromRealm()
     })
 
@@ -116,6 +138,7 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
         if (!(await canSend())) return
         const outcome = await queue.takeTurn(syncId, self.updateRequestSyncing, self.onSuccessUnsynced)
         self.updateRequestSyncing(syncId, false)
+        if (self.areClientsOutdated) void self.bringAcceptedClients()
         if (outcome !== "held up") return
         // What must arrive before it goes with the replay, and takes it along.
         self.noteMore()

@@ -13,6 +13,9 @@ import { uploadFiles } from "./uploads"
 
 export { formatRequestToRealm, type ListedRequest, type QueuedRequest } from "./queue-storage"
 
+/** What the phone shows of them comes from the back office, which has just learnt something new. */
+const readAnew = ["reminders", "create-client", "update-client"]
+
 /** What became of a request in its turn. One is held up by another that must arrive before. */
 type Outcome = "accepted" | "held up" | "not sent"
 
@@ -71,7 +74,7 @@ export class UnSyncedHelper extends QueueStorage {
         const [listed] = database().select("UnSynced", ["type"], "sync_id == $0", syncId)
         const outcome = await this.sendWaiting(syncId, unstarted)
         if (outcome !== "held up") noteTurn(syncId, outcome === "accepted")
-        if (outcome === "accepted" && listed?.type === "reminders") await onSuccess(listed.type)
+        if (outcome === "accepted" && listed && readAnew.includes(listed.type)) await onSuccess(listed.type)
         return outcome
       } catch (error) {
         reportError("error in syncUnSyncedRequests", error)

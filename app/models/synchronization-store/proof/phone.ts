@@ -22,6 +22,8 @@ const Stores = types.model({
   networkInfoStore: types.optional(NetworkInfoStoreModel, {}),
   synchronizationStore: types.optional(SynchronizationStoreModel, {}),
   unsyncedRequestsStore: types.optional(UnsyncedRequestsStoreModel, {}),
+  // What follows an accepted write is not part of the queue.
+  setupStore: types.optional(plannedStore("SetupStore", "getAllClients"), {}),
   reminderStore: types.optional(plannedStore("Reminder", "getClientReminders", "getTodayReminderNumber"), {}),
 })
 

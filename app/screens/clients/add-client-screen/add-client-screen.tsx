@@ -13,7 +13,7 @@ import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { showFailure } from "../../../utils"
+import { showFailure, showToast } from "../../../utils"
 import {
   clientInfoList,
   contactInfoList,
@@ -55,7 +55,11 @@ export const AddClientScreen = observer(function AddClientScreen() {
     setStep("saving")
     try {
       const answer = await (mode === "add" ? clientStore.addNewClient() : clientStore.updateClient())
-      if (answer === true) return setStep("saved")
+      if (answer === true) {
+        const saved = mode === "add" ? "clientDetails.clientAddd" : "clientDetails.clientUpdted"
+        showToast(translate(saved), null, 2000, "success")
+        return setStep("saved")
+      }
       SheetManager.show("validationErrors")
     } catch (error) {
       showFailure(error)

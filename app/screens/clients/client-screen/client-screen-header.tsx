@@ -20,6 +20,8 @@ type ClientScreenHeaderProps = {
   bottomText: string
   /** The client's place is verified. */
   verified: boolean
+  /** What was changed of him has still to be sent. */
+  isWaiting: boolean
   phoneNumber: string
   /** The form is being prepared, for changes or for reading. */
   updatingClient: boolean
@@ -40,6 +42,7 @@ export const ClientScreenHeader = ({
   topText,
   bottomText,
   verified,
+  isWaiting,
   phoneNumber,
   updatingClient,
   ViewingClient,
@@ -99,6 +102,12 @@ export const ClientScreenHeader = ({
             </Text>
             {!bottomText && <ActivityIndicator size="small" color={color.light} />}
           </View>
+          {isWaiting && (
+            <View style={styles.nameRow}>
+              <Icon name="time-outline" size={16} color={color.light} />
+              <Text tx="common.waitingToBeSent" style={styles.lastVisit} />
+            </View>
+          )}
         </View>
       </View>
 

@@ -118,6 +118,7 @@ export const ClientScreen = observer(function ClientScreen() {
         topText={selectedClient.name ?? ""}
         bottomText={selectedClient.lastVisitDate ?? (askedClient === clientId ? "-" : "")}
         verified={selectedClient.location_verified ?? false}
+        isWaiting={selectedClient.isWaiting ?? false}
         phoneNumber={numbers[0] ?? ""}
         updatingClient={updatingClient}
         ViewingClient={ViewingClient}

@@ -1,8 +1,9 @@
 import { Pressable, StyleSheet, View } from "react-native"
 import { ClientAvatar } from "../../../components/client-avatar"
+import { Icon } from "../../../components/icon"
 import { Text } from "../../../components/text"
 import { color } from "../../../theme"
-import { awayText } from "../../../utils"
+import { whereText } from "../../../utils"
 
 type ClientListItemProps = {
   clientName: string
@@ -12,9 +13,14 @@ type ClientListItemProps = {
   distance?: number | null
   latitude?: number | null
   longitude?: number | null
+  formattedAddress?: string | null
+  city?: string | null
+  /** What was recorded of him here has still to be sent. */
+  isWaiting?: boolean
   /** Lists begin with the nearest, and tell how far each is. */
   showNearByClients: boolean
-  handlePressClient: () => void
+  /** Left out for one who can't be chosen yet. */
+  handlePressClient?: () => void
 }
 
 export const ClientListItem = ({
@@ -24,11 +30,15 @@ export const ClientListItem = ({
   distance,
   latitude,
   longitude,
+  formattedAddress: formatted_address,
+  city,
+  isWaiting = false,
   showNearByClients,
   handlePressClient,
 }: ClientListItemProps) => (
   <Pressable
     role="button"
+    disabled={!handlePressClient}
     onPress={handlePressClient}
     style={({ pressed }) => [styles.row, pressed && styles.pressed]}
   >
@@ -37,11 +47,22 @@ export const ClientListItem = ({
       <Text style={styles.name} numberOfLines={2}>
         {clientName}
       </Text>
-      {showNearByClients && (
-        <Text style={styles.distance}>{awayText({ distance, latitude, longitude })}</Text>
+      {isWaiting ? (
+        <Waiting />
+      ) : (
+        <Text style={styles.where} numberOfLines={1}>
+          {whereText({ distance, latitude, longitude, formatted_address, city }, showNearByClients)}
+        </Text>
       )}
     </View>
   </Pressable>
+)
+
+const Waiting = () => (
+  <View style={styles.waiting}>
+    <Icon name="time-outline" size={14} color={color.palette.grey_500} />
+    <Text tx="common.waitingToBeSent" style={styles.where} />
+  </View>
 )
 
 export const rowHeight = 65
@@ -59,5 +80,6 @@ const styles = StyleSheet.create({
   pressed: { backgroundColor: color.greyBackground },
   texts: { flex: 1 },
   name: { fontSize: 15, lineHeight: 21 },
-  distance: { fontSize: 12, lineHeight: 17, color: color.palette.grey_500 },
+  where: { fontSize: 12, lineHeight: 17, color: color.palette.grey_500 },
+  waiting: { flexDirection: "row", alignItems: "center", gap: 4 },
 })

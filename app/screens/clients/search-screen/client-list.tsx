@@ -1,6 +1,6 @@
 import { FlashList, type FlashListRef } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
-import { useCallback, useEffect, useRef } from "react"
+import { useCallback, useEffect, useMemo, useRef } from "react"
 import { ActivityIndicator, Pressable, StyleSheet, type TextInput, View } from "react-native"
 import { avatarColorOf } from "../../../components/client-avatar"
 import { DelayedInput } from "../../../components/delayed-input"
@@ -9,9 +9,11 @@ import { NoData } from "../../../components/no-data"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import { color } from "../../../theme"
+import { searchTermInValue } from "../../../utils"
 import { ClientListItem, rowHeight } from "./client-list-item"
 
 type Client = RootStore["searchStore"]["clients"][number]
+type Row = Client | RootStore["searchStore"]["recorded"][number]
 
 type ClientListProps = {
   isLoading: boolean
@@ -21,6 +23,9 @@ type ClientListProps = {
   onChoose: (client: Client) => void
 }
 
+/** A new client gets his id from the back office. */
+const isOnPhone = (row: Row): row is Row & Client => !!row.client_id
+
 /** The clients on the phone, page by page. */
 export const ClientList = observer(function ClientList({
   isLoading,
@@ -29,10 +34,10 @@ export const ClientList = observer(function ClientList({
   onChoose,
 }: ClientListProps) {
   const { mapStore, searchStore, tagStore } = useStores()
-  const { clients, searchTerm, totalPages } = searchStore
+  const { clients, recorded, searchTerm, totalPages } = searchStore
   const { showNearByClients } = mapStore
   const { selectedTags, selectedSpecialities } = tagStore
-  const list = useRef<FlashListRef<Client>>(null)
+  const list = useRef<FlashListRef<Row>>(null)
   const input = useRef<TextInput>(null)
 
   // What is found for another question is read from its beginning.
@@ -40,6 +45,15 @@ export const ClientList = observer(function ClientList({
   useEffect(() => {
     list.current?.scrollToOffset({ offset: 0, animated: false })
   }, [searchTerm, selectedTags, selectedSpecialities])
+
+  // Whoever has just recorded somebody looks for him at the top. A filter asks for what the back office knows.
+  const rows = useMemo(() => {
+    const isFiltered = selectedTags.length > 0 || selectedSpecialities.length > 0
+    const onTop = isFiltered ? [] : recorded.filter(({ name }) => searchTermInValue(name ?? "", searchTerm))
+    if (onTop.length === 0) return clients
+    const ids = new Set(onTop.map(({ client_id }) => client_id))
+    return [...onTop, ...clients.filter(({ client_id }) => !ids.has(client_id))]
+  }, [clients, recorded, searchTerm, selectedTags, selectedSpecialities])
 
   const onReachedEnd = () => {
     const { nextPage } = searchStore
@@ -54,7 +68,7 @@ export const ClientList = observer(function ClientList({
   }
 
   const renderItem = useCallback(
-    ({ item }: { item: Client }) => (
+    ({ item }: { item: Row }) => (
       <ClientListItem
         clientName={item.name ?? ""}
         avatarColor={avatarColorOf(item.name)}
@@ -62,8 +76,11 @@ export const ClientList = observer(function ClientList({
         distance={item.distance}
         latitude={item.latitude}
         longitude={item.longitude}
+        formattedAddress={item.formatted_address}
+        city={item.city}
+        isWaiting={"isWaiting" in item && item.isWaiting}
         showNearByClients={showNearByClients}
-        handlePressClient={() => onChoose(item)}
+        handlePressClient={isOnPhone(item) ? () => onChoose(item) : undefined}
       />
     ),
     [showNearByClients, onChoose],
@@ -81,13 +98,13 @@ export const ClientList = observer(function ClientList({
           rightIcon={searchTerm ? <ClearButton onPress={clear} /> : undefined}
         />
       </View>
-      {clients.length === 0 && !isLoading ? (
+      {rows.length === 0 && !isLoading ? (
         <NoData withImage noDataText={translate("searchScreen.noClients")} showSubTitle={!isNarrowed} />
       ) : (
         <FlashList
           ref={list}
-          data={clients}
-          keyExtractor={({ client_id }) => client_id}
+          data={rows}
+          keyExtractor={(row) => ("syncId" in row ? row.syncId : row.client_id)}
           renderItem={renderItem}
           // Early enough that a fast scroll doesn't stop at the end of each page.
           onEndReachedThreshold={2}

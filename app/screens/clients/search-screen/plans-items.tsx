@@ -5,7 +5,7 @@ import { Text } from "../../../components/text"
 import type { TxKey } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { color } from "../../../theme"
-import { awayText } from "../../../utils"
+import { whereText } from "../../../utils"
 import { timesText } from "./texts"
 
 export type Trip = RootStore["plansStore"]["todayPlans"][number]["trips"][number]
@@ -56,13 +56,15 @@ export const PlansItems = ({
         <View style={styles.status}>
           <View style={[styles.dot, { backgroundColor: states[state].dot }]} />
           <Text tx={states[state].tx} style={[styles.small, { color: states[state].text }]} />
-          {showNearByClients && <Text style={styles.small}>{awayText(client)}</Text>}
           {!!times && (
             <View style={styles.pill}>
               <Text style={styles.small}>{times}</Text>
             </View>
           )}
         </View>
+        <Text style={styles.small} numberOfLines={1}>
+          {whereText(client, showNearByClients)}
+        </Text>
       </View>
       {isUpcoming && <Icon name="chevron-forward" size={22} color={color.grayChateau} />}
     </Pressable>

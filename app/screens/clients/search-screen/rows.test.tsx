@@ -28,6 +28,8 @@ const trip = (changes: Partial<Trip> = {}): Trip => ({
     longitude: 0,
     distance: 5,
     location_verified: true,
+    formatted_address: "",
+    city: "",
   },
   ...changes,
 })

@@ -48,6 +48,7 @@ export const SearchScreen = observer(function SearchScreen() {
 
   useFocusEffect(
     useCallback(() => {
+      searchStore.showRecorded()
       searchStore
         .searchClients(searchStore.searchTerm, false)
         .catch(showFailure)

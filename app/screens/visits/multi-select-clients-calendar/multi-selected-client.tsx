@@ -2,7 +2,7 @@ import { memo } from "react"
 import { TickRow } from "../../../components/tick-row"
 import type { RootStore } from "../../../models"
 import { color } from "../../../theme"
-import { awayText } from "../../../utils"
+import { whereText } from "../../../utils"
 
 type Client = RootStore["calendarStore"]["allClients"][number]
 type MultiSelectedClientProps = {
@@ -21,7 +21,7 @@ export const MultiSelectedClient = memo(function MultiSelectedClient({
   return (
     <TickRow
       text={name ?? ""}
-      note={showNearByClients ? awayText(client) : undefined}
+      note={whereText(client, showNearByClients)}
       isTicked={isSelected}
       tint={color.azureRadiance}
       onPress={() => onPress(client_id)}

@@ -1,5 +1,6 @@
 import type { Database, ValuesOf } from "../database/engine/types"
 import { database, SalesInventorys, written } from "../database/records"
+import { translate } from "../i18n"
 import { storeReceived } from "./store-received"
 
 type Line = { readonly variant: { readonly variant_id: string }; readonly base_unit_qty: number }
@@ -62,6 +63,13 @@ export class SalesInventorysHelper {
     } catch (error) {
       return error
     }
+  }
+
+  /** How much the van holds of one of its rows. Fails where it doesn't list that any more. */
+  async getQuantity(rowId: string) {
+    const stored = database().get("SalesInventory", rowId)
+    if (!stored) throw new Error(translate("errorsHandler.variants"))
+    return stored.qty ?? 0
   }
 
   incrementInventoryQuantity(lines: Lines) {

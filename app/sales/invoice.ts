@@ -64,7 +64,8 @@ export type DocumentHeader = Shipping & {
   skipped_promotions?: readonly AppliedPromotion[]
 }
 
-type DocumentFields = DocumentHeader &
+/** All that a document holds. It is kept, sent and printed in this form. */
+export type DocumentRecord = DocumentHeader &
   Deduction &
   Totals &
   Totals<"pre_"> &
@@ -83,6 +84,8 @@ type DocumentFields = DocumentHeader &
     total_with_charges: number
     /** What the back office has a client pay at once. */
     payment?: { amount: number }
+    /** The warehouse with which the van was to exchange these goods. */
+    transferredWith?: string
   }
 
 /** These are left out rather than empty. */
@@ -99,8 +102,8 @@ const Fields = class {
     Object.assign(this, fields)
   }
 } as new (
-  fields: DocumentFields,
-) => DocumentFields
+  fields: DocumentRecord,
+) => DocumentRecord
 
 const copyOfLine = (line: BasketLine): BasketLine => ({
   ...line,
@@ -154,7 +157,7 @@ export class INVOICE extends Fields {
   }
 
   /** The same document with these changes. Its lines are copies: what happens to them doesn't touch this one. */
-  copy(changes: Partial<DocumentFields> = {}) {
+  copy(changes: Partial<DocumentRecord> = {}) {
     const copy = Object.assign(new INVOICE({}, [], [], this.#settings), this, changes)
     copy.items = copy.items.map(copyOfLine)
     copy.return_items = copy.return_items.map(copyOfLine)

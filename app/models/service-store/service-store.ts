@@ -15,6 +15,10 @@ export const ServiceStoreModel = plannedStore(
   .props({
     tabIndex: 0,
     workOrdersFilters: types.frozen<object>({}),
-    selectedWorkOrder: types.frozen<{ readonly _id?: string }>({}),
+    selectedWorkOrder: types.frozen<{
+      readonly _id?: string
+      readonly assetId?: string
+      readonly assetUnitId?: string
+    }>({}),
   })
   .views(() => ({ isAppliedFilters: () => false }))

@@ -1,0 +1,69 @@
+import { reportError } from "../../platform/crash-reporter"
+import { type DocumentRecord, INVOICE } from "../../sales/invoice"
+import type { BasketLine, Line } from "../../sales/line"
+import { type KeptBasket, keep, settled, show } from "./kept-basket"
+import { cartOf, clearCart, hasCart, post, priced, withAnswer } from "./online-cart"
+
+/** The basket as the back office prices it, and the promotions that it offers. */
+export const promotionActions = (self: KeptBasket) => {
+  const calculate = async () => {
+    if (self.pricedBy !== "request" || !hasCart(self)) return
+    self.setIsCalculatingCart(true)
+    try {
+      const answer = await post(self, self.invoice, false)
+      const calculated = withAnswer(new INVOICE(answer, [], self.invoice.priceLists), answer)
+      await keep(self, calculated, { isCartChanged: false, calculatedAt: Date.now() })
+      self.setIsCartChanged(false)
+      show(self, calculated)
+    } catch (error) {
+      // The basket stays marked as changed, and can be calculated again.
+      reportError("calculating the basket", error)
+    } finally {
+      self.setIsCalculatingCart(false)
+    }
+  }
+
+  return {
+    /** Has the document priced as it is, with these fields laid over it, and keeps it. Answers what it comes to. */
+    postPromotionBasket: (skipNotes = true, extra: Partial<DocumentRecord> = {}): Promise<DocumentRecord> =>
+      priced(self, self.invoice, skipNotes, extra),
+
+    updatePromotionBasket: (extra: Partial<DocumentRecord> = {}, skipNotes = true): Promise<void> =>
+      self.inTurn(async () => {
+        if (self.isPromotion) show(self, await priced(self, self.invoice, skipNotes, extra))
+      }),
+
+    /** The client's basket at the back office, or null. It wants to know when it is asked for the last time. */
+    getPromotionsBasket: (clientId: string, type: "invoice" | "proforma", isPosting = false) =>
+      cartOf(self, clientId, type, isPosting),
+
+    async resetOnlineBasket(): Promise<object> {
+      self.updateHashingCart({})
+      return self.pricedBy !== "phone" && self.clientId ? clearCart(self) : {}
+    },
+
+    calculateCart: (): Promise<void> => self.inTurn(calculate),
+
+    /** Adds what the client gets for free. */
+    assignAdditionalItems: (chosen: readonly Line[]): Promise<void> =>
+      self.inTurn(async () => {
+        const free = chosen.filter(({ qty }) => qty > 0) as BasketLine[]
+        const asked = self.invoice.copy({ items: [...free, ...self.invoice.items] })
+        const answered = withAnswer(self.invoice, await post(self, asked, true))
+        await keep(self, answered, settled)
+        show(self, answered)
+        await calculate()
+      }),
+
+    getAllPromotions: (page: number, perPage: number) =>
+      self.environment.api.getAllPromotions(self.clientId, page, perPage),
+
+    async getPromotionsForProduct(query: Readonly<Record<string, unknown>>) {
+      return (await self.environment.api.fetchPromotionsForProduct(query)).data
+    },
+
+    /** What can be chosen of a promotion beside what was chosen already. */
+    getPromotionProducts: (promotionId: string, chosen: readonly object[] = []) =>
+      self.environment.api.getPromotionProduct(promotionId, self.clientId, [...chosen], self.kind.type),
+  }
+}

@@ -1,0 +1,193 @@
+import { applySnapshot, type Instance, types } from "mobx-state-tree"
+import type { CatalogueSection } from "../../helpers/sales-helper"
+import type { BasketStructure, Structure } from "../../sales/documents"
+import { documentKind, documentKinds } from "../../sales/documents"
+import { type DocumentHeader, INVOICE } from "../../sales/invoice"
+import type { BasketLine, MeasureUnit } from "../../sales/line"
+import type { SalesInventory } from "../../services/api/models/sales"
+import type { LocalMedia } from "../../services/offline/queue-storage"
+import { generateSyncId } from "../../utils/ids"
+import { oneByOne } from "../../utils/one-by-one"
+import { setters } from "../extensions/setters"
+import type { Delivery } from "../synchronization-store/synchronization-store"
+import { today } from "./document-header"
+import { MasterData } from "./master-data"
+
+/** A photo or file that goes with an order. */
+export type DocumentMedia = LocalMedia & {
+  readonly uri?: string
+  readonly type?: string
+  readonly media_type?: string
+  readonly name?: string
+}
+type SubCategory = { readonly _id: string; readonly name: string; readonly parent_id: string | null }
+
+const emptyDocument = () =>
+  new INVOICE({
+    latest: true,
+    currency: "",
+    company_namespace: "",
+    client_id: "",
+    type: "",
+    client_name: "",
+    origin_warehouse: "",
+    issue_date: today(),
+    due_date: today(),
+    delivery_date: null,
+    sync_id: generateSyncId(),
+    version: 2,
+    creator: { _id: "", name: "", type: "rep" },
+    status: "unpaid",
+  })
+
+/** What is known of the document that is being made, and of what can be chosen for it. */
+export const SalesState = MasterData.named("SalesStore")
+  .props({
+    /** Together these two say what is being made. */
+    structure: types.optional(types.enumeration<Structure>(["msl", "inv"]), "msl"),
+    basketStructure: types.optional(
+      types.enumeration<BasketStructure>(["invoice", "return", "load", "unload"]),
+      "invoice",
+    ),
+    cashSalesInvoice: false,
+    /** The back office prices the document, with its promotions. */
+    isPromotion: false,
+    /** "error" after a basket that could not be set up. */
+    mode: types.optional(types.enumeration(["normal", "error"]), "normal"),
+
+    invoiceHeader: types.frozen<DocumentHeader>({}),
+    invoiceComment: "",
+    /** The address of the drawing, empty for none. */
+    signature: "",
+    media: types.frozen<readonly DocumentMedia[]>([]),
+
+    /** The back office has yet to price what was changed since it last did. */
+    isCartChanged: false,
+    loadingCart: false,
+    isCalculatingCart: false,
+    loadingSubmitInvoice: false,
+    /** Sales data are being refreshed because the back office has said so. */
+    isSyncing: false,
+
+    subCategories: types.frozen<readonly SubCategory[]>([]),
+    measureUnits: types.frozen<readonly MeasureUnit[]>([]),
+    /** What is chosen in the open product, and for it. */
+    selectedProductId: types.maybeNull(types.string),
+    selectedMeasureUnit: types.frozen<Partial<MeasureUnit>>({}),
+    /** The answer to the last question about stock. */
+    productInventories: types.frozen<readonly SalesInventory[]>([]),
+  })
+  .volatile(() => ({
+    /** The document. It is replaced by a changed copy, and never changes itself. */
+    invoice: emptyDocument(),
+    /** The same document with the lines that the open product could add to it. */
+    calculationSdk: emptyDocument(),
+    /** Another empty list after every change of the basket: who reads it draws again. */
+    basket: [] as readonly BasketLine[],
+    /** What can be chosen, by category. It holds thousands of products, which nobody changes. */
+    products: [] as readonly CatalogueSection[],
+    /** Whom the photos and files were added for. */
+    mediaOwner: "",
+    /** What became of the document that was placed last. */
+    delivery: undefined as Delivery | undefined,
+    /** Changes of the basket wait for each other: one that began in the middle of another would undo it. */
+    inTurn: oneByOne(),
+  }))
+  .views((self) => ({
+    get kind() {
+      return documentKind(self.basketStructure, self.structure)
+    },
+    get clientId(): string {
+      return self.rootStore.mapStore.selectedClient?.client_id ?? ""
+    },
+  }))
+  .views((self) => ({
+    /** What is sold from the van and what comes back at the same client are one document. */
+    get isInvoiceScreen() {
+      return self.kind.endsWith === "checkout"
+    },
+    generateInvoiceType: () => self.kind.type,
+    generateInvoiceStatus: () => self.kind.status,
+    /** Under what the basket is kept. */
+    get cartKey() {
+      return self.clientId + self.basketStructure + self.structure
+    },
+    /** Who prices the basket: the phone, the back office at each change, or the back office when it is asked to. */
+    get pricedBy(): "phone" | "live" | "request" {
+      const areSold = self.basketStructure === "invoice" || self.basketStructure === "return"
+      if (!self.isPromotion || !areSold) return "phone"
+      const { repCanSkipCartCalculationUntilCheckout } =
+        self.rootStore.representativeStore.repData.permissions
+      return repCanSkipCartCalculationUntilCheckout ? "request" : "live"
+    },
+  }))
+  .views((self) => ({
+    /** The invoice and the return each find their common document. */
+    get cartKeys() {
+      return self.isInvoiceScreen
+        ? [`${self.clientId}invoiceinv`, `${self.clientId}returnmsl`]
+        : [self.cartKey]
+    },
+  }))
+  .actions((self) => ({
+    ...setters(self, {
+      setIsSyncing: "isSyncing",
+      updateProducts: "products",
+      updateMeasureUnits: "measureUnits",
+      updateSubCategories: "subCategories",
+      updateProductInventories: "productInventories",
+      updateSelectedMeasureUnit: "selectedMeasureUnit",
+      updateInvoiceHeader: "invoiceHeader",
+      updateStructureKey: "structure",
+      updateBasketStructure: "basketStructure",
+      updateCashSalesInvoice: "cashSalesInvoice",
+      updateMode: "mode",
+      updateSignature: "signature",
+      setLoadingSubmitInvoice: "loadingSubmitInvoice",
+      setLoadingCart: "loadingCart",
+      setIsCartChanged: "isCartChanged",
+      setIsCalculatingCart: "isCalculatingCart",
+      updateInvoice: "invoice",
+      updateCalculationSdk: "calculationSdk",
+      updateBasket: "basket",
+      setDelivery: "delivery",
+    }),
+
+    updateIsPromotion(isPromotion: boolean) {
+      if (self.kind.basketStructure === "invoice" || self.kind.basketStructure === "return")
+        self.isPromotion = isPromotion
+    },
+    updateInvoiceComment(comment?: string | null) {
+      self.invoiceComment = comment || ""
+    },
+    updateMedia(media: readonly DocumentMedia[]) {
+      self.media = media
+      self.mediaOwner = self.cartKey
+    },
+    updateSelectedProductId(productId: string | null) {
+      self.selectedProductId = productId
+      if (!productId) self.selectedMeasureUnit = {}
+    },
+
+    /** Remembers which variants a basket holds: what changes of these changes its prices. */
+    updateHashingCart({ items = [], return_items = [] }: Partial<Pick<INVOICE, "items" | "return_items">>) {
+      const variants = [...items, ...return_items].map(({ variant }) => variant?.variant_id)
+      if (variants.includes(undefined as never)) return
+      self.hashingKeys = Object.fromEntries(variants.map((variantId) => [variantId, true]))
+    },
+
+    /** Back to where it began. The kept baskets stay, and the files until something else is made. */
+    resetStore() {
+      applySnapshot(self, { media: self.media })
+      self.products = []
+    },
+
+    /** Takes the parameter of the sales screen. */
+    setupStructure(route: string) {
+      if (!Object.hasOwn(documentKinds, route)) return
+      const { structure, basketStructure } = documentKinds[route as keyof typeof documentKinds]
+      self.structure = structure
+      self.basketStructure = basketStructure
+    },
+  }))
+export type SalesState = Instance<typeof SalesState>

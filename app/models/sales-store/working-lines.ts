@@ -1,0 +1,64 @@
+import { ProductHelper } from "../../helpers/product-helper"
+import { SalesHelper } from "../../helpers/sales-helper"
+import type { BasketLine, Line, MeasureUnit } from "../../sales/line"
+import { roundPrice } from "../../utils/money"
+import { asMeasureUnit } from "./catalogue"
+import { type KeptBasket, pricesFor } from "./kept-basket"
+
+/** The lines that the open product could add to the basket, each priced as the basket would price it. */
+export const workingLines = (self: KeptBasket) => {
+  let latestProduct = ""
+
+  const change = (edited: (lines: readonly BasketLine[]) => readonly Line[]) => {
+    const { lines, load } = self.kind
+    const next = self.calculationSdk.copy()
+    next[load](edited(next[lines]))
+    self.updateCalculationSdk(next)
+  }
+  const changeLine = (index: number, changed: (line: BasketLine) => Partial<Line>) =>
+    change((lines) => {
+      if (!lines[index]) throw new Error(`There is no line ${index}`)
+      return lines.map((line, place) => (place === index ? { ...line, ...changed(line) } : line))
+    })
+
+  return {
+    /** Opens a product: one line for each of its variants. Answers the product. */
+    async getProductVariants(productId: string) {
+      latestProduct = productId
+      const { factor, ...chosen } = self.selectedMeasureUnit
+      const found = await SalesHelper.getProductVariants(productId, self.structure, self.invoice.items)
+      const lines = found.map(({ measureunit, ...line }) => ({
+        ...line,
+        // The data class answers no line without a unit.
+        measureunit: factor === undefined ? asMeasureUnit(measureunit!) : { ...chosen, factor },
+      }))
+      const priceLists = await pricesFor(self, lines)
+      // Another product may have been opened meanwhile.
+      if (productId === latestProduct) {
+        const next = self.calculationSdk.copy({ priceLists, items: [], return_items: [] })
+        next[self.kind.load](lines)
+        self.updateCalculationSdk(next)
+      }
+      return new ProductHelper().getProductById(productId)
+    },
+
+    updateVariantQuantity(index: number, change: number) {
+      changeLine(index, ({ qty }) => ({ qty: qty + change }))
+    },
+    assignVaraintQuantity(index: number, qty: number) {
+      changeLine(index, () => ({ qty }))
+    },
+    /** Takes a price in units of the currency. Without one, the price lists count again. */
+    updateVariantOverWritePriceFunc(index: number, price?: number | null) {
+      changeLine(index, () => ({
+        overwritePrice: (price ?? null) === null ? null : roundPrice(Number(price)),
+      }))
+      self.updateBasket([])
+    },
+    /** For all of the lines, also those of the next product. */
+    updateMesureUnit(measureunit: MeasureUnit) {
+      self.updateSelectedMeasureUnit({ ...measureunit })
+      change((lines) => lines.map((line) => ({ ...line, measureunit })))
+    },
+  }
+}

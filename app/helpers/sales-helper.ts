@@ -1,10 +1,17 @@
-import { plainCopy } from "../database/engine/records"
 import type { Database, QueryArguments, RecordOf, SchemaName, ValuesOf } from "../database/engine/types"
 import { database, written } from "../database/records"
 import { translate } from "../i18n"
 import { getVariantQty } from "../utils/lists"
 import { attempt, wrapping } from "./attempt"
-import { defaultUnitsOf, priceItemsOf, productsOf, rowsForSale, taxOf, unitsFor } from "./catalogue/for-sale"
+import {
+  defaultUnitsOf,
+  priceItemsOf,
+  productsOf,
+  rowsForSale,
+  searchTextsOf,
+  taxOf,
+  unitsFor,
+} from "./catalogue/for-sale"
 import { forgetMasterData } from "./master-data-helpers"
 import { ProductSubCategoryHelper } from "./product-sub-category-helper"
 
@@ -13,7 +20,10 @@ export type CatalogueSource = "msl" | "inv"
 const rowsOf = (structure: string) => (structure === "msl" ? "MslSale" : "SalesInventory")
 
 type BasketLines = Parameters<typeof getVariantQty>[1]
-export type CatalogueProduct = ReturnType<typeof convertRealmObjectToJsObject>
+export type CatalogueProduct = ReturnType<typeof convertRealmObjectToJsObject> & {
+  /** Its names and numbers and those of its variants, in small letters. */
+  searchText: string
+}
 /** The products of a category. */
 export type CatalogueSection = { title: string; data: CatalogueProduct[] }
 /** A line as it goes into a basket. */
@@ -21,28 +31,19 @@ export type BasketReadyLine = ReturnType<typeof convertVariantsToJsArray>
 
 const orEmpty = (text?: string | null) => (text?.trim() ? text : "")
 
-function convertRealmObjectToJsObject(product: RecordOf<"Product">) {
-  return {
-    _id: product._id,
-    name: product.name,
+const catalogueFields = [
+  ...(["_id", "name", "local_name", "position", "createdAt", "updatedAt", "barcode", "description"] as const),
+  ...(["product_img", "sku", "sv_tax", "sv_measureUnit", "measureunit_family", "category"] as const),
+  ...(["sub_category", "variants", "frozen_pre_sales", "frozen_sales"] as const),
+] as const
+
+/** Changes the record itself, which nobody else has: there can be thousands, and each opens with all of them. */
+const convertRealmObjectToJsObject = (product: Pick<RecordOf<"Product">, (typeof catalogueFields)[number]>) =>
+  Object.assign(product, {
     local_name: orEmpty(product.local_name),
-    position: product.position,
-    createdAt: product.createdAt,
-    updatedAt: product.updatedAt,
     barcode: orEmpty(product.barcode),
-    description: product.description,
-    product_img: product.product_img,
     sku: orEmpty(product.sku),
-    sv_tax: product.sv_tax,
-    sv_measureUnit: product.sv_measureUnit,
-    measureunit_family: product.measureunit_family,
-    category: plainCopy(product.category),
-    sub_category: plainCopy(product.sub_category),
-    variants: plainCopy(product.variants),
-    frozen_pre_sales: product.frozen_pre_sales ?? false,
-    frozen_sales: product.frozen_sales ?? false,
-  }
-}
+  })
 
 /** Only what lies in the van has a quantity. */
 type JoinedRow = {
@@ -136,17 +137,23 @@ export const SalesHelper = {
   convertRealmObjectToJsObject,
   convertVariantsToJsArray,
 
-  /** The products for sale by category, in the order of the categories. Those without a place come last. */
+  /**
+   * The products for sale by category, in the order of the categories. Those without a place come last, and behind them
+   * the products without a category.
+   */
   async getProducts(structure: string): Promise<CatalogueSection[]> {
+    const products = productsOf(rowsOf(structure), catalogueFields, " AND active == true")
+    const searchTexts = searchTextsOf(products)
     const sections = new Map<string, CatalogueSection & { position: number }>()
-    for (const product of productsOf(rowsOf(structure), "active == true").map(convertRealmObjectToJsObject)) {
+    products.forEach((product, index) => {
       const { _id = "", name: title = "", position } = product.category ?? {}
-      const section = sections.get(_id) ?? { title, position: position ?? Number.POSITIVE_INFINITY, data: [] }
+      const section = sections.get(_id) ?? { title, position: position ?? Number.MAX_VALUE, data: [] }
+      if (!_id) section.position = Number.POSITIVE_INFINITY
       sections.set(_id, section)
-      section.data.push(product)
-    }
-    // Two without a place differ by NaN.
-    const inOrder = [...sections.values()].sort((one, other) => one.position - other.position || 0)
+      const searchText = searchTexts[index] ?? ""
+      section.data.push(Object.assign(convertRealmObjectToJsObject(product), { searchText }))
+    })
+    const inOrder = [...sections.values()].sort((one, other) => one.position - other.position)
     return inOrder.map(({ title, data }) => ({ title, data }))
   },
 

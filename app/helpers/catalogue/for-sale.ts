@@ -25,18 +25,37 @@ export const rowsForSale = <Rows extends CatalogueRows>(rows: Rows, productId: s
   })
 }
 
-/** The products of a catalogue, each once, in the order of its rows. */
-export const productsOf = (rows: CatalogueRows, query?: string) => {
+/** The products of a catalogue, each once, in the order of its rows. What they link is read when somebody looks at it. */
+export const productsOf = <Field extends keyof RecordOf<"Product">>(
+  rows: CatalogueRows,
+  fields: readonly Field[],
+  query = "",
+) => {
   const db = database()
-  const ids = db
-    .select(rows, ["product_id"], "disabled == false DISTINCT(product_id)")
-    .map(({ product_id }) => product_id ?? "")
-  const products = new Map(
-    db
-      .list("Product", `_id IN $0${query ? ` AND ${query}` : ""}`, ids)
-      .map((product) => [product._id, product]),
-  )
+  const named = db.select(rows, ["product_id"], "disabled == false").slice()
+  const ids = [...new Set(named.map(({ product_id }) => product_id ?? ""))]
+  const found = db.select("Product", ["_id", ...fields], `_id IN $0${query}`, ids).slice()
+  const products = new Map(found.map((product) => [product._id, product]))
   return ids.flatMap((id) => products.get(id) ?? [])
+}
+
+const searched = ["name", "local_name", "barcode", "sku"] as const
+
+/** For each product all in which a person looks for it, also of its variants, in small letters. */
+export const searchTextsOf = (
+  products: readonly Pick<RecordOf<"Product">, "_id" | (typeof searched)[number]>[],
+) => {
+  // Nobody types a new line, so that no text runs from one into the next.
+  const textOf = (record: Pick<RecordOf<"Product">, (typeof searched)[number]>) =>
+    `${record.name}\n${record.local_name ?? ""}\n${record.barcode ?? ""}\n${record.sku ?? ""}\n`
+  const texts = new Map(products.map((product) => [product._id, textOf(product)]))
+  for (const variant of database()
+    .select("ProductVariant", ["product", ...searched])
+    .slice()) {
+    const text = texts.get(variant.product)
+    if (text !== undefined) texts.set(variant.product, text + textOf(variant))
+  }
+  return products.map(({ _id }) => (texts.get(_id) ?? "").toLowerCase())
 }
 
 /** Nothing for a product without tax, and for a tax that isn't on the phone. */

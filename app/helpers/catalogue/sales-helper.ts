@@ -15,21 +15,14 @@ type StockedVariant = RecordOf<"SalesInventory"> & { readonly variant: Variant }
 /** The choice of all categories, or all sub-categories. */
 const ALL = "All"
 
-const listed = (product: RecordOf<"Product">) => ({
-  _id: product._id,
-  name: product.name,
-  local_name: product.local_name,
-  position: product.position,
-  createdAt: product.createdAt,
-  updatedAt: product.updatedAt,
-  barcode: product.barcode,
-  description: product.description,
-  product_img: product.product_img,
-  sku: product.sku,
-  sv_tax: product.sv_tax,
-  sv_measureUnit: product.sv_measureUnit,
-  frozen_pre_sales: product.frozen_pre_sales,
-  frozen_sales: product.frozen_sales,
+const listedFields = [
+  ...(["_id", "name", "local_name", "position", "createdAt", "updatedAt", "barcode", "description"] as const),
+  ...(["product_img", "sku", "sv_tax", "sv_measureUnit", "category", "sub_category"] as const),
+  ...(["frozen_pre_sales", "frozen_sales"] as const),
+] as const
+
+const listed = (product: Pick<RecordOf<"Product">, (typeof listedFields)[number]>) => ({
+  ...product,
   active: true,
   category: { _id: product.category?._id ?? "", name: product.category?.name ?? "" },
   sub_category: plainCopy(product.sub_category),
@@ -101,14 +94,14 @@ const linesFrom = async <Rows extends "MslSale" | "SalesInventory", Line>(
 export class SalesHelper {
   static getAllMslProducts() {
     return wrapping(() =>
-      productsOf("MslSale")
+      productsOf("MslSale", listedFields)
         .map(listed)
         .sort((one, other) => one.position - other.position),
     )
   }
 
   static getInventoryProducts() {
-    return wrapping(() => productsOf("SalesInventory").map(listed))
+    return wrapping(() => productsOf("SalesInventory", listedFields).map(listed))
   }
 
   static getProductByKey(key: string) {

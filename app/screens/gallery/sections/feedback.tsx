@@ -1,7 +1,9 @@
 import { useState } from "react"
 import { ActivityIndicator, Image, RefreshControl, View } from "react-native"
 import { BlockUiOverlay } from "../../../components/block-ui-overlay"
+import { BlockerUi } from "../../../components/blocker-ui"
 import { Button } from "../../../components/button"
+import { CreditDisabled } from "../../../components/credit-disabled"
 import {
   EmptyAssetIcon,
   EmptyCommentsIcon,
@@ -72,6 +74,45 @@ const LoadingDemo = () => {
   )
 }
 
+const credit = {
+  "Over the limit": { Connected: true, wasOffline: false },
+  "Balance unknown": { Connected: true, wasOffline: true },
+  Offline: { Connected: false, wasOffline: false },
+}
+
+const BlockedDemo = () => {
+  const [shown, setShown] = useState<keyof typeof credit | "Promotions">()
+  const hide = () => setShown(undefined)
+  return (
+    <View style={{ height: 600, gap: 12 }}>
+      {(Object.keys(credit) as (keyof typeof credit)[]).map((name) => (
+        <Button key={name} text={name} onPress={() => setShown(name)} />
+      ))}
+      <Button
+        text="Promotions offline, for a moment"
+        onPress={() => {
+          setShown("Promotions")
+          setTimeout(hide, 2000)
+        }}
+      />
+      {shown && shown !== "Promotions" && (
+        <CreditDisabled
+          {...credit[shown]}
+          title={translate("invoiceReturnScreen.invoiceLimit")}
+          hideMe={hide}
+          goToPay={hide}
+          tryAgain={hide}
+        />
+      )}
+      <BlockerUi
+        isPromotion={shown === "Promotions"}
+        isConnected={false}
+        title={translate("promotionScreen.internetError")}
+      />
+    </View>
+  )
+}
+
 const ProgressDemo = () => {
   const [shown, setShown] = useState<"progress" | "error">()
   const isError = shown === "error"
@@ -97,6 +138,7 @@ const ProgressDemo = () => {
 }
 
 export const feedbackSections: Section[] = [
+  { title: "Blocked screens", Demo: BlockedDemo },
   {
     title: "Toasts",
     Demo: () => (

@@ -1,0 +1,1 @@
+export { BlockerUi } from "./blocker-ui"

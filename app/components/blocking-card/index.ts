@@ -1,0 +1,1 @@
+export { BlockingCard } from "./blocking-card"

@@ -1,0 +1,1 @@
+export { CreditDisabled } from "./credit-disabled"

@@ -2,18 +2,26 @@
  * A place that shows the answer to the last question only. People ask faster than phones and networks answer, and an
  * older answer can come last:
  *
- *   const isWanted = questions.ask()
- *   const found = await search(text)
- *   if (isWanted()) show(found)
+ *   await questions.ask(search(text), (found) => show(found))
  */
 export const latestQuestion = () => {
-  let last: object | undefined
+  let last: Promise<unknown> | undefined
   return {
-    /** Answers whether this is still the last question. */
-    ask() {
-      const question = {}
+    /** Whether an answer is still awaited. */
+    get isOpen() {
+      return last !== undefined
+    },
+    /** Hands on the answer, or its failure, unless something else was asked meanwhile. */
+    async ask<Answer>(question: Promise<Answer>, show: (answer: Answer) => void) {
       last = question
-      return () => last === question
+      try {
+        const answer = await question
+        if (last === question) show(answer)
+      } catch (error) {
+        if (last === question) throw error
+      } finally {
+        if (last === question) last = undefined
+      }
     },
     /** Nobody waits for an answer any more. */
     forget() {

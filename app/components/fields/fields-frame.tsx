@@ -72,14 +72,13 @@ export const FieldsFrame = <Field extends BasicField>({
       open,
       isLoading: (field: BasicField) => loading.get() === field,
       async pick<Option extends PickerOption>(field: BasicField, picker: Picker<Option>) {
-        const isWanted = lists.ask()
-        const answer = picker.getOptions()
-        setLoading(answer instanceof Promise ? field : undefined)
         try {
-          const options = await answer
-          if (isWanted()) open((close) => <OpenedPicker {...picker} options={options} onClose={close} />)
+          const answer = picker.getOptions()
+          setLoading(answer instanceof Promise ? field : undefined)
+          await lists.ask(Promise.resolve(answer), (options) =>
+            open((close) => <OpenedPicker {...picker} options={options} onClose={close} />),
+          )
         } catch (error) {
-          if (!isWanted()) return
           forget()
           showFailure(error)
         }

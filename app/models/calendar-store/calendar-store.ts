@@ -4,6 +4,7 @@ import { translate } from "../../i18n"
 import type { JourneyPlan } from "../../services/api/calls/timeline"
 import { getFormattedDate } from "../../utils/dates"
 import { generateSyncId } from "../../utils/ids"
+import { latestQuestion } from "../../utils/latest-question"
 import { showFailure, showToast } from "../../utils/toast"
 import { type CalendarEntry, ClientsPicker, dayFormat } from "./clients-picker"
 
@@ -34,8 +35,8 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
   }
 }).actions((self) => {
   let latestPlan: { id: string; askedAt: number; answer: Promise<JourneyPlan> } | undefined
-  let latestEntry: Promise<unknown> | undefined
-  let latestSearch: Promise<unknown> | undefined
+  const entries = latestQuestion()
+  const searches = latestQuestion()
 
   const assignedPlan = () => {
     const id = self.rootStore.representativeStore.repData.assigned_plan
@@ -80,10 +81,9 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
     getCalendarById: (calendarId: string) =>
       self.following(async () => {
         self.updateClientCalendar({})
-        const answer = self.environment.api.getCalendarById(calendarId)
-        latestEntry = answer
-        const { data } = await answer
-        if (latestEntry === answer) self.updateClientCalendar({ data: data as CalendarEntry })
+        await entries.ask(self.environment.api.getCalendarById(calendarId), ({ data }) =>
+          self.updateClientCalendar({ data: data as CalendarEntry }),
+        )
       }),
 
     /** Takes the clients off the calendar, by their `_id`. */
@@ -122,17 +122,13 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
     /** A later page joins the list. */
     async searchClients(text: string, page = 1): Promise<void> {
       // The end of a list can report itself again and again.
-      if (page > 1 && (latestSearch || page !== self.nextPage)) return
-      const question = self.rootStore.tagStore.findClients(text, false, page)
-      latestSearch = question
-      try {
-        const found = await question
-        if (latestSearch === question) self.showFound(found.clients, found.totalPages, page)
-      } catch {
+      if (page > 1 && (searches.isOpen || page !== self.nextPage)) return
+      await searches
+        .ask(self.rootStore.tagStore.findClients(text, false, page), ({ clients, totalPages }) =>
+          self.showFound(clients, totalPages, page),
+        )
         // The list stays as it was.
-      } finally {
-        if (latestSearch === question) latestSearch = undefined
-      }
+        .catch(() => {})
     },
 
     async getAllClients(): Promise<void> {

@@ -3,6 +3,7 @@ import type { RecordOf } from "../../database/engine/types"
 import { ClientHelper } from "../../helpers/client-helper"
 import { TagsHelper } from "../../helpers/tags-helper"
 import { UserHelper } from "../../helpers/user-helper"
+import { latestQuestion } from "../../utils/latest-question"
 import { a2e } from "../../utils/money"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
@@ -64,12 +65,12 @@ export const TagModel = storeModel("Tag")
         }
       }
 
-    /** The last question about each list of the picker: answers to earlier ones come too late. */
-    let questions: Record<string, unknown> = {}
-    const offer = async <Item>(type: string, question: Promise<Item[]>, show: (found: Item[]) => void) => {
-      questions[type] = question
-      const found = await question
-      if (questions[type] === question) show(found)
+    /** One for each list of the picker. */
+    const questions = new Map<string, ReturnType<typeof latestQuestion>>()
+    const offer = <Item>(type: string, question: Promise<Item[]>, show: (found: Item[]) => void) => {
+      const asked = questions.get(type) ?? latestQuestion()
+      questions.set(type, asked)
+      return asked.ask(question, show)
     }
     const offerTags = (type: string, question: Promise<Tag[]>) =>
       offer(type, question, (found) => self.updateTagsByKey(type, found))
@@ -114,7 +115,7 @@ export const TagModel = storeModel("Tag")
 
       /** Empties the lists of the picker. What is selected stays. */
       resetSelectedTags() {
-        questions = {}
+        for (const asked of questions.values()) asked.forget()
         self.areaTags = []
         self.clientTags = []
         self.photoTags = []

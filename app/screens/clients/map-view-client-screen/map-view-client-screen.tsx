@@ -16,6 +16,7 @@ import { isRTL, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color, shadows } from "../../../theme"
 import { showToast } from "../../../utils"
+import { latestQuestion } from "../../../utils/latest-question"
 import { getLocationFromLatLng } from "../../../utils/location"
 
 const _zoomLevel = 15
@@ -42,26 +43,21 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
     return { latitude, longitude }
   }
 
-  /** The last question for an address: answers to earlier ones are about places that were left. */
-  const question = useRef<object>(undefined)
-  useEffect(
-    () => () => {
-      question.current = undefined
-    },
-    [],
-  )
+  /** For addresses: answers to earlier ones are about places that were left. */
+  const [questions] = useState(latestQuestion)
+  useEffect(() => questions.forget, [questions])
 
-  const _getLocation = async () => {
-    const asked = {}
-    question.current = asked
+  const _getLocation = () => {
     setFetchingLocation(true)
-    const found = await centerOf()
-      .then(getLocationFromLatLng)
-      .catch(() => undefined)
-    if (question.current !== asked) return
-    setFetchingLocation(false)
-    if (found) setFormattedAddress(found.formattedAddress)
-    else showToast(translate("clientDetails.locationIsNotSelected"), null, 1500, "danger")
+    const address = centerOf().then(getLocationFromLatLng)
+    return questions.ask(
+      address.catch(() => undefined),
+      (found) => {
+        setFetchingLocation(false)
+        if (found) setFormattedAddress(found.formattedAddress)
+        else showToast(translate("clientDetails.locationIsNotSelected"), null, 1500, "danger")
+      },
+    )
   }
 
   const _submitLocation = async () => {

@@ -10,13 +10,13 @@ import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/fl
 import { NoData } from "../../../components/no-data"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
+import { WeekStrip } from "../../../components/week-strip"
 import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { showFailure, showToast } from "../../../utils"
 import { DeleteClients, showDeleteClients } from "./delete-clients"
 import { PlansItems } from "./plans-items"
-import { WeekStrip } from "./week-strip"
 
 const today = () => dayjs().format("YYYY-MM-DD")
 const refuse = (tx: TxKey, type: "danger" | "warning") => showToast(translate(tx), null, 1500, type)

@@ -1,15 +1,14 @@
+import { useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { useEndOfVisit } from "../../../../components/end-of-visit"
 import { Icon } from "../../../../components/icon"
-import { SingleListSelect } from "../../../../components/single-list-select"
 import { Text } from "../../../../components/text"
 import { VisitTimer } from "../../../../components/visit-timer"
-import { translate } from "../../../../i18n"
 import { useStores } from "../../../../models"
 import { color } from "../../../../theme"
 import { msToTime } from "../../../../utils"
-import { useEndOfVisit } from "./use-end-of-visit"
 
 const green = "rgb(76,217,100)"
 
@@ -21,7 +20,8 @@ export const ROOM_FOR_FOOTER = height + 14
 export const Footer = observer(function Footer() {
   const { bottom } = useSafeAreaInsets()
   const { mapStore, salesStore, visitStore } = useStores()
-  const { _handleEndVisit, _endVisit, isVisible, hideOptions } = useEndOfVisit()
+  const navigation = useNavigation()
+  const { _handleEndVisit, feedbackOptions } = useEndOfVisit(() => navigation.goBack())
   const { visitClient, visitTime } = visitStore.currentVisitData
   if (!visitTime || visitClient?.id !== mapStore.selectedClient?.client_id) return null
 
@@ -51,16 +51,7 @@ export const Footer = observer(function Footer() {
           <Text tx="activitiesTab.endVisit" style={styles.buttonText} />
         )}
       </Pressable>
-      <SingleListSelect
-        isVisible={isVisible}
-        title={translate("activitiesTab.selectVisitFeedbackOption")}
-        data={visitStore.visitFeedbackOptions}
-        id="_id"
-        name="label"
-        hideCancel
-        closeModal={hideOptions}
-        handleSubmit={({ _id }) => void _endVisit(_id)}
-      />
+      {feedbackOptions}
     </View>
   )
 })

@@ -1,10 +1,11 @@
 import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { useRef, useState } from "react"
-import { type TxKey, translate } from "../../../../i18n"
-import { useStores } from "../../../../models"
-import type { CurrentVisit } from "../../../../models/visit-store/visit-state"
-import { color } from "../../../../theme"
-import { showAlert, showFailure, showToast } from "../../../../utils"
+import { type TxKey, translate } from "../../i18n"
+import { useStores } from "../../models"
+import type { CurrentVisit } from "../../models/visit-store/visit-state"
+import { color } from "../../theme"
+import { showAlert, showFailure, showToast } from "../../utils"
+import { SingleListSelect } from "../single-list-select"
 
 /** Unfinished work. The visit can end without it only where the representative may say so. */
 type Reminder = {
@@ -20,8 +21,14 @@ const warn = (tx: TxKey) => showToast(translate(tx), null, 1500, "warning")
 const _checkIfAllRequiredJobsAreDone = ({ visitJobsCategories = [] }: CurrentVisit) =>
   !visitJobsCategories.some(({ jobs }) => jobs?.some(({ is_required, done }) => is_required && !done))
 
-/** The way to the end of a visit, past everything that may still be open. */
-export const useEndOfVisit = () => {
+/**
+ * The way to the end of a visit, past everything that may still be open, wherever it is ended: `_handleEndVisit` begins
+ * it, and `feedbackOptions` belongs on the screen.
+ */
+export const useEndOfVisit = (
+  /** Called as soon as nothing can keep the visit from ending. */
+  onEnd: () => void = () => {},
+) => {
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
   const stores = useStores()
   const { auditStore, representativeStore, retailExecutionStore, salesStore, settingsStore, visitStore } =
@@ -32,7 +39,7 @@ export const useEndOfVisit = () => {
   const _endVisit = async (optionId: string) => {
     const end = await visitStore.generateEndVisitData(optionId, false)
     if (!end) return
-    navigation.goBack()
+    onEnd()
     await visitStore.endVisit(end)
   }
 
@@ -140,5 +147,17 @@ export const useEndOfVisit = () => {
     }
   }
 
-  return { _handleEndVisit, _endVisit, isVisible, hideOptions: () => setIsVisible(false) }
+  const feedbackOptions = (
+    <SingleListSelect
+      isVisible={isVisible}
+      title={translate("activitiesTab.selectVisitFeedbackOption")}
+      data={visitStore.visitFeedbackOptions}
+      id="_id"
+      name="label"
+      hideCancel
+      closeModal={() => setIsVisible(false)}
+      handleSubmit={({ _id }) => void _endVisit(_id)}
+    />
+  )
+  return { _handleEndVisit, feedbackOptions }
 }

@@ -1,11 +1,11 @@
 import dayjs from "dayjs"
 import { useState } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
-import { namesOf } from "../../../components/calendar"
-import { Icon } from "../../../components/icon"
-import { Text } from "../../../components/text"
-import { translate } from "../../../i18n"
-import { color } from "../../../theme"
+import { translate } from "../../i18n"
+import { color } from "../../theme"
+import { namesOf } from "../calendar"
+import { Icon } from "../icon"
+import { Text } from "../text"
 
 type WeekStripProps = {
   /** "YYYY-MM-DD". */

@@ -1,0 +1,1 @@
+export { useEndOfVisit } from "./use-end-of-visit"

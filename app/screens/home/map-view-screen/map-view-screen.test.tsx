@@ -1,6 +1,6 @@
 import { NavigationContainer } from "@react-navigation/native"
 import { createNativeStackNavigator } from "@react-navigation/native-stack"
-import { act, fireEvent, render, screen } from "@testing-library/react-native"
+import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native"
 import { Profiler } from "react"
 import { Alert, type AlertButton } from "react-native"
 import { OtherHelper } from "../../../helpers/other-helper"
@@ -101,7 +101,7 @@ test("a day begins where the representative is, or anywhere if he may; the menu 
   expect(options()).toMatchObject({ swipeEnabled: false })
   await answer(texts.startDay)
   await screen.findByText(texts.workday)
-  expect(options()).toMatchObject({ swipeEnabled: true })
+  await waitFor(() => expect(options()).toMatchObject({ swipeEnabled: true }))
   await moveTo(31.9)
 })
 

@@ -107,11 +107,18 @@ function convertVariantsToJsArray(
 }
 
 /** What a basket is kept as: JSON text, which an emptied one has too. */
-type StoredCart = { id: string; type?: string; cart: string; isCartChanged?: boolean }
+type StoredCart = {
+  id: string
+  type?: string
+  cart: string
+  isCartChanged?: boolean
+  /** When the back office priced it last. It stays as it was when left out. */
+  calculatedAt?: number
+}
 
-/** Keeps a basket as part of a transaction. Whether the back office has priced it since is another question. */
-export const keepBasket = (db: Database, { id, cart, isCartChanged = false }: StoredCart) =>
-  db.save("SalesCart", { id, cart, isCartChanged })
+/** Keeps a basket as part of a transaction. */
+export const keepBasket = (db: Database, { id, cart, isCartChanged = false, calculatedAt }: StoredCart) =>
+  db.save("SalesCart", { id, cart, isCartChanged, calculatedAt })
 
 const isEmpty = (value: unknown) =>
   typeof value === "object" && value !== null ? Object.keys(value).length === 0 : !`${value ?? ""}`.trim()

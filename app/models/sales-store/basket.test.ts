@@ -26,3 +26,91 @@ test("a basket has the client's prices, tells what the van has left, and is ther
   await later.open("salesOrder")
   expect(later.lines()).toEqual([])
 })
+
+test.each([
+  { title: "minus takes a line away that falls below one", by: ["updateBasketQuantity", 1, -1], left: [3] },
+  { title: "a typed part of a unit stays", by: ["assignBasketQuantity", 1, 0.5], left: [3, 0.5] },
+  {
+    title: "a typed quantity below nothing takes the line away",
+    by: ["assignBasketQuantity", 0, -1],
+    left: [1.5],
+  },
+  { title: "a line can go at once", by: ["deleteBasketLine", 0], left: [1.5] },
+] as const)(
+  "$title, and the others have its stock",
+  async ({ title, by: [action, index, quantity = 0], left }) => {
+    const { open, add, salesStore, quantities, lines } = await seller(office, title)
+    await open("salesInvoice")
+    await add(0, 3)
+    await add(0, 1.5)
+    salesStore.updateSignature("signed.png")
+    await salesStore[action](index, quantity)
+    expect(quantities()).toEqual(left)
+    const stocks = 24 - left.reduce<number>((sum, quantity) => sum + quantity, 0)
+    for (const line of lines()) expect(line.stocks).toBe(stocks)
+    // Who signed has signed for something else.
+    expect(salesStore.signature).toBe("")
+  },
+)
+
+test("changes that come at once all count, and one that fails changes nothing", async () => {
+  const { open, add, salesStore, quantities, lines } = await seller(office, "at-once")
+  await open("salesTransferUnLoad")
+  await add(0)
+  const [line] = lines()
+  await Promise.all([
+    salesStore.updateBasketQuantity(0, 1),
+    salesStore.setupBasket(true),
+    salesStore.addToBasket({ ...line!, qty: 5 }),
+    salesStore.updateBasketQuantity(0, 1),
+  ])
+  expect(quantities()).toEqual([3, 5])
+
+  const before = JSON.stringify(salesStore.invoice)
+  const odd = { ...line!, tax: { type: "luxury", name: "Luxury", rate: 1 } }
+  await expect(salesStore.addToBasket(odd)).rejects.toThrow("Tax type of luxury is not accepted")
+  expect(JSON.stringify(salesStore.invoice)).toBe(before)
+})
+
+test("what ends after another document was opened goes to its own", async () => {
+  const { open, add, salesStore, lines, quantities } = await seller(office, "switched")
+  await open("salesOrder")
+  await add(0, 4)
+  const late = salesStore.updateBasketQuantity(0, 1)
+  await open("salesTransferLoad")
+  await late
+  expect(lines()).toEqual([])
+  await open("salesOrder")
+  expect(quantities()).toEqual([5])
+})
+
+test("photos stay with the order for which they were taken", async () => {
+  const { open, salesStore } = await seller(office, "photos")
+  await open("salesOrder")
+  salesStore.updateMedia([{ _id: "photo" }])
+  salesStore.resetStore()
+  await open("salesOrder")
+  expect(salesStore.media).toHaveLength(1)
+  salesStore.resetStore()
+  await open("salesTransferLoad")
+  expect(salesStore.media).toEqual([])
+})
+
+test("new prices count from the moment when the back office tells of them", async () => {
+  const { open, add, salesStore, world, client, restart } = await seller(office, "prices")
+  await open("salesInvoice")
+  await add(0, 2)
+  const items = world.tables.priceListItems
+  const [item] = items.filter(
+    ({ pricelist_id, product_id }) =>
+      pricelist_id === client.sv_priceList && product_id === salesStore.invoice.items[0]?.variant.product_id,
+  )
+  items.put({ _id: item!._id, price: 2000 })
+  await salesStore.getAndUpdateAllPricesListItems()
+  expect(salesStore.shouldCallCart).toBe(true)
+  await salesStore.setupBasket(true)
+  expect(salesStore).toMatchObject({ shouldCallCart: false, invoice: { pre_subtotal: 4000 } })
+  const later = await restart()
+  await later.open("salesInvoice")
+  expect(later.salesStore.invoice.pre_subtotal).toBe(4000)
+})

@@ -1,11 +1,12 @@
 import type { Instance } from "mobx-state-tree"
+import type { Database } from "../../database/engine/types"
 import { written } from "../../database/records"
 import { keepBasket, SalesHelper } from "../../helpers/sales-helper"
 import type { DocumentRecord, INVOICE } from "../../sales/invoice"
 import type { Line } from "../../sales/line"
 import { reporting } from "../../utils/failures"
 import { catalogueActions } from "./catalogue"
-import { SalesState } from "./sales-state"
+import { SalesState, type Task } from "./sales-state"
 
 /** What is kept in the place of a basket that was emptied. */
 export const emptied = ""
@@ -14,29 +15,38 @@ export const emptied = ""
 type Marks = { readonly isCartChanged: boolean; readonly calculatedAt?: number }
 export const settled: Marks = { isCartChanged: false }
 /** Of a basket that was changed on the phone alone. */
-export const unsettled = ({ pricedBy }: SalesState): Marks =>
+export const unsettled = ({ pricedBy }: Task): Marks =>
   pricedBy === "phone" ? settled : { isCartChanged: true, calculatedAt: 0 }
 
-/** Keeps the basket of the selected client for the next time when this kind of document is made for him. */
-export function keep(self: SalesState, document: object | typeof emptied, marks: Marks) {
+/** Keeps a client's basket for the next time when the same is made for him, as part of a transaction. */
+export const keepAll = (
+  db: Database,
+  { cartKeys }: Task,
+  document: object | typeof emptied,
+  marks: Marks,
+) => {
   const cart = JSON.stringify(document)
-  return written((db) => {
-    for (const id of self.cartKeys) keepBasket(db, { id, cart, ...marks })
-  })
+  for (const id of cartKeys) keepBasket(db, { id, cart, ...marks })
+}
+export async function keep(self: SalesState, task: Task, document: object | typeof emptied, marks: Marks) {
+  await written((db) => keepAll(db, task, document, marks))
+  if (isOpen(self, task)) self.setIsCartChanged(marks.isCartChanged)
 }
 
-export const keptBasket = (self: SalesState) =>
+export const keptBasket = ({ cartKeys: [id = ""] }: Task) =>
   // It is what `keep` was given.
-  SalesHelper.getSalesBasket({ id: self.cartKey }) as Promise<Partial<DocumentRecord>>
+  SalesHelper.getSalesBasket({ id }) as Promise<Partial<DocumentRecord>>
 
 /** What the client pays for the products of these lines, by his own price list. A document needs no other prices. */
-export const pricesFor = (self: SalesState, lines: readonly Pick<Line, "variant">[]) =>
-  SalesHelper.getProductPricesListItems(self.rootStore.mapStore.selectedClient?.sv_priceList, [
+export const pricesFor = ({ priceList }: Task, lines: readonly Pick<Line, "variant">[]) =>
+  SalesHelper.getProductPricesListItems(priceList, [
     ...new Set(lines.map(({ variant }) => variant.product_id)),
   ])
 
-/** Shows the document as the basket. */
-export function show(self: SalesState, invoice: INVOICE) {
+const isOpen = ({ cartKeys }: SalesState, task: Task) => cartKeys[0] === task.cartKeys[0]
+/** Shows the document as the basket, unless something else is being made by now. */
+export function show(self: SalesState, task: Task, invoice: INVOICE) {
+  if (!isOpen(self, task)) return
   self.updateInvoice(invoice)
   self.updateHashingCart(invoice)
   self.updateBasket([])
@@ -45,15 +55,16 @@ export function show(self: SalesState, invoice: INVOICE) {
 /** What else is said of the document, and how it is kept. */
 export const keptBasketActions = (self: SalesState) => {
   const updateSalesCart = async (extra: object = {}, isCleared = false): Promise<void> => {
-    // The back office hasn't heard of this yet.
-    const marks = self.pricedBy === "live" ? unsettled(self) : { isCartChanged: self.isCartChanged }
+    const document = isCleared ? {} : { ...self.invoice, ...extra }
     await reporting("error in updateSalesCart", () =>
-      keep(self, isCleared ? {} : { ...self.invoice, ...extra }, marks),
+      keep(self, self.task, document, { isCartChanged: self.isCartChanged }),
     )
   }
   /** The back office reads the header, everybody else the document. */
   const describe = (said: Pick<DocumentRecord, "comment" | "delivery_date">) =>
     self.inTurn(() => {
+      const isNews = Object.entries(said).some(([name, value]) => Reflect.get(self.invoice, name) !== value)
+      if (isNews && self.pricedBy === "live") self.setIsCartChanged(true)
       self.updateInvoice(self.invoice.copy(said))
       self.updateInvoiceHeader({ ...self.invoiceHeader, ...said })
       if (said.comment !== undefined) self.updateInvoiceComment(said.comment)

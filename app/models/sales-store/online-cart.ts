@@ -1,13 +1,14 @@
 import type { DocumentRecord, INVOICE } from "../../sales/invoice"
 import { emptied, keep, settled, unsettled } from "./kept-basket"
-import type { SalesState } from "./sales-state"
+import type { SalesState, Task } from "./sales-state"
 
-/** What the back office says of a document. The client's prices stay those that the phone has. */
 type Answer = Partial<DocumentRecord>
-export const withAnswer = (document: INVOICE, { priceLists, ...answer }: Answer) => document.copy(answer)
+/** Lays over a document what the back office says of it. Which one it is, and what the client pays, the phone knows. */
+export const withAnswer = (document: INVOICE, { priceLists, sync_id, ...answer }: Answer) =>
+  document.copy(answer)
 
 /** Whether the back office has a basket of the client, and can be asked for it. */
-export const hasCart = ({ pricedBy, clientId, rootStore }: SalesState) =>
+export const hasCart = ({ rootStore }: SalesState, { pricedBy, clientId }: Task) =>
   pricedBy !== "phone" && clientId !== "" && rootStore.networkInfoStore.isConnected
 
 /** Has the back office price the document. */
@@ -18,35 +19,38 @@ export const post = async (self: SalesState, document: INVOICE, skipNotes: boole
   )) as Answer
 
 /** Has a changed document priced by whom it has to be, and keeps it. Answers it as it is then. */
-export async function priced(self: SalesState, document: INVOICE, skipNotes = true, extra: object = {}) {
-  if (self.pricedBy === "live" && hasCart(self)) {
+export async function priced(
+  self: SalesState,
+  task: Task,
+  document: INVOICE,
+  skipNotes = true,
+  extra: object = {},
+) {
+  if (task.pricedBy === "live" && hasCart(self, task)) {
     const answered = withAnswer(document, await post(self, document, skipNotes, extra))
-    await keep(self, answered, settled)
+    await keep(self, task, answered, settled)
     return answered
   }
   const changed = document.copy(extra)
-  await keep(self, changed, unsettled(self))
-  if (self.pricedBy === "request") self.setIsCartChanged(true)
+  await keep(self, task, changed, unsettled(task))
   return changed
 }
 
 /** The client's basket at the back office, or null. */
 export async function cartOf(
   self: SalesState,
-  clientId = self.clientId,
-  type = self.kind.type,
+  { pricedBy, clientId, type }: Pick<Task, "pricedBy" | "clientId" | "type">,
   isPosting = false,
 ) {
-  if (self.pricedBy === "phone" || !clientId) return null
+  if (pricedBy === "phone" || !clientId) return null
   const cart = (await self.environment.api.getPromotionBasket(clientId, type, isPosting)) as Answer | null
   self.updateHashingCart(cart ?? {})
   return cart
 }
 
 /** Takes the basket away from the back office, which would give it back, and then the kept one. */
-export async function clearCart(self: SalesState) {
-  const answer = await self.environment.api.clearOnlineBaskets(self.clientId, self.kind.type)
-  await keep(self, emptied, settled)
-  self.setIsCartChanged(false)
+export async function clearCart(self: SalesState, task: Task) {
+  const answer = await self.environment.api.clearOnlineBaskets(task.clientId, task.type)
+  await keep(self, task, emptied, settled)
   return answer ?? {}
 }

@@ -3,6 +3,7 @@ import type { INVOICE } from "../../sales/invoice"
 import { enqueue, formatRequestToRealm } from "../../services/offline/queue-storage"
 import { reporting } from "../../utils/failures"
 import { generateSyncId } from "../../utils/ids"
+import { showFailure } from "../../utils/toast"
 import { getInitInvoiceHeader } from "./document-header"
 import type { KeptBasket } from "./kept-basket"
 import { momentOf } from "./submission"
@@ -19,26 +20,25 @@ export const partialReturn = (self: KeptBasket) => ({
   async submitReturnInvoice(document: INVOICE): Promise<boolean> {
     const { salesPaymentStore, synchronizationStore } = self.rootStore
     const [invoice] = salesPaymentStore.invoiceArrayById
-    self.setStatus("pending")
     self.setDelivery(undefined)
-    try {
+    const submit = async () => {
       const { sync_id = generateSyncId(), ...header } = await getInitInvoiceHeader(self)
       const body = {
         ...document,
         ...header,
         sync_id,
-        // It is no matter of what was made before.
+        // Whatever was made before.
         type: "invoice",
         status: "unpaid",
         ...momentOf(self),
         partially_returned_from: invoice?._id,
         partially_returned_from_serial_number: invoice?.serial_number,
-        return_items: document.return_items.map(({ variant, ...line }) => ({
+        return_items: document.return_items.map((line) => ({
           ...line,
           variant: {
-            ...variant,
-            product_id: idOf(variant.product_id),
-            variant_id: idOf(variant.variant_id),
+            ...line.variant,
+            product_id: idOf(line.variant.product_id),
+            variant_id: idOf(line.variant.variant_id),
           },
         })),
       }
@@ -47,11 +47,11 @@ export const partialReturn = (self: KeptBasket) => ({
         self.setDelivery(await synchronizationStore.deliver(sync_id))
         await salesPaymentStore.getClientBalanceCounters()
       })
-      self.setStatus("done")
       return true
-    } catch {
-      self.setStatus("error")
-      return false
     }
+    return self.following(submit).catch((error) => {
+      showFailure(error, 2500)
+      return false
+    })
   },
 })

@@ -7,14 +7,14 @@ import { cartOf, clearCart, hasCart, post, priced, withAnswer } from "./online-c
 /** The basket as the back office prices it, and the promotions that it offers. */
 export const promotionActions = (self: KeptBasket) => {
   const calculate = async () => {
-    if (self.pricedBy !== "request" || !hasCart(self)) return
+    const { task } = self
+    if (task.pricedBy !== "request" || !hasCart(self, task)) return
     self.setIsCalculatingCart(true)
     try {
       const answer = await post(self, self.invoice, false)
       const calculated = withAnswer(new INVOICE(answer, [], self.invoice.priceLists), answer)
-      await keep(self, calculated, { isCartChanged: false, calculatedAt: Date.now() })
-      self.setIsCartChanged(false)
-      show(self, calculated)
+      await keep(self, task, calculated, { isCartChanged: false, calculatedAt: Date.now() })
+      show(self, task, calculated)
     } catch (error) {
       // The basket stays marked as changed, and can be calculated again.
       reportError("calculating the basket", error)
@@ -26,20 +26,21 @@ export const promotionActions = (self: KeptBasket) => {
   return {
     /** Has the document priced as it is, with these fields laid over it, and keeps it. Answers what it comes to. */
     postPromotionBasket: (skipNotes = true, extra: Partial<DocumentRecord> = {}): Promise<DocumentRecord> =>
-      priced(self, self.invoice, skipNotes, extra),
+      priced(self, self.task, self.invoice, skipNotes, extra),
 
     updatePromotionBasket: (extra: Partial<DocumentRecord> = {}, skipNotes = true): Promise<void> =>
       self.inTurn(async () => {
-        if (self.isPromotion) show(self, await priced(self, self.invoice, skipNotes, extra))
+        const { task } = self
+        if (self.isPromotion) show(self, task, await priced(self, task, self.invoice, skipNotes, extra))
       }),
 
     /** The client's basket at the back office, or null. It wants to know when it is asked for the last time. */
     getPromotionsBasket: (clientId: string, type: "invoice" | "proforma", isPosting = false) =>
-      cartOf(self, clientId, type, isPosting),
+      cartOf(self, { clientId, type, pricedBy: self.pricedBy }, isPosting),
 
     async resetOnlineBasket(): Promise<object> {
       self.updateHashingCart({})
-      return self.pricedBy !== "phone" && self.clientId ? clearCart(self) : {}
+      return self.pricedBy !== "phone" && self.clientId ? clearCart(self, self.task) : {}
     },
 
     calculateCart: (): Promise<void> => self.inTurn(calculate),
@@ -47,11 +48,12 @@ export const promotionActions = (self: KeptBasket) => {
     /** Adds what the client gets for free. */
     assignAdditionalItems: (chosen: readonly Line[]): Promise<void> =>
       self.inTurn(async () => {
+        const { task } = self
         const free = chosen.filter(({ qty }) => qty > 0) as BasketLine[]
         const asked = self.invoice.copy({ items: [...free, ...self.invoice.items] })
         const answered = withAnswer(self.invoice, await post(self, asked, true))
-        await keep(self, answered, settled)
-        show(self, answered)
+        await keep(self, task, answered, settled)
+        show(self, task, answered)
         await calculate()
       }),
 

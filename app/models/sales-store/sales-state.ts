@@ -129,6 +129,19 @@ export const SalesState = MasterData.named("SalesStore")
         : [self.cartKey]
     },
   }))
+  .views((self) => ({
+    /** What is being made, and for whom. Work that takes a while ends with that with which it began. */
+    get task() {
+      const { kind, clientId, cartKeys, pricedBy } = self
+      return {
+        ...kind,
+        clientId,
+        cartKeys,
+        pricedBy,
+        priceList: self.rootStore.mapStore.selectedClient?.sv_priceList,
+      }
+    },
+  }))
   .actions((self) => ({
     ...setters(self, {
       setIsSyncing: "isSyncing",
@@ -191,3 +204,4 @@ export const SalesState = MasterData.named("SalesStore")
     },
   }))
 export type SalesState = Instance<typeof SalesState>
+export type Task = SalesState["task"]

@@ -1,6 +1,5 @@
 import type { Database } from "../../database/engine/types"
 import { written } from "../../database/records"
-import { keepBasket, SalesHelper } from "../../helpers/sales-helper"
 import { moveStock } from "../../helpers/sales-inventorys-helper"
 import { type CountedKind, lastCount, raiseCounts } from "../../helpers/serial-activity-helper"
 import { UserHelper } from "../../helpers/user-helper"
@@ -12,8 +11,9 @@ import { generateActivitySerialNumber } from "../../utils/money"
 import { showFailure, showToast } from "../../utils/toast"
 import { setUpBasket } from "./basket-setup"
 import { datesOf } from "./document-header"
-import { emptied, type KeptBasket, show, unsettled } from "./kept-basket"
-import { cartOf, clearCart, hasCart, post, withAnswer } from "./online-cart"
+import { emptied, type KeptBasket, keepAll, show, unsettled } from "./kept-basket"
+import { cartOf, post, withAnswer } from "./online-cart"
+import type { Task } from "./sales-state"
 
 /** When, where and in which visit a document is made. */
 export const momentOf = (self: KeptBasket) => {
@@ -77,27 +77,25 @@ const bodyOf = (self: KeptBasket, document: INVOICE) => {
 }
 
 /** With promotions the back office numbers documents itself. An order tells the next return's number, and leaves it. */
-const numbersFor = (db: Database, self: KeptBasket, document: INVOICE, identifier: string) => {
+const numbersFor = (db: Database, { isPromotion }: KeptBasket, document: INVOICE, identifier: string) => {
   const next = (kind: CountedKind, prefix: "INV" | "PRO" | "RTN") =>
     generateActivitySerialNumber(identifier, lastCount(db, kind) + 1, prefix)
   const own = () => (document.type === "invoice" ? next("invoice", "INV") : next("proforma", "PRO"))
+  const hasReturns = document.return_items.length > 0
   return {
-    serial_number: self.isPromotion ? undefined : own(),
-    return_serial_number:
-      self.isPromotion && document.return_items.length ? undefined : next("returns", "RTN"),
+    serial_number: isPromotion ? undefined : own(),
+    return_serial_number: isPromotion && hasReturns ? undefined : next("returns", "RTN"),
   }
 }
 
 /** From the basket to the back office. */
 export const submission = (self: KeptBasket) => {
   /** The document as the back office prices it at the end, where it does. */
-  const lastWord = async () => {
-    if (self.pricedBy === "phone") return self.invoice
+  const lastWord = async (task: Task) => {
     // What was changed without a network would be overwritten by what the back office remembers.
-    const isUntold = self.pricedBy === "live" && (await SalesHelper.getIsCartChanged(self.cartKey))
-    if (isUntold) await post(self, self.invoice, true)
-    const cart = await cartOf(self, self.invoice.client_id || self.clientId, self.kind.type, true)
-    if (cart) show(self, withAnswer(self.invoice, cart))
+    if (task.pricedBy === "live" && self.isCartChanged) await post(self, self.invoice, true)
+    const cart = await cartOf(self, task, true)
+    if (cart) show(self, task, withAnswer(self.invoice, cart))
     return self.invoice
   }
 
@@ -105,7 +103,7 @@ export const submission = (self: KeptBasket) => {
    * Takes the document out of the basket and puts it into the queue, together with its number: whatever happens to the
    * phone, there is either the basket or the document. Answers the id of the write.
    */
-  const place = async (document: INVOICE) => {
+  const place = async (task: Task, document: INVOICE) => {
     const { identifier } = await new UserHelper().getUser()
     const isInvoice = document.type === "invoice"
     const { path, counted, fields, files } = isInvoice ? invoiceParts(self, document) : orderParts(self)
@@ -119,15 +117,36 @@ export const submission = (self: KeptBasket) => {
         moveStock(db, document.items, -1)
         moveStock(db, document.return_items, 1)
       }
-      for (const id of self.cartKeys)
-        keepBasket(db, { id, cart: JSON.stringify(emptied), ...unsettled(self) })
+      keepAll(db, task, emptied, unsettled(task))
     })
-    // From here on the document is safe, and a second press finds nothing to send.
-    show(self, new INVOICE({ ...self.invoiceHeader, sync_id: generateSyncId() }))
+    // Whatever goes wrong from here on, what is in the basket now is another document.
+    self.updateInvoiceHeader({ ...self.invoiceHeader, sync_id: generateSyncId() })
+    show(self, task, new INVOICE(self.invoiceHeader))
     self.updateMedia([])
     self.updateInvoiceComment("")
     self.updateSignature("")
     return sync_id
+  }
+
+  const submit = async () => {
+    const { task } = self
+    const syncId = await self.inTurn(async () => {
+      const document = await lastWord(task)
+      // A second press comes after the first has taken everything.
+      if (!document.items.length && !document.return_items.length) return undefined
+      if (document.processable) return place(task, document)
+      for (const reason of document.failure_reasons ?? []) showToast(reason, null, 2500, "danger")
+      return undefined
+    })
+    if (!syncId) return false
+    // Nobody has to wait for an order: it goes by itself.
+    if (task.type === "invoice") {
+      await reporting("sending an invoice", async () =>
+        self.setDelivery(await self.rootStore.synchronizationStore.deliver(syncId)),
+      )
+    }
+    await self.inTurn(() => setUpBasket(self))
+    return true
   }
 
   return {
@@ -136,33 +155,10 @@ export const submission = (self: KeptBasket) => {
      * become of an invoice after that says `delivery`.
      */
     async submitInvoice(): Promise<boolean> {
-      self.setStatus("pending")
       self.setDelivery(undefined)
       try {
-        const isInvoice = self.invoice.type === "invoice"
-        const syncId = await self.inTurn(async () => {
-          const document = await lastWord()
-          if (document.processable) return place(document)
-          for (const reason of document.failure_reasons ?? []) showToast(reason, null, 2500, "danger")
-          return undefined
-        })
-        if (syncId) {
-          // An order has no need to be waited for.
-          if (isInvoice)
-            await reporting("sending an invoice", async () =>
-              self.setDelivery(await self.rootStore.synchronizationStore.deliver(syncId)),
-            )
-          await self.inTurn(async () => {
-            await reporting("clearing the online cart", async () => {
-              if (hasCart(self)) await clearCart(self)
-            })
-            await setUpBasket(self)
-          })
-        }
-        self.setStatus("done")
-        return syncId !== undefined
+        return await self.following(submit)
       } catch (error) {
-        self.setStatus("error")
         showFailure(error, 2500)
         return false
       }

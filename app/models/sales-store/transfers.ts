@@ -11,12 +11,15 @@ export const transfers = (self: KeptBasket) => {
   const oneTransfer = async (warehouse: string) => {
     if (self.invoice.transferredWith !== warehouse) {
       self.updateInvoice(self.invoice.copy({ sync_id: generateSyncId(), transferredWith: warehouse }))
-      await keep(self, self.invoice, settled)
+      await keep(self, self.task, self.invoice, settled)
     }
     return self.invoice.sync_id
   }
 
   const send = async (type: "load" | "unload") => {
+    const lines = self.invoice[self.kind.lines]
+    // A second press comes after the first has taken everything.
+    if (!lines.length) throw new Error("There is nothing to transfer")
     const { origin_warehouse: van, creator, company_namespace } = self.invoiceHeader
     const warehouse = self.rootStore.salesTransferStore.selectedWarehouse._id ?? ""
     const sync_id = await oneTransfer(warehouse)
@@ -26,7 +29,7 @@ export const transfers = (self: KeptBasket) => {
       type,
       ...(type === "load" ? { from: warehouse, to: van, comment } : { from: van, to: warehouse }),
       creator: { ...creator },
-      variants: self.invoice[self.kind.lines].map((line) => ({
+      variants: lines.map((line) => ({
         ...line,
         _id: line.variant.product_id,
         variant_id: line.variant.variant_id,
@@ -36,7 +39,7 @@ export const transfers = (self: KeptBasket) => {
     })
     // The goods have changed hands: from here on nothing can fail any more.
     const done = (what: string, work: () => unknown) => reporting(`${what} after a transfer`, work)
-    await done("emptying the basket", () => keep(self, emptied, settled))
+    await done("emptying the basket", () => keep(self, self.task, emptied, settled))
     self.updateMedia([])
     self.updateInvoiceComment("")
     const everything = { from_updatedAt: "0", disabled: false }
@@ -49,13 +52,10 @@ export const transfers = (self: KeptBasket) => {
   }
 
   const submit = async (type: "load" | "unload", problem: string) => {
-    self.setStatus("pending")
     try {
-      await self.inTurn(() => send(type))
-      self.setStatus("done")
+      await self.following(() => self.inTurn(() => send(type)))
       return true
     } catch {
-      self.setStatus("error")
       const isOnline = self.rootStore.networkInfoStore.isConnected
       const reason = isOnline ? "common.errorOccurredTryAgain" : "netInfo.poorConnection"
       showToast(translate(reason), null, 2500, "danger")

@@ -32,7 +32,7 @@ export const workingLines = (self: KeptBasket) => {
         // The data class answers no line without a unit.
         measureunit: factor === undefined ? asMeasureUnit(measureunit!) : { ...chosen, factor },
       }))
-      const priceLists = await pricesFor(self, lines)
+      const priceLists = await pricesFor(self.task, lines)
       // Another product may have been opened meanwhile.
       if (productId === latestProduct) {
         const next = self.calculationSdk.copy({ priceLists, items: [], return_items: [] })

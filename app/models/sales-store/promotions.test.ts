@@ -1,0 +1,106 @@
+import { database } from "../../database/records"
+import { startTestOffice } from "../../services/api/testing"
+import { seller } from "./testing"
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+/** In the seeded company there are ten per cent off it. */
+const chocolate = 6
+
+test("the back office prices each change, and what it refuses isn't changed", async () => {
+  const { open, add, salesStore, posted, lines, quantities, world } = await seller(office, "live", {
+    pricedBy: "live",
+  })
+  await open("salesInvoice")
+  await add(chocolate, 10)
+  expect(lines()).toMatchObject([{ promotions: { lineDeductionRatio: 0.1 }, discount_value: 69 }])
+  expect(salesStore.invoice).toMatchObject({ promotions: [{ name: "10% off chocolate" }], processable: true })
+  expect(posted("cart")).toMatchObject([{ query: { skip_notes: "true" } }])
+
+  world.fail({ call: "POST /sales/cart", status: 400, message: "The client is blocked" })
+  await expect(salesStore.updateBasketQuantity(0, 1)).rejects.toThrow("The client is blocked")
+  expect(quantities()).toEqual([10])
+
+  await salesStore.updatePromotionBasket({ skip_promos: true }, false)
+  expect(lines()).toMatchObject([{ discount_value: 0, notes: [] }])
+  await salesStore.deleteBasketLine(0)
+  expect(world.tables.carts.size).toBe(0)
+})
+
+test("what was changed without a network is newer than what the back office remembers", async () => {
+  const { open, add, stores, quantities, restart, world, salesStore } = await seller(office, "gap", {
+    pricedBy: "live",
+  })
+  const online = () => world.tables.carts.slice().map(({ items }) => (items as { qty: number }[])[0]?.qty)
+  await open("salesInvoice")
+  await add(chocolate, 2)
+  stores.networkInfoStore.updateIsConnected(false)
+  await salesStore.updateBasketQuantity(0, 1)
+  await salesStore.updateBasketComment("Ring twice")
+  expect(online()).toEqual([2])
+
+  const later = await restart()
+  await later.open("salesInvoice")
+  expect([later.quantities(), online()]).toEqual([[3], [3]])
+  expect(later.salesStore.invoice.comment).toBe("Ring twice")
+
+  later.stores.networkInfoStore.updateIsConnected(false)
+  await later.salesStore.resetBasket(true)
+  expect(online()).toEqual([3])
+  const last = await restart()
+  await last.open("salesInvoice")
+  expect([last.quantities(), online()]).toEqual([[], []])
+  expect(quantities()).toEqual([3])
+})
+
+test("who calculates on request is priced by the phone until then, and again when that is two hours old", async () => {
+  const { open, add, salesStore, posted, lines, restart } = await seller(office, "request", {
+    pricedBy: "request",
+  })
+  await open("salesInvoice")
+  await add(chocolate, 10)
+  expect(posted("cart")).toEqual([])
+  expect(salesStore).toMatchObject({ isCartChanged: true, invoice: { pre_discount_amount: 0 } })
+
+  await salesStore.calculateCart()
+  expect(posted("cart")).toMatchObject([{ query: { skip_notes: "false" } }])
+  expect(salesStore).toMatchObject({ isCartChanged: false, isCalculatingCart: false })
+  expect(lines()).toMatchObject([{ discount_value: 69, notes: [{ promotion_name: "10% off chocolate" }] }])
+
+  // A reload that doesn't concern it, and a restart, leave the promotions on it.
+  await salesStore.setupBasket(true)
+  const later = await restart()
+  await later.open("salesReturn")
+  await later.open("salesInvoice")
+  expect(later.lines()).toMatchObject([{ discount_value: 69 }])
+  expect(later.salesStore.isCartChanged).toBe(false)
+
+  const pricedAgo = (minutes: number) =>
+    database().updateAll("SalesCart", { calculatedAt: Date.now() - minutes * 60_000 })
+  pricedAgo(119)
+  await later.salesStore.onloadBasketScreen()
+  expect(later.salesStore.isCartChanged).toBe(false)
+  pricedAgo(120)
+  await later.salesStore.onloadBasketScreen()
+  expect(later.salesStore.isCartChanged).toBe(true)
+})
+
+test("a free item that was chosen goes in front of what is bought", async () => {
+  const { open, add, salesStore, quantities, world } = await seller(office, "free", { pricedBy: "live" })
+  await open("salesInvoice")
+  await add(0, 12)
+  const [promotion] = world.tables.promotions.slice(0, 1)
+  const { additional_items } = await salesStore.getPromotionProducts(promotion!._id)
+  expect(additional_items).toMatchObject([{ qty: 0, limit: 1 }])
+  const [item] = salesStore.invoice.items
+  await salesStore.assignAdditionalItems([
+    { ...item!, qty: 0 },
+    { ...item!, qty: 1, overwritePrice: 0 },
+  ])
+  expect(quantities()).toEqual([1, 12])
+  expect(salesStore.invoice.items[0]?.line_total).toBe(0)
+})

@@ -1,0 +1,215 @@
+import Toast from "react-native-toast-message"
+import { SerialActivityHelper } from "../../helpers/serial-activity-helper"
+import { INVOICE } from "../../sales/invoice"
+import { startTestOffice } from "../../services/api/testing"
+import { until } from "../visit-store/testing"
+import { seller } from "./testing"
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+const bodies = (calls: { body: unknown }[]) => calls.map(({ body }) => body as Record<string, unknown>)
+
+test("each invoice has a number of its own, whatever the back office says while they wait", async () => {
+  const { open, add, salesStore, stores, inVan, posted, restart } = await seller(office, "numbers")
+  const before = inVan(0)!
+  stores.networkInfoStore.updateIsConnected(false)
+  await open("salesInvoice")
+  await add(0, 1, 12)
+  salesStore.updateSignature("data:image/png;base64,aGk=")
+  expect(await salesStore.submitInvoice()).toBe(true)
+  expect(salesStore).toMatchObject({
+    delivery: { state: "waiting" },
+    signature: "",
+    invoice: { items: [], total: 0 },
+  })
+  expect(inVan(0)).toBe(before - 12)
+
+  // The back office knows of 24 invoices, and not yet of this one.
+  const later = await restart()
+  later.stores.networkInfoStore.updateIsConnected(false)
+  await SerialActivityHelper.update({ invoice: 24, returns: 0, payment: 8 })
+  await later.open("salesInvoice")
+  expect(later.lines()).toEqual([])
+  await later.add(0, 2)
+  // A second press of an impatient finger.
+  const presses = [later.salesStore.submitInvoice(), later.salesStore.submitInvoice()]
+  expect(await Promise.all(presses)).toEqual([true, false])
+
+  later.stores.networkInfoStore.updateIsConnected(true)
+  await later.stores.synchronizationStore.syncUnsycedRequests()
+  expect(bodies(posted("fullinvoices"))).toMatchObject([
+    {
+      serial_number: { formatted: "INV-101-25", identifier: "101", count: 25 },
+      return_serial_number: { formatted: "RTN-101-1" },
+      type: "invoice",
+      status: "unpaid",
+      geo_tag: { type: "Point" },
+      // It was uploaded before the invoice left.
+      signatureResult: { type: "id" },
+    },
+    { serial_number: { formatted: "INV-101-26" }, signatureResult: { value: "", type: "base64" } },
+  ])
+  expect(await SerialActivityHelper.get()).toMatchObject({ invoice: 26, returns: 2, payment: 10 })
+  expect(inVan(0)).toBe(before - 14)
+})
+
+test("who pays cash has his payment recorded with the invoice, and gets back what he returns", async () => {
+  const { open, add, salesStore, inVan, posted } = await seller(office, "cash")
+  const before = inVan(1)!
+  await open("salesInvoice")
+  await add(0, 3)
+  salesStore.setupStructure("salesReturn")
+  await add(1, 2)
+  salesStore.setupStructure("salesInvoice")
+  salesStore.updateCashSalesInvoice(true)
+  const { total } = salesStore.invoice
+  await salesStore.submitInvoice()
+  expect(salesStore.delivery).toEqual({ state: "accepted" })
+  expect(bodies(posted("fullinvoices"))).toMatchObject([
+    { total, payment: { amount: total }, items: [{ qty: 3 }], return_items: [{ qty: 2, class: "return" }] },
+  ])
+  expect(await SerialActivityHelper.get()).toMatchObject({ invoice: 25, returns: 1, payment: 9 })
+  expect(inVan(1)).toBe(before + 2)
+})
+
+test("an order goes with its comment, its day and its photos, and takes none of the numbers of returns", async () => {
+  const { open, add, salesStore, posted, restart, inVan } = await seller(office, "order")
+  const before = inVan(0)
+  await open("salesOrder")
+  await add(0, 5)
+  await salesStore.updateBasketComment("Before noon")
+  await salesStore.updateDeliveryDate("2031-02-03")
+
+  const later = await restart()
+  await later.open("salesOrder")
+  expect(later.salesStore).toMatchObject({
+    invoiceComment: "Before noon",
+    invoiceHeader: { comment: "Before noon" },
+  })
+  const photo = {
+    _id: "11111111-1111-4111-8111-111111111111",
+    uri: "data:image/jpeg;base64,aGk=",
+    type: "image",
+  }
+  later.salesStore.updateMedia([photo])
+  expect(await later.salesStore.submitInvoice()).toBe(true)
+  await until(() => posted("proforma").length)
+  const [order] = bodies(posted("proforma"))
+  expect(order).toMatchObject({
+    serial_number: { formatted: "PRO-101-15" },
+    return_serial_number: { formatted: "RTN-101-1" },
+    comment: "Before noon",
+    delivery_date: "2031-02-03",
+    media: [expect.stringMatching(/^[0-9a-f]{24}$/)],
+  })
+  expect(order).not.toHaveProperty("signatureResult")
+  expect(await SerialActivityHelper.get()).toMatchObject({ proforma: 15, returns: 0 })
+  expect([inVan(0), later.salesStore.media]).toEqual([before, []])
+})
+
+test("with promotions the back office has the last word, on prices, numbers and whether it is sold at all", async () => {
+  const { open, add, salesStore, posted, lines, world } = await seller(office, "word", { pricedBy: "live" })
+  const show = jest.spyOn(Toast, "show")
+  await open("salesInvoice")
+  await add(0, 500)
+  expect(await salesStore.submitInvoice()).toBe(false)
+  expect(show).toHaveBeenCalledWith(
+    expect.objectContaining({
+      type: "danger",
+      text1: expect.stringContaining("of Labneh are left in the van"),
+    }),
+  )
+  expect(lines()).toHaveLength(1)
+
+  await salesStore.assignBasketQuantity(0, 2)
+  await salesStore.updateBasketComment("Ring twice")
+  expect(await salesStore.submitInvoice()).toBe(true)
+  const [invoice] = bodies(posted("fullinvoices"))
+  expect(invoice).toMatchObject({ comment: "Ring twice", items: [{ qty: 2 }] })
+  expect(invoice).not.toHaveProperty("serial_number")
+  expect(world.tables.carts.size).toBe(0)
+  expect(await SerialActivityHelper.get()).toMatchObject({ invoice: 25 })
+})
+
+test("a refused invoice waits with the reason, and is made no second time", async () => {
+  const { open, add, salesStore, world } = await seller(office, "refused")
+  world.fail({ call: "POST /sales/fullinvoices", status: 400, message: "The day is closed" })
+  await open("salesInvoice")
+  await add(0)
+  expect(await salesStore.submitInvoice()).toBe(true)
+  expect(salesStore.delivery).toEqual({ state: "waiting", refusal: "The day is closed" })
+  expect(salesStore.invoice.items).toEqual([])
+})
+
+test("a part of an invoice comes back under the price that was paid, whatever was made before", async () => {
+  const { open, salesStore, stores, posted, world, inVan } = await seller(office, "part")
+  await open("salesOrder")
+  await stores.salesPaymentStore.getFullInvoiceCards()
+  const [card] = stores.salesPaymentStore.fullInvoiceArray
+  await stores.salesPaymentStore.getInvoiceCardById(card!._id)
+  const [invoice] = stores.salesPaymentStore.invoiceArrayById
+  const [line] = invoice!.items
+  const back = new INVOICE()
+  back.return_load([
+    {
+      ...(line as never as INVOICE["items"][0]),
+      qty: 2,
+      overwritePrice: line!.discounted_price,
+      returned_from_item_index: 0,
+    } as INVOICE["items"][0],
+  ])
+  const before = inVan(0)
+  expect(await salesStore.submitReturnInvoice(back)).toBe(true)
+  const [sent] = bodies(posted("fullinvoices"))
+  expect(sent).toMatchObject({
+    ...{ type: "invoice", status: "unpaid", total: back.total, deductionRatio: 0 },
+    partially_returned_from: invoice!._id,
+    return_items: [{ variant: { variant_id: expect.any(String) } }],
+  })
+  expect(sent).not.toHaveProperty("serial_number")
+  expect(world.tables.invoices.find(invoice!._id)).toMatchObject({
+    items: [{ returned_base_unit_qty: 2 }, {}, {}],
+  })
+  expect(inVan(0)).toBe(before)
+})
+
+describe("a load of the van", () => {
+  const loading = async (namespace: string) => {
+    const phone = await seller(office, namespace)
+    const [warehouse] = phone.world.tables.warehouses.slice(0, 1)
+    phone.stores.salesTransferStore.updateSelectedWarehouse(warehouse!)
+    await phone.open("salesTransferLoad")
+    await phone.add(0, 2, 12)
+    return { ...phone, warehouse: warehouse!, before: phone.inVan(0)! }
+  }
+
+  test("whose answer is lost is made once, and the same goods with more are another", async () => {
+    const { salesStore, world, restart, posted, warehouse, before, inVan } = await loading("lost")
+    world.fail({ call: "POST /sales/transfer", lose: "answer" })
+    await expect(salesStore.submitLoad()).rejects.toThrow("error while submit the order")
+    const later = await restart()
+    later.stores.salesTransferStore.updateSelectedWarehouse(warehouse)
+    await later.open("salesTransferLoad")
+    expect(await later.salesStore.submitLoad()).toBe(true)
+    expect(posted("transfer")).toMatchObject([{ times: 2, body: { type: "load", from: warehouse._id } }])
+    expect([inVan(0), later.lines()]).toEqual([before + 24, []])
+
+    world.fail({ call: "POST /sales/transfer", lose: "answer" })
+    await later.add(0)
+    await expect(later.salesStore.submitLoad()).rejects.toThrow()
+    await later.salesStore.updateBasketQuantity(0, 1)
+    await later.salesStore.submitLoad()
+    expect(world.tables.transfers.size).toBe(3)
+  })
+
+  test("has happened although the stock can't be fetched after it", async () => {
+    const { salesStore, world, lines } = await loading("stock")
+    world.fail({ call: "GET /sales/inventory", status: 500, times: 0 })
+    expect(await salesStore.submitLoad()).toBe(true)
+    expect([lines(), world.tables.transfers.size]).toEqual([[], 1])
+  })
+})

@@ -10,6 +10,7 @@ import { VisitHelper } from "../../helpers/visit-helper"
 import { en } from "../../i18n/en"
 import { showAlert } from "../../platform/alert"
 import { development } from "../../platform/development"
+import { files } from "../../platform/files"
 import { restartApp } from "../../platform/restart"
 import { secrets } from "../../platform/secrets"
 import { storage } from "../../platform/storage"
@@ -229,8 +230,10 @@ describe("signing out", () => {
     expect(stores.preferencesStore.isLogin).toBe(true)
     expect(recordsLeft()).toBeGreaterThan(0)
 
+    const clearCache = jest.spyOn(files, "clearCache")
     await answer("Yes").press()
     expect(recordsLeft()).toBe(0)
+    expect(clearCache).toHaveBeenCalledTimes(1)
     expect([await storage.read("login"), await keptPassword.read()]).toEqual([null, null])
     expect(development.logged("push account")[0]).toBeNull()
     expect(restartApp).toHaveBeenCalledTimes(1)

@@ -57,6 +57,7 @@ export const deleteAccount = async (isRestarting = false) => {
     "support chat": () => withinTime(5000, "The support chat doesn't answer", () => supportChat.signOut()),
     media: deleteFileOrDirectory,
     pictures: deleteAllKeptFiles,
+    "temporary files": () => files.clearCache(),
     push: () => push.signOut(),
   }
   for (const [name, step] of Object.entries(steps)) await reporting(`signing out: ${name}`, step)

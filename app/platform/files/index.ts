@@ -61,6 +61,18 @@ export const files: Files = {
     return exists
   },
 
+  async clearCache() {
+    const failures: unknown[] = []
+    for (const entry of Paths.cache.list()) {
+      try {
+        entry.delete()
+      } catch (error) {
+        failures.push(error)
+      }
+    }
+    if (failures.length > 0) throw failures[0]
+  },
+
   async open(path) {
     const file = new File(addressOf(path))
     if (Platform.OS === "android") {

@@ -86,6 +86,9 @@ export const files: Files = {
     return inside.length > 0
   },
 
+  // A picture that is nowhere stored lies in memory, which the restart frees.
+  clearCache: async () => {},
+
   async open(address) {
     const shown = URL.createObjectURL(await read(address))
     if (!window.open(shown, "_blank")) throw new Error("The browser blocked the new window")

@@ -41,6 +41,7 @@ export const files: Files = {
     await rm(pathOf(path), { recursive: true })
     return true
   },
+  clearCache: async () => {},
   async open() {
     throw new Error("There is no other application to open a file in")
   },

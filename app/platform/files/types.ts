@@ -28,6 +28,8 @@ export type Files = {
   createFolder(name: string): Promise<void>
   /** Deletes a file, or a folder with all it holds. False when there was none. */
   delete(path: string): Promise<boolean>
+  /** Deletes what the system and its cameras, editors and pickers left in the cache folder; tries every file. */
+  clearCache(): Promise<void>
   /** Shows the file in another application; fails when there is none for it. */
   open(path: string): Promise<void>
 }

@@ -125,13 +125,14 @@ const openDocument = async (
   { serviceStore }: RootStore,
   { document_type, document_id }: Record<string, unknown>,
 ) => {
+  const id = String(document_id)
   try {
     if (document_type === "workorder") {
-      await serviceStore.getWorkOrderById(document_id)
+      await serviceStore.getWorkOrderById(id)
       navigate("workOrderDetailsScreen")
     } else if (document_type === "workorder-request") {
-      await serviceStore.getAndSaveWorkOrderRequest(document_id)
-      await serviceStore.getWorkRequestById(document_id)
+      await serviceStore.getAndSaveWorkOrderRequest(id)
+      await serviceStore.getWorkRequestById(id)
       navigate("workRequestDetailsScreen")
     }
   } catch (error) {

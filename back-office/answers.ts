@@ -29,20 +29,26 @@ export const list =
       return (row: Row) =>
         typeof meaning === "string" ? holds(row, meaning, values) : meaning(row, values, call)
     })
+    const orders = call.url.searchParams.getAll("sortBy[]").map((order) => record(JSON.parse(order)))
     const mark = Number(call.query.from_updatedAt) || 0
     const size = Number(call.query.per_page) || 20
     const page = Math.max(Number(call.query.page) || 1, 1)
     const [from, to] = [(page - 1) * size, page * size]
 
     // Without a filter only the rows of this page are made: that is how a phone reads 50,000 clients.
-    const isWhole = !tests.length && !mark && !newest
+    const isWhole = !tests.length && !mark && !newest && !orders.length
     const find = () => {
       const found = table.since(mark).filter((row) => tests.every((test) => test(row)))
-      return newest ? found.sort((one, other) => Number(other[newest]) - Number(one[newest])) : found
+      if (newest) return found.sort((one, other) => Number(other[newest]) - Number(one[newest]))
+      return orders.length ? found.sort((one, other) => compared(one, other, orders)) : found
     }
     // The next page asks the same again. What a test finds out elsewhere can have changed meanwhile.
     const isRepeatable = keys.every((key) => typeof where[key] !== "function")
-    const question = JSON.stringify([mark, keys.map((key) => [key, valuesOf(call.url.searchParams, key)])])
+    const question = JSON.stringify([
+      mark,
+      orders,
+      keys.map((key) => [key, valuesOf(call.url.searchParams, key)]),
+    ])
     const found = isWhole ? [] : isRepeatable ? table.remembered(question, find) : find()
     const total = isWhole ? table.size : found.length
     return pageOf(call, isWhole ? table.slice(from, to) : found.slice(from, to), { total, page, size, shape })
@@ -107,6 +113,15 @@ const holds = (row: Row, path: string, values: string[]) => {
   const value = path.split(".").reduce<unknown>((part, key) => record(part)[key], row)
   const held = Array.isArray(value) ? value : [value ?? false]
   return held.some((item) => values.includes(idOf(item)))
+}
+
+/** The first order that tells two rows apart decides. */
+const compared = (one: Row, other: Row, orders: Json[]) => {
+  for (const { field, type } of orders) {
+    const [first, second] = [one, other].map((row) => row[text(field)] ?? 0)
+    if (first !== second) return first! < second! === (type === "desc") ? 1 : -1
+  }
+  return 0
 }
 
 type Page = { total: number; page: number; size: number; shape: NonNullable<ListOptions["shape"]> }

@@ -134,3 +134,32 @@ export const priceListItem = (index: number): ValuesOf<"PricesListItem"> => ({
 /** As they come out of an answer: no two records share an object. */
 export const pages = <Item>(count: number, make: (index: number) => Item) =>
   some(count, (page): Item[] => JSON.parse(JSON.stringify(some(500, (place) => make(page * 500 + place)))))
+
+const picture = (index: number) => ({
+  _id: id("ee", index),
+  mime_type: "image/png",
+  publicUrl: `https://media.example/${id("ee", index)}.png`,
+})
+
+/** Its client comes whole, as the back office sends him. */
+export const workOrder = (index: number) => ({
+  _id: id("a0", index),
+  name: text(3),
+  local_name: text(3),
+  description: text(8),
+  status: pick(["open", "done", "inprogress", "onhold"], index),
+  creator: pick(people, index),
+  assigned_to: [pick(people, index)],
+  client: client(index),
+  client_location: id("a1", index % 3000),
+  due_date: Date.now() + ((index % 365) - 200) * 86_400_000,
+  start_date: 0,
+  priority_human: pick(["none", "low", "medium", "high"], index),
+  priority: index % 4,
+  build: index % 10 ? [] : ["2025-03-09", "2025-04-09", "2025-05-09"],
+  cover_photo: { ...picture(index), thumbnail: picture(index) },
+  media: [picture(index)],
+  createdAt: "2024-03-02T10:00:00.000Z",
+  updatedAt: new Date(1_709_000_000_000 + ((index * 7919) % 10_000) * 60_000).toISOString(),
+  disabled: index % 50 === 0,
+})

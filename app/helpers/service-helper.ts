@@ -1,12 +1,170 @@
-import { database } from "../database/records"
+import { plainCopy } from "../database/engine/records"
+import type { RecordOf, SchemaName } from "../database/engine/types"
+import { recordIds } from "../database/record-ids"
+import {
+  AssetCollection,
+  AssetTypeCollection,
+  AssetUnitCollection,
+  ClientContactCollection,
+  ClientLocationCollection,
+  CommentThreadCollection,
+  CustomFieldCollection,
+  database,
+  WorkOrderCategoryCollection,
+  WorkOrderCollection,
+  WorkRequestCollection,
+} from "../database/records"
+import type { GivenTo } from "../database/records/received"
+import type { StoredRecord } from "../database/records/record-class"
+import { remembered } from "../database/remembered"
+import { clientOf, nameOf, ServiceLists } from "./service-lists"
+import { storeReceived } from "./store-received"
 
-/** The records of the maintenance module. Holds no state: make one where you need it. */
-export class ServiceHelper {
-  /** The fields that a company added to the records of a module, such as "rep" or "asset". */
-  async getCustomFieldsFromRealm(module: string) {
-    const fields = ["_id", "name", "module", "key", "type", "disabled"] as const
-    return database()
-      .select("CustomField", fields, "module = $0 AND disabled != true", module)
-      .map((field) => ({ ...field }))
+/** Stores what a pull or a write brought. A link to a record that never reached this phone is left out. */
+const storing =
+  <Name extends SchemaName>(
+    RecordClass: new (data: GivenTo<Name>) => StoredRecord<Name>,
+    prepare = (record: GivenTo<Name>) => record,
+  ) =>
+  async (records: readonly GivenTo<Name>[]) => {
+    await storeReceived(records, (db, some) => {
+      for (const record of some) new RecordClass(prepare(record)).save(db)
+    })
+    return true
+  }
+
+/** Lists of thousands read of the client no more than his name. The rest stands in his own record. */
+const withClientsName = <Work extends { readonly client?: object }>(work: Work): Work =>
+  work.client ? { ...work, client: clientOf({ client: work.client }) } : work
+
+type Person = { readonly _id?: string; readonly name?: string }
+/** Orders come with the ids of their people alone. Somebody whose name nobody here knows is left out. */
+const named = (person: Person) => {
+  const id = person._id ?? ""
+  const db = database()
+  if (person.name || db.get("AssignedTo", id)) return person
+  const user = remembered("User", recordIds.USER_SCHEMA_ID)
+  const name = user?.user_id === id ? user.name : db.get("RepAdmin", id)?.name
+  return name ? { _id: id, name } : person
+}
+
+const read = <Name extends SchemaName, Field extends keyof RecordOf<Name> & string>(
+  schemaName: Name,
+  _id: string,
+  fields: readonly Field[],
+) => {
+  const record = database().select(schemaName, fields, "_id = $0", _id).at(0)
+  if (!record) throw new Error(`This phone has no ${schemaName} ${_id}`)
+  return { _id, ...record }
+}
+
+/** Those records in use whose ids a list holds. */
+const enabled = <Name extends "AssetType" | "ClientContact">(schemaName: Name, ids: readonly string[]) =>
+  database().list(schemaName, "_id IN $0 AND disabled != true", ids).slice()
+
+const parsed = (customFields: string | null): Record<string, unknown> => JSON.parse(customFields || "{}")
+
+/** Where something is to be done. A site that never reached this phone has no name, but stays known. */
+export const siteOf = (_id: string | null | undefined) =>
+  _id ? { _id, name: database().get("ClientLocation", _id)?.name ?? "" } : { name: "" }
+
+const origin = ["createdAt", "creator", "media"] as const
+const assetFields = ["barcode", "asset_types", "location", "customFields"] as const
+const assetTexts = ["local_name", "description", "model", "manufacturer", "year"] as const
+const unitFields = ["name", "local_name", "description", "serial_nu", "asset", "customFields"] as const
+const siteFields = [
+  "name",
+  "client",
+  "geoPoint",
+  "address",
+  "description",
+  "contacts",
+  "customFields",
+] as const
+const work = ["name", "description", "asset_units", "assets", "workorder_categories"] as const
+const progress = ["priority_human", "status", "client", "client_location"] as const
+const orderFields = ["disabled", "local_name", "assigned_to", "forms", "due_date", "start_date"] as const
+
+/**
+ * The records of maintenance: assets, the sites of clients, work orders and what is said about them. Holds no state: make
+ * one where you need it.
+ */
+export class ServiceHelper extends ServiceLists {
+  updateAssets = storing(AssetCollection)
+  updateAssetTypes = storing(AssetTypeCollection)
+  updateAssetUnits = storing(AssetUnitCollection)
+  updateClientLocations = storing(ClientLocationCollection)
+  updateClientContacts = storing(ClientContactCollection)
+  updateWorkOrders = storing(WorkOrderCollection, (order) => ({
+    ...withClientsName(order),
+    assigned_to: order.assigned_to?.map(named),
+  }))
+  updateCommentThreads = storing(CommentThreadCollection)
+  updateWorkRequests = storing(WorkRequestCollection, withClientsName)
+  updateWorkOrderCategories = storing(WorkOrderCategoryCollection)
+  updateCustomFields = storing(CustomFieldCollection)
+
+  async getAssetById(_id: string) {
+    const { location, ...asset } = read("Asset", _id, ["name", ...assetTexts, ...assetFields, ...origin])
+    const texts = Object.fromEntries(assetTexts.map((name) => [name, asset[name] ?? ""]))
+    return plainCopy({
+      ...asset,
+      ...(texts as Record<(typeof assetTexts)[number], string>),
+      asset_types: enabled("AssetType", asset.asset_types),
+      location: location && {
+        ...nameOf(location),
+        client: clientOf(location),
+        address: location.address,
+        contacts: location.contacts,
+      },
+      customFields: parsed(asset.customFields),
+    })
+  }
+
+  async getAssetUnitById(_id: string) {
+    const unit = read("AssetUnit", _id, [...unitFields, ...origin])
+    return plainCopy({ ...unit, customFields: parsed(unit.customFields) })
+  }
+
+  async getClientLocationById(_id: string) {
+    const location = read("ClientLocation", _id, [...siteFields, ...origin])
+    const contacts = enabled("ClientContact", location.contacts)
+    return plainCopy({
+      ...location,
+      client: clientOf(location),
+      customFields: parsed(location.customFields),
+      contacts: contacts.map(({ local_name, disabled, ...contact }) => ({
+        ...nameOf(contact),
+        local_name,
+        disabled,
+      })),
+    })
+  }
+
+  async getWorkOrderById(_id: string) {
+    const order = read("WorkOrder", _id, [...work, ...progress, ...orderFields, ...origin])
+    return plainCopy({
+      ...order,
+      client: nameOf(clientOf(order)),
+      client_location: siteOf(order.client_location),
+      creator: order.creator ? nameOf(order.creator) : {},
+    })
+  }
+
+  async getWorkRequestById(_id: string) {
+    const request = read("WorkRequest", _id, [...work, ...progress, "priority", "workorder", ...origin])
+    const { creator } = request
+    const client = nameOf(clientOf(request))
+    return plainCopy({
+      ...request,
+      client: client._id ? client : {},
+      client_location: siteOf(request.client_location),
+      creator: creator?._id ? { ...nameOf(creator), type: creator.type } : {},
+    })
+  }
+
+  async getAssetByBarcode(barcode: string) {
+    const [asset] = database().list("Asset", "barcode = $0 AND disabled != true LIMIT(1)", barcode)
+    return asset ? plainCopy(asset) : null
   }
 }

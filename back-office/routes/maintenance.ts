@@ -1,10 +1,33 @@
 import { create, list, one, update } from "../answers"
 import type { Call, Route } from "../call"
-import { idOf, items, type Json, text } from "../json"
+import { idOf, items, type Json, number, text } from "../json"
 import type { Row, Table } from "../table"
 
 const assignedToMe = (row: Row, _: string[], { account }: Call) =>
   items(row.assigned_to).map(idOf).includes(account)
+
+const midnight = (days = 0) => {
+  const today = new Date()
+  return new Date(today.getFullYear(), today.getMonth(), today.getDate() + days).getTime()
+}
+const month = (offset: number) => {
+  const today = new Date()
+  return new Date(today.getFullYear(), today.getMonth() + offset, 1).getTime()
+}
+/** What a phone asks for in words: from when on, and until when, orders are due. */
+const periods: Readonly<Record<string, () => readonly [from: number, to: number]>> = {
+  now: () => [1, Date.now()],
+  "00:00 today": () => [midnight(), midnight(1)],
+  yesterday: () => [midnight(-1), midnight()],
+  "next 7 days": () => [midnight(), midnight(8)],
+  "next 30 days": () => [midnight(), midnight(31)],
+  "this month": () => [month(0), month(1)],
+}
+const isDue = (row: Row, [period = ""]: string[]) => {
+  const due = number(row.due_date)
+  const [from, to] = periods[period]?.() ?? [0, 1]
+  return due >= from && due < to
+}
 
 export const maintenanceRoutes: Route[] = [
   ["GET /sales/asset", list("assets", { shape: withFiles })],
@@ -16,7 +39,13 @@ export const maintenanceRoutes: Route[] = [
   ["GET /sales/client-contact", list("contacts")],
   ["GET /sales/workorder-category", list("workOrderCategories")],
 
-  ["GET /sales/workorder", list("workOrders", { where: { assignedToMe }, shape: populated })],
+  [
+    "GET /sales/workorder",
+    list("workOrders", {
+      where: { assignedToMe, from_due_date: isDue, to_due_date: isDue },
+      shape: populated,
+    }),
+  ],
   ["GET /sales/workorder/:id", one("workOrders", populated)],
   ["POST /sales/workorder", postWorkOrder],
   ["PUT /sales/workorder/:id", update("workOrders")],
@@ -58,6 +87,7 @@ function populated(row: Json, { world }: Call): Json {
     forms_populated: named(forms, row.forms).map(({ _id, name }) => ({ _id, name })),
     client_populated: clients.find(idOf(row.client)),
     media_populated: named(media, row.media),
+    cover_photo_populated: media.find(idOf(row.cover_photo)),
   }
 }
 

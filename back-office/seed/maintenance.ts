@@ -3,7 +3,7 @@ import { objectId, rows } from "../table"
 import { clientSeeds } from "./clients"
 import { company } from "./company"
 import { formSeeds } from "./forms"
-import { moment, turn } from "./random"
+import { dayOf, moment, turn } from "./random"
 
 const [rep] = company.reps
 const [admin] = company.admins
@@ -17,6 +17,19 @@ const picture = (name: string, index: number) => ({
   publicUrl: `${HERE}/files/${name}-${index}.png`,
   thumbnails: [],
 })
+
+/** Files that records refer to. Those that phones send join them. */
+const media = rows("media", [
+  { ...picture("media", 0), thumbnails: [picture("fault", 0)] },
+  { ...picture("media", 1), thumbnails: [picture("fault", 1)] },
+  {
+    media_type: "pdf",
+    mime_type: "application/pdf",
+    contentType: "application/pdf",
+    publicUrl: `${HERE}/files/manual.pdf`,
+    thumbnails: [],
+  },
+])
 
 const assetTypes = rows("assetTypes", [
   { name: "Cooler", local_name: "براد", color: "#3498db" },
@@ -134,8 +147,10 @@ const workOrders = rows(
       due_date: moment(index - 2, 17),
       priority,
       priority_human: ["none", "low", "medium", "high"][priority],
-      media: [],
-      build: [],
+      media: index % 3 ? [] : media.map(({ _id }) => _id),
+      // Some come back every two weeks.
+      build:
+        index % 4 === 1 ? [index, index + 14, index + 28].map((days) => ({ day: dayOf(moment(days)) })) : [],
     }
   }),
 )
@@ -175,6 +190,7 @@ const comments = rows(
 )
 
 export const maintenanceSeeds = {
+  media,
   assetTypes,
   contacts,
   locations,

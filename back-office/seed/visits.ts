@@ -51,7 +51,6 @@ const activities = rows(
 export const visitSeeds = {
   visits,
   activities,
-  /** Files that phones registered, and documents that they had turned into PDF. */
-  media: [],
+  /** Documents that phones had turned into PDF. */
   conversions: [],
 }

@@ -58,7 +58,7 @@ export class PlansCollection extends recordClass("Plans", { only: "PLANS" }) {
     super(list && { list, day: dayjs().format("YYYY-MM-DD") })
   }
 
-  protected save(db: Database) {
+  save(db: Database) {
     super.save(db)
     // Calls of the former plan go: the end of a visit would tick off one that nobody plans any more.
     const routes = this.list.map(({ id }) => id)

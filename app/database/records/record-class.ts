@@ -103,7 +103,7 @@ export class StoredRecord<Name extends SchemaName> extends Collection<Name> {
     return written((db) => this.save(db))
   }
 
-  protected save(db: Database) {
+  save(db: Database) {
     const record = this.#held
     for (const { name, type } of this.#plan.fields) {
       if (name in record) record[name] = withoutUnknownReferences(type, record[name])

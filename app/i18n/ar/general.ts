@@ -68,6 +68,7 @@ export const general = {
     sharingA4: "مشاركة بحجم A4",
     sharing3Inch: "مشاركة بعرض 3 بوصات",
     shareFormat: "حجم المشاركة",
+    cannotOpenLink: "لا يوجد تطبيق يفتح هذا الرابط: ",
     errorOccurredTryAgain: "حدث خطأ. يرجى المحاولة لاحقًا.",
     generatingPdf: "جارٍ إنشاء ملف PDF",
     waitingToBeSent: "في انتظار الإرسال",

@@ -74,6 +74,7 @@ export const general = {
     sharingA4: "Sharing as A4",
     sharing3Inch: "Sharing as 3 inch",
     shareFormat: "Share Format",
+    cannotOpenLink: "Don't know how to open this URL: ",
     errorOccurredTryAgain: "An error occurred. Please try again later.",
     generatingPdf: "Generating PDF",
     waitingToBeSent: "Waiting to be sent",

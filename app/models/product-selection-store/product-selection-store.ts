@@ -1,3 +1,7 @@
 import { plannedStore } from "../store-model"
 
-export const ProductSelectionStoreModel = plannedStore("ProductSelectionStore", "updateSelectedProducts")
+export const ProductSelectionStoreModel = plannedStore(
+  "ProductSelectionStore",
+  "updateSelectedProducts",
+  "getAndSaveItemStatusTypes",
+)

@@ -1,24 +1,10 @@
-import { types } from "mobx-state-tree"
-import { plannedStore } from "../store-model"
+import { firstPull, pulls } from "./pulls"
+import { reads } from "./reads"
+import { selections } from "./selections"
+import { ServiceState } from "./state"
 
-export const ServiceStoreModel = plannedStore(
-  "ServiceStore",
-  "getWorkOrderById",
-  "getAndSaveWorkOrderRequest",
-  "getWorkRequestById",
-  "getAndSaveWorkOrders",
-  "getWorkOrders",
-  "getAndSaveCommentThreads",
-  "getCommentThreadsByDocumentId",
-  "getAllAndSaveServices",
-)
-  .props({
-    tabIndex: 0,
-    workOrdersFilters: types.frozen<object>({}),
-    selectedWorkOrder: types.frozen<{
-      readonly _id?: string
-      readonly assetId?: string
-      readonly assetUnitId?: string
-    }>({}),
-  })
-  .views(() => ({ isAppliedFilters: () => false }))
+/** Maintenance: what a technician has to do, and where. */
+export const ServiceStoreModel = ServiceState.actions(reads)
+  .actions(selections)
+  .actions(pulls)
+  .actions(firstPull)

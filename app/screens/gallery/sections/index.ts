@@ -5,6 +5,7 @@ import { choiceSections } from "./choices"
 import { feedbackSections } from "./feedback"
 import { fieldSections } from "./fields"
 import { inputSections } from "./inputs"
+import { maintenanceSections } from "./maintenance"
 import { mapSections } from "./map"
 import { surroundingSections } from "./surroundings"
 import { textSections } from "./texts"
@@ -20,6 +21,7 @@ export const sections: Section[] = [
   ...choiceSections,
   ...cardSections,
   ...captureSections,
+  ...maintenanceSections,
   ...mapSections,
   ...surroundingSections,
 ]

@@ -52,6 +52,7 @@ type ReceivedWorkOrder = {
   start_date?: number | null
   createdAt: string
   assigned_to: string[]
+  assigned_to_populated?: Reference[] | null
   creator: { _id: string; type: string; name: string }
   client_populated: Record<string, unknown>
   assets_populated: Reference[]
@@ -74,7 +75,7 @@ const workOrderDetails = (order: ReceivedWorkOrder) => ({
   due_date: order.due_date,
   start_date: order.start_date || 0,
   createdAt: order.createdAt,
-  assigned_to: order.assigned_to,
+  assigned_to: order.assigned_to_populated ?? order.assigned_to.map((_id) => ({ _id, name: "" })),
   creator: { _id: order.creator._id, type: order.creator.type, name: order.creator.name },
   client: order.client_populated,
   assets: order.assets_populated,

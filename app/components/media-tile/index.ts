@@ -1,0 +1,1 @@
+export { _renderMediaContentByType } from "./media-tile"

@@ -1,0 +1,165 @@
+import { compareStructural } from "mobx"
+import type { Instance } from "mobx-state-tree"
+import type { Database } from "../../database/engine/types"
+import { PreferencesHelper } from "../../helpers/preferences-helper"
+import { ServiceHelper } from "../../helpers/service-helper"
+import { changedSince, pull } from "../../services/pulls/pull"
+import { initFilter, type WorkOrderFilter } from "../../utils/work-orders"
+import type { LoginStep } from "../auth-store/progress"
+import type { reads } from "./reads"
+import type { ServiceState } from "./state"
+
+type Readable = Instance<typeof ServiceState> & ReturnType<typeof reads>
+type Row<Answer> = Parameters<typeof pull<Answer>>[1]
+type Whole =
+  | "Asset"
+  | "AssetType"
+  | "AssetUnit"
+  | "ClientContact"
+  | "ClientLocation"
+  | "CustomField"
+  | "WorkOrder"
+  | "WorkOrderCategory"
+
+/** After a pull of everything: what didn't come has been switched off, or is no more. */
+const disableOthers = (schemaName: Whole) => (db: Database, received: readonly string[]) =>
+  db.updateAll(schemaName, { disabled: true }, "NOT _id IN $0 AND disabled != true", received)
+
+/** Whether a filter leaves anything out. */
+const narrows = (filter: WorkOrderFilter) =>
+  Object.keys(filter).length > 0 && !compareStructural(filter, initFilter)
+
+/** Brings to the phone what the back office knows. */
+export const pulls = (self: Readable) => {
+  const service = new ServiceHelper()
+  const progress = (total: number, received: number) => self.rootStore.authStore.updateUi(total, received)
+
+  const bring = async <Answer>(list: Parameters<typeof self.showAgain>[0], row: Row<Answer>) => {
+    await pull(self.environment.api, row)
+    await self.showAgain(list)
+  }
+
+  return {
+    getAndSaveAssets: () =>
+      bring("assets", {
+        fetch: (api) => api.fetchAssets(progress),
+        store: ({ assets }) => service.updateAssets(assets),
+        finish: disableOthers("Asset"),
+      }),
+    getAndSaveAssetTypes: () =>
+      bring("assetTypes", {
+        fetch: (api) => api.fetchAssetTypes(progress),
+        store: ({ assetTypes }) => service.updateAssetTypes(assetTypes),
+        finish: disableOthers("AssetType"),
+      }),
+    getAndSaveAssetUnits: () =>
+      bring("assetUnits", {
+        fetch: (api) => api.fetchAssetUnits(progress),
+        store: ({ assetUnits }) => service.updateAssetUnits(assetUnits),
+        finish: disableOthers("AssetUnit"),
+      }),
+    getAndSaveClientLocations: () =>
+      bring("clientLocations", {
+        fetch: (api) => api.fetchClientLocations(progress),
+        store: ({ clientLocations }) => service.updateClientLocations(clientLocations),
+        finish: disableOthers("ClientLocation"),
+      }),
+    getAndSaveClientContacts: () =>
+      bring("clientContacts", {
+        fetch: (api) => api.fetchClientContacts(progress),
+        store: ({ clientContacts }) => service.updateClientContacts(clientContacts),
+        finish: disableOthers("ClientContact"),
+      }),
+    getAndSaveWorkOrderCategories: () =>
+      bring("workOrderCategories", {
+        fetch: (api) => api.fetchWorkOrderCategories({}, progress),
+        store: ({ workOrderCategories }) => service.updateWorkOrderCategories(workOrderCategories),
+        finish: disableOthers("WorkOrderCategory"),
+      }),
+    getAndSaveCustomFields: () =>
+      pull(self.environment.api, {
+        fetch: (api) => api.fetchCustomFields(),
+        store: ({ customFields }) => service.updateCustomFields(customFields),
+        finish: disableOthers("CustomField"),
+      }),
+
+    /** What has changed, or with a filter all that the back office finds for it. */
+    async getAndSaveWorkOrders(filter: WorkOrderFilter = {}) {
+      const isAdmin = self.rootStore.preferencesStore.userRole === "admin"
+      const isNarrowed = narrows(filter)
+      const ids: string[] = []
+      await pull(self.environment.api, {
+        mark: "workorders_last_updated",
+        isNarrowed,
+        fetch(api, since) {
+          const { from_updatedAt, ...changed } = changedSince(since)
+          const isWhole = isAdmin || isNarrowed
+          return api.fetchWorkOrders({ ...changed, ...(!isWhole && { from_updatedAt }), ...filter }, progress)
+        },
+        store({ workOrders }) {
+          ids.push(...workOrders.map(({ _id }) => _id))
+          return service.updateWorkOrders(workOrders)
+        },
+        finish: isAdmin && !isNarrowed ? disableOthers("WorkOrder") : undefined,
+      })
+      // Somebody may have chosen another filter meanwhile.
+      if (isNarrowed && compareStructural(filter, self.workOrdersFilters)) self.updateWorkOrderIds(ids)
+      await self.showAgain("workOrders")
+    },
+
+    getAndSaveCommentThreads: () =>
+      pull(self.environment.api, {
+        mark: "comments_last_updated",
+        fetch: (api, from_updatedAt) =>
+          api.fetchCommentThreads({ document_type: "workorder", from_updatedAt, exact_time: true }, progress),
+        store: ({ commentThreads }) => service.updateCommentThreads(commentThreads),
+      }),
+
+    getAndSaveWorkOrderRequests: () =>
+      bring("workRequests", {
+        mark: "workRequests_last_updated",
+        fetch: (api, from_updatedAt) => api.fetchWorkRequests({ from_updatedAt, exact_time: true }, progress),
+        store: ({ workRequests }) => service.updateWorkRequests(workRequests),
+      }),
+
+    getAndSaveWorkOrderRequest: (_id: string) =>
+      bring("workRequests", {
+        fetch: (api) => api.fetchWorkRequestById(_id),
+        store: ({ workRequest }) => service.updateWorkRequests([workRequest]),
+      }),
+  }
+}
+
+/** At a sign-in: what the account's modules need, in the order in which the records refer to each other. */
+export const firstPull = (self: Readable & ReturnType<typeof pulls>) => {
+  const maintenance: readonly (readonly [LoginStep, () => Promise<unknown>])[] = [
+    ["assetTypes", self.getAndSaveAssetTypes],
+    ["clientContacts", self.getAndSaveClientContacts],
+    ["clientLocations", self.getAndSaveClientLocations],
+    ["assets", self.getAndSaveAssets],
+    ["assetUnits", self.getAndSaveAssetUnits],
+    ["workOrderCategories", self.getAndSaveWorkOrderCategories],
+    ["workOrders", () => self.getAndSaveWorkOrders()],
+    ["workOrders", self.getAndSaveCommentThreads],
+    ["workOrderRequests", self.getAndSaveWorkOrderRequests],
+  ]
+  return {
+    async getAllAndSaveServices() {
+      const { authStore, preferencesStore, productSelectionStore } = self.rootStore
+      const modules = (await new PreferencesHelper().getAdapterUser("modules")) ?? []
+      const steps: typeof maintenance = [
+        ...(preferencesStore.userRole === "user"
+          ? ([["customFields", self.getAndSaveCustomFields]] as const)
+          : []),
+        ...(modules.includes("Item Status")
+          ? ([["itemStatus", productSelectionStore.getAndSaveItemStatusTypes]] as const)
+          : []),
+        ...(modules.includes("CMMS") ? maintenance : []),
+      ]
+      for (const [step, work] of steps) {
+        authStore.setLoginMessagesStatus(step)
+        await work()
+      }
+    },
+  }
+}

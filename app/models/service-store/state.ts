@@ -1,0 +1,163 @@
+import { compareStructural } from "mobx"
+import { types } from "mobx-state-tree"
+import type { ServiceHelper } from "../../helpers/service-helper"
+import type { WorkOrderRow } from "../../helpers/service-lists"
+import type { MediaWithThumbnail } from "../../services/api/models/media"
+import type { LocalQuery } from "../../utils/local-query"
+import { initFilter, initSeenKeys, type SeenKeys, type WorkOrderFilter } from "../../utils/work-orders"
+import { setters } from "../extensions/setters"
+import { storeModel } from "../store-model"
+
+type Found<Read extends keyof ServiceHelper> = ServiceHelper[Read] extends (
+  ...given: never[]
+) => Promise<infer Result>
+  ? Result
+  : never
+export type AssetRow = Found<"getAssetsFromRealm">[number]
+export type AssetUnitRow = Found<"getAssetUnitsFromRealm">[number]
+export type ClientLocationRow = Found<"getClientLocationsFromRealm">[number]
+export type WorkRequestRow = Found<"getWorkRequestsFromRealm">[number]
+export type Comment = Found<"getCommentThreads">[number]
+
+/** Nothing is open while it is empty: ask for its `_id`, since other keys can stay behind. */
+type Open<Item> = Partial<Item>
+
+type Linked = readonly { readonly _id: string; readonly name: string; readonly local_name?: string | null }[]
+/** The same whether the phone knew it or the back office was asked. */
+export type OpenWorkOrder = Open<{
+  readonly _id: string
+  readonly disabled: boolean | null
+  readonly name: string
+  readonly local_name: string | null
+  readonly description: string | null
+  readonly status: string
+  readonly priority_human: string
+  readonly start_date: number | null
+  readonly due_date: number | null
+  readonly createdAt: Date | null
+  readonly creator: { readonly _id?: string | null; readonly name?: string | null }
+  readonly client: { readonly _id?: string; readonly name?: string }
+  /** Without an `_id` when there is none. */
+  readonly client_location: { readonly _id?: string; readonly name: string }
+  readonly assets: Linked
+  readonly asset_units: Linked
+  readonly assigned_to: Linked
+  readonly forms: Linked
+  readonly workorder_categories: Linked
+  readonly media: readonly MediaWithThumbnail[]
+
+  /** What of it is being looked at: documents that are made meanwhile name it. */
+  readonly assetId: string
+  readonly assetUnitId: string
+}>
+
+/** An order in the calendar. A planned one stands for work that is due on another day. */
+export type CalendarEntry = WorkOrderRow & { readonly isPlanned?: true }
+export type Dot = { readonly key: string; readonly color: string; readonly selectedDotColor?: string }
+export type DayMark = {
+  readonly dots: readonly Dot[]
+  readonly selected?: true
+  readonly marked?: true
+  readonly selectedColor?: string
+  readonly dotColor?: string
+}
+
+const list = <Item>() => types.frozen<readonly Item[]>([])
+const record = <Item extends object>() => types.frozen<Open<Item>>({})
+
+export const ServiceState = storeModel("ServiceStore")
+  .props({
+    assets: list<AssetRow>(),
+    assetTypes: list<Found<"getAssetTypesFromRealm">[number]>(),
+    assetUnits: list<AssetUnitRow>(),
+    clientLocations: list<ClientLocationRow>(),
+    clientContacts: list<Found<"getClientContactsFromRealm">[number]>(),
+    workOrders: list<WorkOrderRow>(),
+    workRequests: list<WorkRequestRow>(),
+    workOrderCategories: list<Found<"getWorkOrderCategoriesFromRealm">[number]>(),
+    customFields: list<Found<"getCustomFieldsFromRealm">[number]>(),
+    /** Of the open work order, the newest first. */
+    commentThreads: list<Comment>(),
+
+    selectedAsset: record<Found<"getAssetById">>(),
+    selectedAssetUnit: record<Found<"getAssetUnitById">>(),
+    selectedClientLocation: record<Found<"getClientLocationById">>(),
+    selectedWorkOrder: types.frozen<OpenWorkOrder>({}),
+    selectedWorkRequest: record<Found<"getWorkRequestById">>(),
+
+    /** The calendar, by days such as "2025-03-09". */
+    groupByWorkOrders: types.frozen<{ readonly [day: string]: readonly CalendarEntry[] }>({}),
+    workOrdersMarkedDates: types.frozen<{ readonly [day: string]: DayMark }>({}),
+
+    /** Which work orders show: 0 those to do, 1 the done ones. A command of the back office reads them anew. */
+    tabIndex: 0,
+    /** Which requests show: 0 pending, 1 rejected, 2 approved ones. */
+    requestsTabIndex: 0,
+
+    workOrdersFilters: types.frozen<WorkOrderFilter>(initFilter),
+    workOrdersSeenKeys: types.frozen<SeenKeys>(initSeenKeys),
+    /** What the back office has found for the filter. */
+    workOrderIds: list<string>(),
+    workRequestsFilters: types.frozen<object>({}),
+    workRequestsSeenKeys: types.frozen<SeenKeys>({}),
+    /** The same filter as the local database understands it: nothing while none is applied. */
+    workRequestStringFilters: list<LocalQuery>(),
+
+    isUpdatingWorkOrderStatus: false,
+    /** Of the picture that is being sent with a comment. */
+    imageProgress: types.frozen({ progress: 0, done: false }),
+    counterToUpdateUi: 0,
+  })
+  .views((self) => ({
+    isAppliedFilters: () => !compareStructural(self.workOrdersFilters, initFilter),
+  }))
+  .actions((self) =>
+    setters(self, {
+      updateAssets: "assets",
+      updateSelectedAsset: "selectedAsset",
+      updateSelectedAssetUnit: "selectedAssetUnit",
+      updateSelectedWorkOrder: "selectedWorkOrder",
+      updateSelectedWorkRequest: "selectedWorkRequest",
+      updateAssetTypes: "assetTypes",
+      updateAssetUnits: "assetUnits",
+      updateClientLocations: "clientLocations",
+      updateClientContacts: "clientContacts",
+      updateWorkOrders: "workOrders",
+      updateGroupByWorkOrder: "groupByWorkOrders",
+      updateWorkRequests: "workRequests",
+      updateSelectedClientLocation: "selectedClientLocation",
+      updateCommentThreads: "commentThreads",
+      updateWorkOrderCategories: "workOrderCategories",
+      updateTabIndex: "tabIndex",
+      updateRequestsTabIndex: "requestsTabIndex",
+      updateWorkOrdersSeenKeys: "workOrdersSeenKeys",
+      updateWorkRequestsFilters: "workRequestsFilters",
+      updateWorkRequestsSeenKeys: "workRequestsSeenKeys",
+      updateWorkOrdersMarkedDates: "workOrdersMarkedDates",
+      updateWorkOrderIds: "workOrderIds",
+      setIsUpdatingWorkOrderStatus: "isUpdatingWorkOrderStatus",
+      updateWorkRequestStringFilters: "workRequestStringFilters",
+      updateCustomFields: "customFields",
+    }),
+  )
+  .actions((self) => ({
+    updateWorkOrdersFilters(filter: WorkOrderFilter) {
+      // What was found for another filter says nothing about this one.
+      if (!compareStructural(filter, self.workOrdersFilters)) self.workOrderIds = []
+      self.workOrdersFilters = filter
+    },
+    addOrUpdateSelectedWorkOrder(changes: OpenWorkOrder) {
+      self.selectedWorkOrder = { ...self.selectedWorkOrder, ...changes }
+    },
+    updateCounterUI() {
+      self.counterToUpdateUi++
+    },
+    updateImageProgress(progress: number, done: boolean) {
+      self.imageProgress = { progress, done }
+    },
+    resetStore() {
+      self.selectedWorkOrder = {}
+      self.commentThreads = []
+      self.imageProgress = { progress: 0, done: false }
+    },
+  }))

@@ -1,0 +1,105 @@
+import { translate } from "../i18n"
+import { showAlert } from "../platform/alert"
+import { links } from "../platform/links"
+
+/*
+ * What all screens of maintenance have in common: how far work can be, how urgent, and how it is found. Whoever edits a
+ * filter edits a copy.
+ */
+
+/** In the order in which filters offer them. Each is called `workOrders.<status>`. */
+export const allStatus = ["done", "open", "cancelled", "inprogress", "onhold"] as const
+export type WorkOrderStatus = (typeof allStatus)[number]
+
+/** How each status looks, in the order in which one is chosen. An open one has no tint. */
+export const statusType = {
+  open: { icon: "lock-open-outline", style: { color: "#000000", backgroundColor: undefined } },
+  onhold: {
+    icon: "pause-circle-outline",
+    style: { color: "#ff5c00", backgroundColor: "rgba(255, 92, 0, 0.1)" },
+  },
+  inprogress: { icon: "reload", style: { color: "#2e8eff", backgroundColor: "rgba(46, 142, 255, 0.1)" } },
+  done: { icon: "checkmark", style: { color: "#47bc84", backgroundColor: "rgba(71, 188, 132, 0.1)" } },
+  cancelled: { icon: "close", style: { color: "#d43232", backgroundColor: "rgba(212, 50, 50, 0.1)" } },
+} as const satisfies Record<WorkOrderStatus, object>
+
+/** The values of `priority_human`. Each is called `workRequests.<priority>`. */
+export const priorities = ["none", "low", "medium", "high"] as const
+export type Priority = (typeof priorities)[number]
+
+export const priorityColor: Readonly<Record<Priority, string>> = {
+  high: "#f35353",
+  low: "#38a96a",
+  medium: "#ffbc00",
+  none: "#2e8eff",
+}
+
+export const sortByFields = ["due_date", "priority", "updatedAt", "createdAt"] as const
+
+/** The back office understands the values. Of the two keys, a filter has one at most. */
+export const dueDates = [
+  { label: "Over due", value: "now", key: "to_due_date" },
+  { label: "No due Date", value: "[null,0]", key: "from_due_date" },
+  { label: "Today", value: "00:00 today", key: "from_due_date" },
+  { label: "Yesterday", value: "yesterday", key: "from_due_date" },
+  { label: "Next 7 days", value: "next 7 days", key: "from_due_date" },
+  { label: "Next 30 days", value: "next 30 days", key: "from_due_date" },
+  { label: "This month", value: "this month", key: "from_due_date" },
+] as const
+
+type Lists =
+  | "status"
+  | "priority_human"
+  | "workorder_categories"
+  | "client_location"
+  | "client"
+  | "assets"
+  | "asset_units"
+/** What the back office is asked for: all these are query values of the pull. */
+export type WorkOrderFilter = {
+  /** The first one is the choice of a person, any other decides between equals. */
+  readonly sortBy?: readonly { readonly type: "asc" | "desc"; readonly field: string }[]
+  readonly from_due_date?: string
+  readonly to_due_date?: string
+} & { readonly [Key in Lists]?: readonly string[] }
+
+/** No filter at all. */
+export const initFilter: WorkOrderFilter = {
+  sortBy: [
+    { type: "desc", field: "due_date" },
+    { type: "desc", field: "_id" },
+  ],
+}
+
+/** For each key of a filter, the choices that are ticked. */
+export type SeenKeys = { readonly [key: string]: { readonly [choice: string]: boolean } }
+export const initSeenKeys: SeenKeys = {
+  priority_human: {},
+  due_date: {},
+  from_due_date: {},
+  to_due_date: {},
+  sortBy: { due_date: true },
+  status: {},
+  workorder_categories: {},
+  client_location: {},
+  client: {},
+  assets: {},
+  asset_units: {},
+}
+
+type Row = { readonly value?: unknown; readonly navigate?: boolean }
+
+/** Leaves out the rows that say nothing, and the sections that have no others. */
+export const filterDataSections = <Item extends Row>(
+  sections: readonly { readonly title?: string; readonly data: readonly Item[] }[],
+) =>
+  sections
+    .map(({ title, data }) => ({
+      data: data.filter(({ value, navigate }) => Boolean(value) && navigate !== false),
+      title,
+    }))
+    .filter(({ data }) => data.length > 0)
+
+export const handleOpenLink = async (url: string) => {
+  if (!(await links.open(url))) showAlert("", `${translate("common.cannotOpenLink")}${url}`)
+}

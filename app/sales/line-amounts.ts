@@ -30,10 +30,10 @@ export function taxed(price: number, { type, rate }: Tax, isExempt?: boolean | n
 
 /** What one base unit costs: by the price list, and what is charged in the end. */
 function unitPrice(line: Line, priceLists: Terms["priceLists"], options: LineOptions) {
-  const { overwritePrice, hidden_price } = line
+  const { overwritePrice, hidden_price, promotions } = line
   const isByHand = (overwritePrice ?? "") !== ""
   const price = isByHand ? line.price : resolveItemPrice(line, priceLists)
-  const agreed = isByHand ? Number(overwritePrice) : getDiscountedPrice({ ...line, price })
+  const agreed = isByHand ? Number(overwritePrice) : getDiscountedPrice({ price, promotions })
   const charged = isByHand || options.roundDiscountedPriceAtPromo ? Math.round(agreed) : agreed
   return { price, charged: options.isReturn && typeof hidden_price === "number" ? hidden_price : charged }
 }

@@ -12,7 +12,7 @@ export const hasCart = ({ rootStore }: SalesState, { pricedBy, clientId }: Task)
   pricedBy !== "phone" && clientId !== "" && rootStore.networkInfoStore.isConnected
 
 /** Has the back office price the document. */
-export const post = async (self: SalesState, document: INVOICE, skipNotes: boolean, extra: object = {}) =>
+export const post = async (self: SalesState, document: INVOICE, skipNotes: boolean, extra?: object) =>
   (await self.environment.api.postPromotionBasket(
     { ...document, ...self.invoiceHeader, ...extra },
     skipNotes,
@@ -24,14 +24,14 @@ export async function priced(
   task: Task,
   document: INVOICE,
   skipNotes = true,
-  extra: object = {},
+  extra?: Partial<DocumentRecord>,
 ) {
   if (task.pricedBy === "live" && hasCart(self, task)) {
     const answered = withAnswer(document, await post(self, document, skipNotes, extra))
     await keep(self, task, answered, settled)
     return answered
   }
-  const changed = document.copy(extra)
+  const changed = extra ? document.copy(extra) : document
   await keep(self, task, changed, unsettled(task))
   return changed
 }

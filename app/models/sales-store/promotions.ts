@@ -25,10 +25,10 @@ export const promotionActions = (self: KeptBasket) => {
 
   return {
     /** Has the document priced as it is, with these fields laid over it, and keeps it. Answers what it comes to. */
-    postPromotionBasket: (skipNotes = true, extra: Partial<DocumentRecord> = {}): Promise<DocumentRecord> =>
+    postPromotionBasket: (skipNotes = true, extra?: Partial<DocumentRecord>): Promise<DocumentRecord> =>
       priced(self, self.task, self.invoice, skipNotes, extra),
 
-    updatePromotionBasket: (extra: Partial<DocumentRecord> = {}, skipNotes = true): Promise<void> =>
+    updatePromotionBasket: (extra?: Partial<DocumentRecord>, skipNotes = true): Promise<void> =>
       self.inTurn(async () => {
         const { task } = self
         if (self.isPromotion) show(self, task, await priced(self, task, self.invoice, skipNotes, extra))

@@ -32,6 +32,18 @@ const replay = async () => {
 }
 const reasonOf = (syncId: string) => JSON.parse(database().get("UnSynced", syncId)?.responseData ?? "null")
 
+test("a write that has just left in another turn counts as accepted in this one", async () => {
+  await newPhone()
+  await add("payments", "payments", {})
+  const turn = () =>
+    queue.takeTurn(
+      "payments",
+      () => {},
+      async () => {},
+    )
+  expect([await turn(), await turn()]).toEqual(["accepted", "accepted"])
+})
+
 const id = (digit: string) => digit.repeat(24)
 const fields = [
   { _id: "photo", type: "Media", value: [{ _id: id("a") }, id("b")] },

@@ -7,7 +7,7 @@ import { storableResult } from "../api/transport/http-client"
 import type { Body } from "./local-files"
 import { syncMediaStorage } from "./media-storage-requests"
 import { HeldBack, mustWait, replaceRefused } from "./order"
-import { isLent, type ListedRequest, noteTurn, QueueStorage } from "./queue-storage"
+import { isAccepted, isLent, type ListedRequest, noteTurn, QueueStorage } from "./queue-storage"
 import { requestTypes } from "./request-types"
 import { uploadFiles } from "./uploads"
 
@@ -89,6 +89,8 @@ export class UnSyncedHelper extends QueueStorage {
   private async sendWaiting(syncId: string, unstarted: Set<unknown>): Promise<Outcome> {
     const request = database().get("UnSynced", syncId)
     const kind = requestTypes[request?.type ?? ""]
+    // Another turn may have sent it since somebody decided on this one.
+    if (!request && isAccepted(syncId)) return "accepted"
     if (!request || !kind || isLent(syncId)) return "not sent"
     try {
       await replaceRefused(request)

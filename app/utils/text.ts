@@ -38,5 +38,11 @@ export const allowedMediaTypes = [
   "xlsx",
 ] as const
 
+/**
+ * A name, an amount or a date inside a sentence: whatever it is written in, neither it nor what stands around it changes
+ * places. Blanks without width keep the marks from its words, which a browser would otherwise paint letter by letter.
+ */
+export const isolated = (text: string | number) => `\u2068\u200b${text}\u200b\u2069`
+
 /** A telephone number, a date or a span of time, which an Arabic sentence around it would otherwise reorder. */
 export const leftToRight = (text: string) => `\u2066${text}\u2069`

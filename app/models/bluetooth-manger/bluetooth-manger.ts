@@ -1,6 +1,11 @@
 import { types } from "mobx-state-tree"
 import { OtherHelper } from "../../helpers/other-helper"
-import { canPrintReceipts, getPrinterModule, type PrinterModule } from "../../platform/printer"
+import {
+  canPrintReceipts,
+  getPrinterModule,
+  PRINTER_UNREACHABLE,
+  type PrinterModule,
+} from "../../platform/printer"
 import { showFailure } from "../../utils/toast"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
@@ -47,6 +52,17 @@ export const BluetoothMangerModel = storeModel("BluetoothManger")
       }
     }
     return {
+      /** Prints pictures below each other. Completes when they are on paper. */
+      async printPictures(pictures: readonly string[]) {
+        try {
+          await self.activePrinterModule.printInvoice?.(...pictures)
+        } catch (error) {
+          // The next one who wants to print is led to where he can connect it.
+          if (Object(error).message === PRINTER_UNREACHABLE) self.updateActiveDevicesAddress("")
+          throw error
+        }
+      },
+
       async testPrinter() {
         self.setBluetoothStatus("sending")
         try {

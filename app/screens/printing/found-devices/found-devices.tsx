@@ -1,14 +1,15 @@
 import { observer } from "mobx-react-lite"
-import type { ReactNode } from "react"
+import type { ComponentProps, ReactNode } from "react"
 import { Pressable, SectionList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Icon } from "../../../components/icon"
+import { IconButton } from "../../../components/icon-button"
 import { Loading } from "../../../components/loading"
 import { Motion } from "../../../components/motion"
 import { RoundButton } from "../../../components/round-button"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
-import { translate } from "../../../i18n"
+import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color, palette } from "../../../theme"
 import { rssiToString } from "../../../utils"
@@ -133,24 +134,12 @@ const Row = ({ device, tint, children }: { device: Device; tint?: string; childr
   </View>
 )
 
-type ActionProps = {
-  icon: string
-  tx: "bluetooth.print" | "bluetooth.unpair" | "bluetooth.connect"
+type ActionProps = Pick<ComponentProps<typeof IconButton>, "icon" | "disabled" | "onPress"> & {
+  tx: TxKey
   device: Device
-  disabled?: boolean
-  onPress: () => unknown
 }
-
-const Action = ({ icon, tx, device, disabled, onPress }: ActionProps) => (
-  <Pressable
-    role="button"
-    aria-label={`${translate(tx)} ${device.name}`}
-    disabled={disabled}
-    onPress={() => void onPress()}
-    style={({ pressed }) => [styles.action, (pressed || disabled) && styles.faded]}
-  >
-    <Icon type="MaterialCommunityIcons" name={icon} />
-  </Pressable>
+const Action = ({ tx, device, ...rest }: ActionProps) => (
+  <IconButton type="MaterialCommunityIcons" label={`${translate(tx)} ${device.name}`} {...rest} />
 )
 
 const styles = StyleSheet.create({
@@ -172,6 +161,4 @@ const styles = StyleSheet.create({
   name: { fontSize: 16, fontWeight: "bold" },
   address: { fontSize: 13 },
   signal: { flexShrink: 1, fontSize: 13, textAlign: "center" },
-  action: { width: 44, height: 48, alignItems: "center", justifyContent: "center" },
-  faded: { opacity: 0.4 },
 })

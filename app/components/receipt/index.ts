@@ -1,0 +1,1 @@
+export { Receipt, type ReceiptHandle, ReceiptImage, ReceiptPaper } from "./receipt"

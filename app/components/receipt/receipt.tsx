@@ -1,0 +1,106 @@
+import {
+  Children,
+  createContext,
+  type ReactNode,
+  type Ref,
+  useContext,
+  useEffect,
+  useImperativeHandle,
+  useMemo,
+  useRef,
+} from "react"
+import { Image, type ImageProps, StyleSheet, View } from "react-native"
+import { captureJpeg } from "../../platform/capture"
+import type { PictureFile } from "../../platform/pdf/types"
+import { color } from "../../theme"
+import { sleep } from "../../utils/device"
+
+export type ReceiptHandle = {
+  /** Pictures of the paper, from its top to its end. */
+  capture(): Promise<readonly PictureFile[]>
+}
+
+/** In units of the layout, which are dots on the paper. */
+const bandAbove = 80
+/** A picture of a van's whole stock would be too tall for a phone. So many blocks make one. */
+const blocksInPicture = 24
+const patienceMs = 10_000
+
+type Paper = { width: number; handle?: Ref<ReceiptHandle>; loading: Set<object> }
+const PaperContext = createContext<Paper>({ width: 0, loading: new Set() })
+
+type ReceiptPaperProps = {
+  ref: Ref<ReceiptHandle>
+  /** In dots. */
+  width: number
+  /** One layout. */
+  children: ReactNode
+}
+
+/** Paper as it will come out of the printer. It is drawn to become pictures: those are shown, printed and shared. */
+export const ReceiptPaper = ({ ref: handle, width, children }: ReceiptPaperProps) => {
+  const paper = useMemo(() => ({ width, handle, loading: new Set<object>() }), [width, handle])
+  return (
+    <PaperContext value={paper}>
+      <View style={{ width }}>{children}</View>
+    </PaperContext>
+  )
+}
+
+/** What a layout draws: its blocks, below each other. */
+export const Receipt = ({ children }: { children: ReactNode }) => {
+  const { width, handle, loading } = useContext(PaperContext)
+  const strips = useRef(new Map<number, View>())
+  const blocks = Children.toArray(children)
+  const count = Math.ceil(blocks.length / blocksInPicture)
+
+  useImperativeHandle(handle, () => ({
+    async capture() {
+      for (let waited = 0; loading.size > 0 && waited < patienceMs; waited += 50) await sleep(50)
+      // What has just loaded shows in the next frame.
+      await nextFrame()
+      const pictures: PictureFile[] = []
+      for (const [, view] of [...strips.current].sort(([one], [other]) => one - other)) {
+        const size = { width, height: Math.round(await heightOf(view)) }
+        const address = await captureJpeg({ current: view }, { quality: 1, size, name: "receipt" })
+        pictures.push({ address, ...size })
+      }
+      return pictures
+    },
+  }))
+
+  return Array.from({ length: count }, (_, index) => (
+    <View
+      key={index}
+      collapsable={false}
+      ref={(view) => {
+        if (!view) return
+        strips.current.set(index, view)
+        return () => void strips.current.delete(index)
+      }}
+      style={[styles.paper, index === 0 && styles.top]}
+    >
+      {blocks.slice(index * blocksInPicture, (index + 1) * blocksInPicture)}
+    </View>
+  ))
+}
+
+const heightOf = (view: View) =>
+  new Promise<number>((resolve) => view.measure((_x, _y, _width, height) => resolve(height)))
+const nextFrame = () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))
+
+/** A picture on a receipt, which is waited for. */
+export const ReceiptImage = (props: ImageProps) => {
+  const { loading } = useContext(PaperContext)
+  const mark = useRef({}).current
+  useEffect(() => {
+    loading.add(mark)
+    return () => void loading.delete(mark)
+  }, [loading, mark])
+  return <Image resizeMode="contain" {...props} onLoadEnd={() => loading.delete(mark)} />
+}
+
+const styles = StyleSheet.create({
+  paper: { backgroundColor: color.light },
+  top: { paddingTop: bandAbove },
+})

@@ -1,0 +1,84 @@
+import { useRoute } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { useEffect } from "react"
+import { useStores } from "../../../models"
+import { cleanName, ReceiptScreen } from "../receipt-screen"
+import { PrintClientBalance } from "../receipts/print-client-balance"
+import { PrintInventory } from "../receipts/print-inventory"
+import { type PrintedInvoice, PrintInvoice } from "../receipts/print-invoice"
+import { PrintPayment } from "../receipts/print-payment"
+
+type Parameters = {
+  /** Anything else is the client's balance. */
+  type?: "invoice" | "payment" | "clientBalance" | "inventory"
+  /** For an invoice that isn't submitted yet: `invoice` is it. */
+  isPreview?: boolean
+  invoice?: PrintedInvoice
+}
+
+/** The receipt of whatever was opened last: an invoice, a payment, the client's balance, or what the van holds. */
+export const PrintScreen = observer(function PrintScreen() {
+  const { type, isPreview = false, invoice }: Parameters = useRoute().params ?? {}
+  const { mapStore, representativeStore, salesPaymentStore, salesStore, settingsStore } = useStores()
+  const { invoiceArrayById, paymentById } = salesPaymentStore
+  const { salesSetting } = settingsStore
+  const { selectedClient } = mapStore
+  const repName = representativeStore.repData.name
+
+  // The next statement has days of its own.
+  useEffect(
+    () => () => {
+      salesPaymentStore.setBalanceDateFrom("")
+      salesPaymentStore.setBalanceDateTo("")
+    },
+    [salesPaymentStore],
+  )
+
+  const company = {
+    logo: salesSetting.logo,
+    taxNumber: salesSetting.tax_number,
+    nameOnInvoice: salesSetting.name_on_invoice,
+    invoiceFooter: salesSetting.invoice_footer,
+  }
+  const printed = isPreview ? invoice : invoiceArrayById[0]
+  const layouts = {
+    invoice: () =>
+      printed && (
+        <PrintInvoice
+          {...company}
+          invoice={printed}
+          isPreview={isPreview}
+          hideLineItemTax={salesSetting.hide_line_item_tax}
+          lineTotalKey={salesSetting.line_total_key}
+          showTotalInWords={salesSetting.show_total_in_words}
+          customInvoice={salesStore.customInvoice}
+          MeasureUnit={salesPaymentStore.salesMeasureUnit}
+          clientCode={selectedClient?.client_code}
+          clientTaxNumber={selectedClient?.tax_number}
+          formattedAddress={selectedClient?.formatted_address}
+        />
+      ),
+    payment: () => paymentById && <PrintPayment {...company} payment={paymentById} />,
+    inventory: () => <PrintInventory inventoryList={salesStore.productInventories} repName={repName} />,
+    clientBalance: () => (
+      <PrintClientBalance
+        counterBalance={salesPaymentStore.clientBalance}
+        currency={salesSetting.currency}
+        lastTransactions={salesPaymentStore.lastTransactions}
+        balanceDateFrom={salesPaymentStore.balanceDateFrom}
+        balanceDateTo={salesPaymentStore.balanceDateTo}
+        repName={repName}
+        clientName={selectedClient?.name}
+      />
+    ),
+  }
+  const numbered = { invoice: invoiceArrayById[0], payment: paymentById }
+  const document = !isPreview && (type === "invoice" || type === "payment") ? numbered[type] : undefined
+  const nameParts = [document?.serial_number?.formatted, salesSetting.name_on_invoice]
+
+  return (
+    <ReceiptScreen isDraft={isPreview} fileName={cleanName(nameParts.filter(Boolean).join("_"))}>
+      {(layouts[type ?? "clientBalance"] ?? layouts.clientBalance)()}
+    </ReceiptScreen>
+  )
+})

@@ -1,0 +1,156 @@
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react"
+import {
+  ActivityIndicator,
+  FlatList,
+  Image,
+  ScrollView,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+} from "react-native"
+import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../components/floating-button"
+import { IconButton } from "../../components/icon-button"
+import { type ReceiptHandle, ReceiptPaper } from "../../components/receipt"
+import { ScreenHeader } from "../../components/screen-header"
+import { translate } from "../../i18n"
+import { useStores } from "../../models"
+import { releaseCapture } from "../../platform/capture"
+import { reportError } from "../../platform/crash-reporter"
+import { pdf } from "../../platform/pdf"
+import { canPrintReceipts } from "../../platform/printer"
+import { color } from "../../theme"
+import { imageToBase64, showFailure } from "../../utils"
+
+type Pictures = Awaited<ReturnType<ReceiptHandle["capture"]>>
+
+/** Only what every application takes in a file's name: letters of both languages, digits and blanks. */
+export const cleanName = (name: string) => name.replace(/[^A-Za-z0-9_\u0621-\u064A\s]/g, "")
+
+type ReceiptScreenProps = {
+  /** The name of the shared file, without its ending. */
+  fileName: string
+  /** A draft can be shared, but not printed. */
+  isDraft?: boolean
+  /** Asks how to share. The receipt itself is one of the ways. */
+  onShare?: (shareReceipt: () => void) => void
+  /** The layout. */
+  children: ReactNode
+}
+
+/** Shows a receipt as it will be printed, prints it, and shares it as a PDF. */
+export const ReceiptScreen = observer(function ReceiptScreen({
+  fileName,
+  isDraft,
+  onShare = (shareReceipt) => shareReceipt(),
+  children,
+}: ReceiptScreenProps) {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { bluetoothManger, salesPaymentStore, settingsStore } = useStores()
+  const { width } = useWindowDimensions()
+  const paper = useRef<ReceiptHandle>(null)
+  const [pictures, setPictures] = useState<Pictures>([])
+  const [isBusy, setIsBusy] = useState(false)
+
+  const draw = useEffectEvent(async () => {
+    // The lines name their units. Without them a receipt is better than none.
+    await salesPaymentStore.getSalesMeasureUnits().catch(() => {})
+    return (await paper.current?.capture()) ?? []
+  })
+  useEffect(() => {
+    const drawn = draw()
+    drawn.then(setPictures, (error) => reportError("drawing a receipt", error))
+    return () => void drawn.then(release, () => {})
+  }, [])
+
+  const print = async () => {
+    if (!bluetoothManger.isConnected) return navigation.navigate("foundDevices")
+    setIsBusy(true)
+    try {
+      const printed = (await paper.current?.capture()) ?? []
+      const contents = await Promise.all(printed.map(({ address }) => imageToBase64(address)))
+      release(printed)
+      // The paper comes while the person goes on.
+      bluetoothManger.printPictures(contents).catch(printFailed)
+    } catch (error) {
+      printFailed(error)
+    }
+    setIsBusy(false)
+  }
+  const printFailed = (error: unknown) => {
+    showFailure(error, 1500)
+    bluetoothManger.setBluetoothStatus("idle")
+  }
+
+  const shareReceipt = () => {
+    if (pictures.length)
+      pdf.share(fileName, pictures).catch((error) => reportError("sharing a receipt", error))
+  }
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader>
+        <View style={styles.gap} />
+        {canPrintReceipts && !isDraft && (
+          <IconButton
+            icon="printer"
+            type="MaterialCommunityIcons"
+            size={30}
+            disabled={isBusy}
+            onPress={print}
+            style={styles.print}
+          />
+        )}
+      </ScreenHeader>
+      <View style={styles.content}>
+        <View aria-hidden style={StyleSheet.absoluteFill}>
+          <ScrollView>
+            <ReceiptPaper ref={paper} width={settingsStore.printerWidth}>
+              {children}
+            </ReceiptPaper>
+          </ScrollView>
+        </View>
+        {pictures.length > 0 ? (
+          <FlatList
+            data={pictures}
+            keyExtractor={({ address }) => address}
+            renderItem={({ item }) => (
+              <Image
+                source={{ uri: item.address }}
+                style={{ width, height: (item.height * width) / item.width }}
+              />
+            )}
+            style={styles.preview}
+            contentContainerStyle={styles.end}
+          />
+        ) : (
+          <View aria-busy style={[styles.preview, styles.loading]}>
+            <ActivityIndicator size="large" color={color.loadingColor} />
+          </View>
+        )}
+      </View>
+      <FloatingButton
+        iconName="share-social"
+        iconType="Ionicons"
+        label={translate("common.share")}
+        color={isBusy ? color.disabled : color.primary}
+        onPress={() => onShare(shareReceipt)}
+      />
+    </View>
+  )
+})
+
+const release = (pictures: Pictures) => {
+  for (const { address } of pictures) releaseCapture(address)
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  gap: { flex: 1 },
+  print: { marginEnd: 12 },
+  content: { flex: 1, overflow: "hidden" },
+  preview: { flex: 1, backgroundColor: color.light },
+  end: { paddingBottom: ROOM_FOR_FLOATING_BUTTON },
+  loading: { alignItems: "center", justifyContent: "center" },
+})

@@ -1,0 +1,95 @@
+import type { ReactNode } from "react"
+import { type StyleProp, StyleSheet, type TextStyle, View, type ViewProps } from "react-native"
+import { ReceiptImage } from "../../../components/receipt"
+import { Text } from "../../../components/text"
+import { isRTL, type TxKey, translate } from "../../../i18n"
+import { color, typography } from "../../../theme"
+import { getFormattedDate, isolated } from "../../../utils"
+
+/** What receipts are made of. Sizes are in dots. */
+
+export type Company = {
+  /** A JPEG as base64 text. */
+  logo?: string | null
+  nameOnInvoice?: string | null
+  taxNumber?: string | null
+  invoiceFooter?: string | null
+}
+
+/** Leaves a margin on both sides. */
+export const Block = ({ style, ...rest }: ViewProps) => <View {...rest} style={[styles.block, style]} />
+
+type LineProps = {
+  /** A label that stands before the text, with what joins them. */
+  tx?: TxKey
+  joint?: string
+  text?: string | number | null
+  size?: number
+  /** What is too long for one line is cut off. */
+  isSingle?: boolean
+  style?: StyleProp<TextStyle>
+}
+
+/** A text from edge to edge, beginning where one reads from. */
+export const Line = ({ tx, joint = "", text, size = 18, isSingle, style }: LineProps) => (
+  <Text
+    numberOfLines={isSingle ? 1 : undefined}
+    style={[styles.line, { fontSize: size, lineHeight: size * 1.6 }, style]}
+  >
+    {tx ? `${translate(tx)}${joint}${isolated(text ?? "")}` : text}
+  </Text>
+)
+
+export const Title = ({ style, ...rest }: LineProps) => <Line {...rest} style={[styles.title, style]} />
+
+export const Logo = ({ logo }: Pick<Company, "logo">) =>
+  logo ? <ReceiptImage source={{ uri: `data:image/jpg;base64,${logo}` }} style={styles.logo} /> : null
+
+export const Separator = ({ size }: { size: number }) => (
+  <Block>
+    <Text numberOfLines={1} ellipsizeMode="clip" style={[styles.line, { fontSize: size }]}>
+      {"*".repeat(50)}
+    </Text>
+  </Block>
+)
+
+/** Side by side: the first one at the start, the last one at the end. */
+export const Row = ({ style, ...rest }: ViewProps) => <Block {...rest} style={[styles.row, style]} />
+
+type CellProps = {
+  text: string | number | null
+  size?: number
+  width?: number
+  style?: StyleProp<TextStyle>
+  /** Small print behind the text. */
+  children?: ReactNode
+}
+
+/** An amount that is wider than its cell stays in one line. */
+export const Cell = ({ text, size = 19, width = 75, style, children }: CellProps) => (
+  <Text style={[styles.line, styles.cell, { fontSize: size, minWidth: width }, style]}>
+    {text}
+    {children}
+  </Text>
+)
+
+export const StreetAddress = ({ formattedAddress }: { formattedAddress?: string | null }) =>
+  formattedAddress && formattedAddress !== "No location" ? (
+    <Line tx="ClientInvoiceDetailsScreen.streetAddress" joint=": " text={formattedAddress} />
+  ) : null
+
+export const PrintTime = () => (
+  <Line tx="ClientInvoiceDetailsScreen.printTime" text={getFormattedDate(Date.now(), "YYYY-MM-DD HH:mm")} />
+)
+
+/** The number of a row, with its dash on the side where one reads on. */
+export const rowNumber = (number: number) => (isRTL() ? ` - ${number} ` : ` ${number} - `)
+
+const styles = StyleSheet.create({
+  block: { width: "90%", alignSelf: "center" },
+  line: { fontFamily: typography.thin, color: color.dark },
+  title: { fontFamily: typography.bold, textAlign: "center" },
+  logo: { width: 160, height: 160, alignSelf: "center" },
+  row: { flexDirection: "row", justifyContent: "space-between" },
+  cell: { textAlign: "center" },
+})

@@ -1,0 +1,64 @@
+import { memo } from "react"
+import { StyleSheet, View } from "react-native"
+import { Receipt } from "../../../components/receipt"
+import type { RootStore } from "../../../models"
+import { color, typography } from "../../../theme"
+import { getFormattedDate, isolated } from "../../../utils"
+import { Block, Cell, Line, Row, rowNumber, Title } from "./parts"
+
+type PrintInventoryProps = {
+  inventoryList: RootStore["salesStore"]["productInventories"]
+  repName?: string | null
+}
+
+/** What the van holds, to be signed. */
+export const PrintInventory = memo(function PrintInventory({ inventoryList, repName }: PrintInventoryProps) {
+  return (
+    <Receipt>
+      <Title tx="inventoryReportScreen.title" size={25} style={styles.semiBold} />
+      <Block>
+        <Line
+          tx="inventoryReportScreen.date"
+          joint=": "
+          text={getFormattedDate(Date.now(), "YYYY-MM-DD h:mm A")}
+        />
+        <Line tx="inventoryReportScreen.repName" isSingle joint=": " text={repName} />
+      </Block>
+      <Row style={styles.dashedBelow}>
+        <Line tx="inventoryReportScreen.productName" size={20} />
+        <Line tx="inventoryReportScreen.sku" size={20} />
+        <Line tx="inventoryReportScreen.qty" size={20} />
+      </Row>
+      {inventoryList.map(({ product_name, variant_name, product_sku, qty }, index) => (
+        <View key={index}>
+          <Block>
+            <Line
+              size={20}
+              text={`${rowNumber(index + 1)}${isolated(product_name)} - ${isolated(variant_name)}`}
+            />
+          </Block>
+          <Row>
+            <View />
+            <View />
+            <Cell text={product_sku || "-"} />
+            <Cell width={50} style={styles.quantity} text={qty} />
+          </Row>
+        </View>
+      ))}
+      <Block style={[styles.dashedBelow, styles.end]} />
+      <Row style={styles.signature}>
+        <Line tx="inventoryReportScreen.signature" joint=":" />
+        <View style={[styles.dashedBelow, styles.half]} />
+      </Row>
+    </Receipt>
+  )
+})
+
+const styles = StyleSheet.create({
+  semiBold: { fontFamily: typography.thin },
+  dashedBelow: { borderBottomWidth: 2, borderStyle: "dashed", borderColor: color.dark },
+  quantity: { textAlign: "right" },
+  end: { marginVertical: 30 },
+  signature: { paddingBottom: 60 },
+  half: { width: "50%" },
+})

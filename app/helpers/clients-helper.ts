@@ -1,10 +1,9 @@
 import type { RecordOf, ValuesOf } from "../database/engine/types"
-import { database } from "../database/records"
+import { database, written } from "../database/records"
 import { turns } from "../platform/background-task"
 import type { Coordinates } from "../platform/location/types"
 import type { Client } from "../services/api/models/clients"
 import { ifInsideGeofencing } from "../utils/location"
-import { storeReceived } from "./store-received"
 
 /** What the rows of all lists show of a client. */
 export const inRows = [
@@ -55,17 +54,11 @@ export const storedClient = (client: Client): ValuesOf<"Client"> => ({
   last_location_update: client.lastLocationUpdate,
 })
 
-/** With what only the pulls of the client list bring. */
-export const pulledClient = (client: Client) => {
-  const { specialities, toBeDeleted } = client
-  return Object.assign(storedClient(client), { specialities, toBeDeleted })
-}
-
 /** Where every pull of clients ends. Holds no state: make one where you need it. */
 export class ClientsHelper {
-  /** Stores the clients, with all that hangs on them. One who can't be stored keeps no other away. */
+  /** Stores the clients, with all that hangs on them, in one transaction. */
   createOrUpdateClients(clients: readonly ValuesOf<"Client">[]) {
-    return storeReceived(clients, (db, some) => db.saveAll("Client", some))
+    return written((db) => db.saveAll("Client", clients))
   }
 
   /** Measures anew how far each client is from here, in metres. */

@@ -32,14 +32,15 @@ const overAll = {
   // Sales documents
   invoiceReturnScreen: undefined,
   returnScreen: undefined,
-  clientBalanceScreen: undefined,
-  clientInvoiceDetailsScreen: undefined,
-  clientCashPaymentScreen: undefined,
-  clientChequePaymentScreen: undefined,
+  clientBalanceScreen: () => require("../screens/payments/client-balance-screen").ClientBalanceScreen,
+  clientInvoiceDetailsScreen: () =>
+    require("../screens/payments/client-invoice-details-screen").ClientInvoiceDetailsScreen,
+  clientCashPaymentScreen: () => require("../screens/payments/payment-screen").ClientCashPaymentScreen,
+  clientChequePaymentScreen: () => require("../screens/payments/payment-screen").ClientChequePaymentScreen,
 
   // Printing
   foundDevices: () => require("../screens/printing/found-devices").FoundDevices,
-  printScreen: undefined,
+  printScreen: () => require("../screens/printing/print-screen").PrintScreen,
   printFormScreen: undefined,
 
   // Audits

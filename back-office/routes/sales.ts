@@ -32,7 +32,10 @@ export const salesRoutes: Route[] = [
   ["GET /sales/proforma?latestserial=true", (call) => ({ count: lastCount(call, "orders") })],
   ["GET /sales/proforma", list("orders", { newest: "time" })],
   ["POST /sales/proforma", create("orders", (call) => ({ status: "pending", ...numbered(call, "orders") }))],
-  ["GET /sales/payments", list("payments", { where: { clients: "client_id" }, newest: "time" })],
+  [
+    "GET /sales/payments",
+    list("payments", { where: { clients: "client_id" }, newest: "time", shape: withBank }),
+  ],
   ["POST /sales/payments", create("payments", (call) => numbered(call, "payments"))],
   ["GET /sales/clientbalancesummary", (call) => whole([balance(call)])],
   ["GET /sales/statement-report", statement],
@@ -175,7 +178,29 @@ function withBalance(invoice: Json, call: Call): Json {
   const paid = paidOn(call, invoice)
   const left = leftOf(call, invoice)
   const status = left === 0 ? "paid" : paid ? "partially_paid" : "unpaid"
-  return { ...invoice, status, paymentsData: { paid, balance: left } }
+  return { ...invoice, ...printed(invoice, call), status, paymentsData: { paid, balance: left } }
+}
+
+/** What only the back office can put on a receipt: the total in words, and what the tax office wants to scan. */
+function printed({ total, currency, time, tax_amount }: Json, { world }: Call): Json {
+  const sales = record(world.tables.settings.filter((row) => Boolean(row.sales))[0]?.sales)
+  const amount = (number(total) / 1000).toFixed(3)
+  const fields = [sales.name_on_invoice, sales.tax_number, new Date(number(time)).toISOString(), amount]
+  const tlv = [...fields, (number(tax_amount) / 1000).toFixed(3)].map((value, index) => {
+    const bytes = Buffer.from(text(value))
+    return Buffer.from([index + 1, bytes.length, ...bytes])
+  })
+  return {
+    total_word: `only ${amount} ${currency}`,
+    total_local_word: `فقط ${amount} لا غير`,
+    qr_code_tlv: Buffer.concat(tlv).toString("base64"),
+  }
+}
+
+/** A phone names the bank of a cheque by its id. */
+function withBank(payment: Json, { world }: Call): Json {
+  const check = record(payment.check)
+  return check.bank ? { ...payment, check: { ...check, bank: world.tables.banks.find(check.bank) } } : payment
 }
 
 /** All that a client bought and paid, oldest first. A payment lowers the balance. */
@@ -221,7 +246,13 @@ function statement(call: Call) {
   const inside = entries.filter(({ time }) => time >= number(from_time) && time <= number(to_time))
   const earlier = entries.filter(({ time }) => time < number(from_time))
   const newest = inside.reverse().slice(0, number(per_page) || 10)
-  return { ...whole(newest), balanceForward: earlier.at(-1)?.balance ?? 0 }
+  // A statement is printed as it comes: in currency units.
+  const printed = newest.map(({ amount, balance, ...entry }) => ({
+    ...entry,
+    amount: amount / 1000,
+    balance: balance / 1000,
+  }))
+  return { ...whole(printed), balanceForward: (earlier.at(-1)?.balance ?? 0) / 1000 }
 }
 
 const cartOf = ({ world }: Call, { client_id, type }: Json) =>

@@ -10,7 +10,7 @@ const [rep] = company.reps
 const creator = { _id: rep?._id, rep: rep?._id, type: "rep", name: rep?.name }
 
 /** A line of a sales document, as the phone builds them. */
-const line = (index: number, qty: number) => {
+const line = (index: number, qty: number, measureunit = measureUnits[0]) => {
   const product = turn(assortment, index)
   const variant = product.variants[0]!
   return {
@@ -18,7 +18,7 @@ const line = (index: number, qty: number) => {
     qty,
     price: variant.price,
     backupPrice: variant.price,
-    measureunit: measureUnits[0],
+    measureunit,
     tax: taxes.find(({ _id }) => _id === product.sv_tax),
     class: "invoice",
     variant: {
@@ -50,7 +50,7 @@ const document = (prefix: string, index: number, daysAgo: number) => ({
   due_date: dayOf(moment(30 - daysAgo)),
   serial_number: { formatted: `${prefix}-101-${index + 1}`, identifier: "101", count: index + 1 },
   origin_warehouse: rep?.assigned_warehouse,
-  items: [line(index, 6), line(index + 5, 12), line(index + 11, 2 + (index % 4))],
+  items: [line(index, 6), line(index + 5, 1, measureUnits[1]), line(index + 11, 2 + (index % 4))],
   return_items: index % 5 === 4 ? [line(index, 1)] : [],
 })
 

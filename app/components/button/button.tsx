@@ -31,7 +31,7 @@ type ButtonProps = {
 }
 
 /** Light or dark, whichever is read better on a fill: buttons are pressed in the sun. */
-const inkOn = (fill: string) => {
+export const inkOn = (fill: string) => {
   const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((at) => Number.parseInt(fill.slice(at, at + 2), 16))
   return red * 0.299 + green * 0.587 + blue * 0.114 > 115 ? color.dark : color.light
 }

@@ -1,1 +1,1 @@
-export { Button } from "./button"
+export { Button, inkOn } from "./button"

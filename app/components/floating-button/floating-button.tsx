@@ -14,6 +14,7 @@ type FloatingButtonProps = {
   color?: string
   /** What a screen reader calls it. */
   label?: string
+  disabled?: boolean
 }
 
 /** Below the last row of a list, so that it can be scrolled above the button. */
@@ -28,16 +29,18 @@ export const FloatingButton = ({
   style,
   color: fill,
   label = iconLabel(iconName),
+  disabled,
 }: FloatingButtonProps) => {
   const { bottom } = useSafeAreaInsets()
   return (
     <Pressable
       role="button"
       aria-label={label}
+      disabled={disabled}
       onPress={() => onPress()}
       style={[styles.place, { bottom: 24 + bottom }, style]}
     >
-      <View style={[styles.circle, { backgroundColor: fill }]}>
+      <View style={[styles.circle, { backgroundColor: disabled ? color.disabled : fill }]}>
         {!fill && (
           <LinearGradient
             colors={[palette.internationalOrange, color.red]}

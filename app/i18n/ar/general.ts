@@ -67,6 +67,7 @@ export const general = {
     balance: "الرصيد",
     sharingA4: "مشاركة بحجم A4",
     sharing3Inch: "مشاركة بعرض 3 بوصات",
+    share: "مشاركة",
     shareFormat: "حجم المشاركة",
     cannotOpenLink: "لا يوجد تطبيق يفتح هذا الرابط: ",
     errorOccurredTryAgain: "حدث خطأ. يرجى المحاولة لاحقًا.",

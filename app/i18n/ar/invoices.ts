@@ -159,6 +159,8 @@ export const invoices = {
     endingBalance: "الرصيد الختامي",
     referenceNumber: "الرقم المرجعي",
     enterReferenceNumber: "أدخل الرقم المرجعي (اختياري)",
+    saved: "تم حفظ الدفعة وسيتم إرسالها.",
+    refused: "تم حفظ الدفعة، لكن المكتب لم يقبلها بعد: {{reason}}",
   },
   clientChequePaymentScreen: {
     invoiceChequePayment: "دفعة بشيك",

@@ -73,6 +73,7 @@ export const general = {
     balance: "Balance",
     sharingA4: "Sharing as A4",
     sharing3Inch: "Sharing as 3 inch",
+    share: "Share",
     shareFormat: "Share Format",
     cannotOpenLink: "Don't know how to open this URL: ",
     errorOccurredTryAgain: "An error occurred. Please try again later.",

@@ -163,6 +163,8 @@ export const invoices = {
     endingBalance: "Ending Balance",
     referenceNumber: "Reference Number",
     enterReferenceNumber: "Enter Reference Number (optional)",
+    saved: "The payment is saved and will be sent.",
+    refused: "The payment is saved, but the back office has not accepted it: {{reason}}",
   },
   clientChequePaymentScreen: {
     invoiceChequePayment: "Invoice Cheque Payment",

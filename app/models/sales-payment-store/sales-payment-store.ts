@@ -81,6 +81,11 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     parentSalesMeasureUnit: [] as readonly MeasureUnit[],
   }))
   .views((self) => ({
+    /** All that is written on a cheque. */
+    get isCheckFilled() {
+      const { chequedueDate, chequeBankName, chequeBranchName, chequeNumber, chequedrawerName } = self
+      return Boolean(chequedueDate && chequeBankName && chequeBranchName && chequeNumber && chequedrawerName)
+    },
     /** What is known of the selected client's money; never another client's, which may still be held. */
     get clientBalance(): ClientPaymentBalance | undefined {
       const counters = self.clientBalanceCounters
@@ -113,6 +118,14 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     }),
     updateDeliveryDate(date: Date) {
       self.chequedueDate = getFormattedDate(date, "YYYY-MM-DD")
+    },
+    /** Day, branch and drawer stay: the next cheque is often of the same book. */
+    forgetPayment() {
+      self.reference = ""
+      self.chequeNumber = 0
+      self.chequeImage = ""
+      self.chequeBankName = ""
+      self.bank = ""
     },
     paymentAmount(amount: number, balance: number) {
       self.invoicePayedAmount = amount

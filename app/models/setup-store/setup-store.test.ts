@@ -91,8 +91,7 @@ test("a step of the start that fails keeps no other from being done", async () =
 })
 
 test("a delta pull begins where the last complete one began", async () => {
-  // The back office's clock shows whole seconds.
-  const before = Date.now() - 1000
+  const before = Date.now()
   const { stores, company, ids } = await phone("delta")
   const first = Number(pullMark())
   expect(first).toBeGreaterThanOrEqual(before)

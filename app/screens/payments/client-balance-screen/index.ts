@@ -1,0 +1,1 @@
+export { ClientBalanceScreen } from "./client-balance-screen"

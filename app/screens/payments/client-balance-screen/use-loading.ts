@@ -1,0 +1,24 @@
+import { useRef, useState } from "react"
+import { showFailure } from "../../../utils"
+
+/** What is being fetched for a screen. Only the last request counts: its answer is the one that will show. */
+export const useLoading = () => {
+  const [state, setState] = useState<"loading" | "more" | "done">("loading")
+  const latest = useRef(0)
+
+  /** `shown` is called when the first of it shows, while the rest is still coming. */
+  const load = async (work: (shown: () => void) => Promise<unknown>) => {
+    const own = ++latest.current
+    const become = (next: typeof state) => {
+      if (own === latest.current) setState(next)
+    }
+    setState("loading")
+    try {
+      await work(() => become("more"))
+    } catch (error) {
+      if (own === latest.current) showFailure(error)
+    }
+    become("done")
+  }
+  return { isLoading: state === "loading", isMoreComing: state === "more", load }
+}

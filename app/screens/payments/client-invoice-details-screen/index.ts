@@ -1,0 +1,1 @@
+export { ClientInvoiceDetailsScreen } from "./client-invoice-details-screen"

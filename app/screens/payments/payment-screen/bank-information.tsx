@@ -1,0 +1,134 @@
+import { observer } from "mobx-react-lite"
+import { useEffect, useMemo, useState } from "react"
+import { StyleSheet, useColorScheme, View } from "react-native"
+import { Button } from "../../../components/button"
+import { DateTimePicker } from "../../../components/date-time-picker"
+import { PhotoField } from "../../../components/photo-field"
+import { VisionCamera } from "../../../components/vision-camera"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { a2e, showAlert } from "../../../utils"
+import { BankSheet, showBanks } from "./bank-sheet"
+import { Card, Field } from "./card"
+
+type BankInformationProps = {
+  /** Empty while there is none. */
+  photo: string
+  onPhoto: (photo: string) => void
+}
+
+/** What is written on a cheque, and a photo of it. */
+export const BankInformation = observer(function BankInformation({ photo, onPhoto }: BankInformationProps) {
+  const { salesPaymentStore } = useStores()
+  const { bank, bankListArray, chequedueDate, chequeNumber } = salesPaymentStore
+  const [number, setNumber] = useState(chequeNumber ? `${chequeNumber}` : "")
+  const [isDateAsked, setIsDateAsked] = useState(false)
+  const [isCameraOpen, setIsCameraOpen] = useState(false)
+  const isDark = useColorScheme() === "dark"
+  const picture = useMemo(() => ({ uri: photo }), [photo])
+
+  useEffect(() => {
+    // Who comes straight from an invoice may be faster than the list.
+    if (salesPaymentStore.bankListArray.length === 0) salesPaymentStore.getClientBankList().catch(() => {})
+  }, [salesPaymentStore])
+
+  const chooseBank = () => {
+    if (bankListArray.length > 0) return showBanks()
+    showAlert({
+      title: translate("common.warning"),
+      message: translate("clientChequePaymentScreen.bankListEmputy"),
+      cancelable: true,
+    })
+  }
+  const takeNumber = () => {
+    const read = Math.trunc(Number.parseFloat(a2e(number))) || 0
+    salesPaymentStore.updateChequeNumber(read)
+    if (read) return
+    showAlert({
+      title: translate("clientChequePaymentScreen.invalidChuqueNumber"),
+      message: translate("clientChequePaymentScreen.invalidChequemessage"),
+    })
+  }
+
+  return (
+    <Card icon="bank" tx="clientChequePaymentScreen.bankInfo">
+      <View style={styles.row}>
+        <Button
+          kind="outlined"
+          text={bank || translate("clientChequePaymentScreen.bankName")}
+          icon="chevron-down"
+          onPress={chooseBank}
+          style={styles.half}
+          textStyle={styles.choice}
+        />
+        <Button
+          kind="outlined"
+          text={chequedueDate || translate("salesOrderCartScreen.SelectDate")}
+          icon="calendar"
+          onPress={() => setIsDateAsked(true)}
+          style={styles.half}
+          textStyle={styles.choice}
+        />
+      </View>
+      <View style={styles.row}>
+        <Field
+          defaultValue={salesPaymentStore.chequeBranchName}
+          placeholder={translate("clientChequePaymentScreen.bankBranch")}
+          onChangeText={salesPaymentStore.updateBranchName}
+          style={styles.half}
+        />
+        <Field
+          value={number}
+          placeholder={translate("clientChequePaymentScreen.chequeNumber")}
+          inputMode="numeric"
+          onChangeText={setNumber}
+          onBlur={takeNumber}
+          style={styles.half}
+        />
+      </View>
+      <Field
+        defaultValue={salesPaymentStore.chequedrawerName}
+        placeholder={translate("clientChequePaymentScreen.drawerName")}
+        onChangeText={salesPaymentStore.updateDrawerName}
+      />
+      <Button
+        kind="outlined"
+        tx="clientChequePaymentScreen.uploadPhoto"
+        icon="camera-outline"
+        onPress={() => setIsCameraOpen(true)}
+      />
+      {!!photo && (
+        <PhotoField
+          name={translate("clientChequePaymentScreen.chequePhoto")}
+          preset="square"
+          color={color.primary}
+          imageSource={picture}
+          onCameraPress={() => setIsCameraOpen(true)}
+          onClosePress={() => onPhoto("")}
+          style={styles.photo}
+        />
+      )}
+
+      <DateTimePicker
+        usePickerOnly
+        showDatePicker={isDateAsked}
+        hidePicker={() => setIsDateAsked(false)}
+        closeAfterConfirm
+        isDarkModeEnabled={isDark}
+        onConfirm={(date) => date && salesPaymentStore.updateDeliveryDate(date)}
+      />
+      {isCameraOpen && (
+        <VisionCamera isVisible onClose={() => setIsCameraOpen(false)} handleCapturePress={onPhoto} />
+      )}
+      <BankSheet />
+    </Card>
+  )
+})
+
+const styles = StyleSheet.create({
+  row: { flexDirection: "row", gap: 8 },
+  half: { flex: 1 },
+  choice: { fontSize: 14 },
+  photo: { marginTop: 28 },
+})

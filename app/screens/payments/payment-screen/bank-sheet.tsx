@@ -1,0 +1,87 @@
+import { observer } from "mobx-react-lite"
+import { useState } from "react"
+import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { BottomSheet, SheetFlatList, SheetManager } from "../../../components/bottom-sheet"
+import { Button } from "../../../components/button"
+import { Icon } from "../../../components/icon"
+import { Text } from "../../../components/text"
+import { TextInputSearch } from "../../../components/text-input-search"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { searchTermInValue } from "../../../utils"
+
+type Bank = { _id: string; name: string }
+
+const bankSheetId = "BANKS"
+export const showBanks = () => SheetManager.show(bankSheetId)
+const close = () => void SheetManager.hide(bankSheetId)
+
+/** Asks for the bank of a cheque. What was searched and marked is still there when it opens again. */
+export const BankSheet = observer(function BankSheet() {
+  const { salesPaymentStore } = useStores()
+  const { height } = useWindowDimensions()
+  const [search, setSearch] = useState("")
+  const [pending, setPending] = useState<Bank>()
+  const banks = salesPaymentStore.bankListArray.filter(({ name }) => searchTermInValue(name, search))
+
+  const apply = () => {
+    if (!pending) return
+    salesPaymentStore.updateBankName(pending._id)
+    salesPaymentStore.setbankName(pending.name)
+    close()
+  }
+
+  return (
+    <BottomSheet id={bankSheetId} gestureEnabled containerStyle={{ height: height * 0.8 }}>
+      <View style={styles.bar}>
+        <Button kind="plain" tx="common.cancel" onPress={close} />
+        <Button
+          kind="plain"
+          tx="common.apply"
+          color={pending ? color.primaryDarker : color.grayChateau}
+          onPress={apply}
+        />
+      </View>
+      <View style={styles.search}>
+        <TextInputSearch placeholder={translate("common.search")} value={search} onChangeText={setSearch} />
+      </View>
+      <SheetFlatList
+        data={banks}
+        keyExtractor={({ _id }) => _id}
+        keyboardShouldPersistTaps="handled"
+        renderItem={({ item: { _id, name } }) => {
+          const isPending = _id === pending?._id
+          return (
+            <Pressable
+              role="radio"
+              aria-checked={isPending}
+              onPress={() => setPending(isPending ? undefined : { _id, name })}
+              style={styles.bank}
+            >
+              <Text style={[styles.name, isPending && styles.pending]}>{name}</Text>
+              {isPending && <Icon name="checkmark" color={color.primary} />}
+            </Pressable>
+          )
+        }}
+      />
+      <Button tx="common.apply" disabled={!pending} onPress={apply} style={styles.apply} />
+    </BottomSheet>
+  )
+})
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: "row", justifyContent: "space-between", paddingHorizontal: 8 },
+  search: { paddingHorizontal: 16 },
+  bank: {
+    flexDirection: "row",
+    alignItems: "center",
+    minHeight: 52,
+    paddingHorizontal: 16,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: color.line,
+  },
+  name: { flex: 1, fontSize: 16 },
+  pending: { color: color.primary, fontWeight: "bold" },
+  apply: { margin: 16 },
+})

@@ -1,0 +1,1 @@
+export { ClientCashPaymentScreen, ClientChequePaymentScreen } from "./payment-screen"

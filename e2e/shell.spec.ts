@@ -47,7 +47,7 @@ test("a start without network finds the day, the clients and what waits to be se
   await isHome(page)
   await expect(page.getByText(`${offline} | 1 unsynced Documents`)).toBeVisible()
   await openSearch(page)
-  await expect(page.getByRole("tab", { name: "Clients" })).toHaveText("200 Clients")
+  await expect(page.getByRole("tab", { name: "Clients" })).toHaveText("190 Clients")
 
   await regainBackOffice()
   await expect(page.getByText(offline)).toHaveCount(0)

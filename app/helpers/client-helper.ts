@@ -4,7 +4,7 @@ import { ClientCollection, database, written } from "../database/records"
 import type { Client } from "../services/api/models/clients"
 import { attempt } from "./attempt"
 import { ClientQueries } from "./client-queries"
-import { ClientsHelper, storedClient } from "./clients-helper"
+import { ClientsHelper, pulledClient, storedClient } from "./clients-helper"
 import { isWritten } from "./is-written"
 import { shownOf } from "./unsent-clients"
 
@@ -44,15 +44,18 @@ export type SelectedClient = Awaited<ReturnType<ClientHelper["selectClient"]>> &
   readonly lastVisitDate?: string
 }
 
+/** The end of a pull of all clients: whom it didn't bring has this mark, and is no client any more. */
+export const deleteMarkedClients = (db: Database) => {
+  const visited = db.get("Visit", recordIds.CURRENT_VISIT_ID)?.visit_client?.client_id ?? ""
+  // Without its client a running visit would be lost. He can't be chosen any more, and goes with the next such pull.
+  db.updateAll("Client", { disabled: true }, "toBeDeleted == true AND client_id == $0", visited)
+  db.deleteAll("Client", "toBeDeleted == true AND client_id != $0", visited)
+}
+
 /** The clients on the phone. Holds no state: make one where you need it. */
 export class ClientHelper extends ClientQueries {
   async addClients(clients: readonly Client[]) {
-    await new ClientsHelper().createOrUpdateClients(
-      clients.map((client) => {
-        const { specialities, toBeDeleted } = client
-        return Object.assign(storedClient(client), { specialities, toBeDeleted })
-      }),
-    )
+    await new ClientsHelper().createOrUpdateClients(clients.map(pulledClient))
     return true
   }
 
@@ -129,14 +132,8 @@ export class ClientHelper extends ClientQueries {
     return written((db) => db.updateAll("Client", values))
   }
 
-  /** The end of a full pull: who still has the mark of its beginning is no client any more. */
   deleteToBeDeletedClients() {
-    return isWritten((db) => {
-      const visited = db.get("Visit", recordIds.CURRENT_VISIT_ID)?.visit_client?.client_id ?? ""
-      // Without its client a running visit would be lost. He can't be chosen any more, and goes with the next pull.
-      db.updateAll("Client", { disabled: true }, "toBeDeleted == true AND client_id == $0", visited)
-      db.deleteAll("Client", "toBeDeleted == true AND client_id != $0", visited)
-    })
+    return isWritten(deleteMarkedClients)
   }
 
   deleteClients() {

@@ -1,9 +1,10 @@
 import type { RecordOf, ValuesOf } from "../database/engine/types"
-import { database, written } from "../database/records"
+import { database } from "../database/records"
 import { turns } from "../platform/background-task"
 import type { Coordinates } from "../platform/location/types"
 import type { Client } from "../services/api/models/clients"
 import { ifInsideGeofencing } from "../utils/location"
+import { storeReceived } from "./store-received"
 
 /** What the rows of all lists show of a client. */
 export const inRows = [
@@ -54,11 +55,17 @@ export const storedClient = (client: Client): ValuesOf<"Client"> => ({
   last_location_update: client.lastLocationUpdate,
 })
 
+/** With what only the pulls of the client list bring. */
+export const pulledClient = (client: Client) => {
+  const { specialities, toBeDeleted } = client
+  return Object.assign(storedClient(client), { specialities, toBeDeleted })
+}
+
 /** Where every pull of clients ends. Holds no state: make one where you need it. */
 export class ClientsHelper {
-  /** Stores the clients, with all that hangs on them, in one transaction. */
+  /** Stores the clients, with all that hangs on them. One who can't be stored keeps no other away. */
   createOrUpdateClients(clients: readonly ValuesOf<"Client">[]) {
-    return written((db) => db.saveAll("Client", clients))
+    return storeReceived(clients, (db, some) => db.saveAll("Client", some))
   }
 
   /** Measures anew how far each client is from here, in metres. */

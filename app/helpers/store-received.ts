@@ -8,7 +8,7 @@ const isFaultOfRecord = (error: unknown) =>
   error instanceof WrongRecordError || error instanceof TypeError || error instanceof RangeError
 
 const nameOf = (record: unknown) => {
-  const { _id, id = _id } = Object(record)
+  const { _id, client_id = _id, id = client_id } = Object(record)
   return String(id)
 }
 

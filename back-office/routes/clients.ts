@@ -10,7 +10,7 @@ const search = (row: Json, values: string[]) => {
 
 export const clientRoutes: Route[] = [
   ["POST /sales/client?validateOnly=true", validate, { repeatable: true }],
-  ["GET /sales/client", list("clients", { where: { search }, shape: filled })],
+  ["GET /sales/client", list("clients", { where: { search, user: "assigned_to" }, shape: filled })],
   ["GET /sales/client/:id", one("clients", filled)],
   ["POST /sales/client", (call) => ({ client: idOf(create("clients", changes)(call)) })],
   ["PUT /sales/client/:id", update("clients", changes)],

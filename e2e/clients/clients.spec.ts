@@ -35,10 +35,10 @@ for (const lang of ["en", "ar"] as const) {
     const count = page.getByRole("tab", { name: searchScreen.clients })
     const search = page.getByRole("searchbox")
     const found = clientRow(page, client.name)
-    await expect(count).toHaveText(`200 ${searchScreen.clients}`)
+    await expect(count).toHaveText(`190 ${searchScreen.clients}`)
     for (const text of [typed[lang].part, typed[lang].code]) {
       await search.fill(text)
-      await expect(count).toHaveText(`1 / 200 ${searchScreen.clients}`)
+      await expect(count).toHaveText(`1 / 190 ${searchScreen.clients}`)
       await expect(found).toBeVisible()
     }
 

@@ -172,11 +172,33 @@ describe.each(sqliteKinds)("on SQLite as on a %s", (kind) => {
     ])
   })
 
+  test("takes a code that came as a number, a number that came as a text and a list that didn't come", () => {
+    // What a back office sends is typed by hope.
+    const received = {
+      client_id: "c1",
+      client_code: 4711,
+      latitude: "31.95",
+      distance: "350",
+      assigned_products: [1, "p2"],
+      tags: null,
+      lines: null,
+    }
+    db.save("Client", received as object)
+    expect(db.get("Client", "c1")).toMatchObject({
+      client_code: "4711",
+      latitude: 31.95,
+      distance: 350,
+      assigned_products: ["1", "p2"],
+      tags: [],
+      lines: [],
+    })
+  })
+
   test.each([
     {
       title: "a wrong type",
-      work: () => db.save("Tag", { _id: "t", tag: 5 as never, type: "" }),
-      says: "Tag.tag takes a value of type string, not 5",
+      work: () => db.save("Tag", { _id: "t", tag: true as never, type: "" }),
+      says: "Tag.tag takes a value of type string, not true",
     },
     {
       title: "an empty value where there must be one",
@@ -215,8 +237,8 @@ describe.each(sqliteKinds)("on SQLite as on a %s", (kind) => {
     },
     {
       title: "a wrong type in a query",
-      work: () => db.list("Tag", "tag == $0", 5),
-      says: "Tag.tag takes a value of type string, not 5",
+      work: () => db.list("Tag", "tag == $0", true),
+      says: "Tag.tag takes a value of type string, not true",
     },
     {
       title: "a missing argument",

@@ -81,8 +81,11 @@ const valueColumn = (
   return {
     kind: "value",
     type,
-    write: (value) =>
-      checked(Array.isArray(value) ? writeList(type, value, isOptional) : undefined, value, "list"),
+    write: (value) => {
+      // A list that isn't there has nothing in it.
+      const items = value ?? []
+      return checked(Array.isArray(items) ? writeList(type, items, isOptional) : undefined, value, "list")
+    },
     read: readList,
     writeCompared,
   }

@@ -18,10 +18,24 @@ type Codec = { write(value: unknown): SqlValue | undefined; read(value: SqlValue
 
 const asStored = (value: SqlValue): unknown => value
 
+/** Some back offices send their numbers as texts, and codes that are all digits as numbers. What is meant is plain. */
+const textOf = (value: unknown) =>
+  typeof value === "string" ? value : isNumber(value) ? String(value) : undefined
+const numberOf = (value: unknown) => {
+  const number = typeof value === "string" && value.trim() ? Number(value) : value
+  return isNumber(number) ? number : undefined
+}
+
 export const codecs = {
-  string: { write: (value) => (typeof value === "string" ? value : undefined), read: asStored },
-  int: { write: (value) => (isNumber(value) ? Math.trunc(value) : undefined), read: asStored },
-  double: { write: (value) => (isNumber(value) ? value : undefined), read: asStored },
+  string: { write: textOf, read: asStored },
+  int: {
+    write: (value) => {
+      const number = numberOf(value)
+      return number === undefined ? undefined : Math.trunc(number)
+    },
+    read: asStored,
+  },
+  double: { write: numberOf, read: asStored },
   bool: {
     write: (value) => (typeof value === "boolean" ? Number(value) : undefined),
     read: (value) => value === 1,
@@ -56,7 +70,13 @@ export const writeList = (type: ValueType, values: readonly unknown[], mayHoldEm
   const isRight = values.every((value) =>
     value == null ? mayHoldEmpty : codecs[type].write(value) !== undefined,
   )
-  return isRight ? writeKeys(type === "mixed" ? values.map(packDate) : values) : undefined
+  return isRight ? writeKeys(values.map((value) => itemOf(type, value))) : undefined
+}
+const itemOf = (type: ValueType, value: unknown) => {
+  if (type === "mixed") return packDate(value)
+  return value != null && (type === "string" || type === "int" || type === "double")
+    ? codecs[type].write(value)
+    : value
 }
 export const writeKeys = (values: readonly unknown[]) => (values.length > 0 ? JSON.stringify(values) : null)
 export const readList = (value: SqlValue): unknown[] => (value === null ? [] : (readJson(value) as unknown[]))

@@ -75,7 +75,8 @@ export class Writer {
   private written(table: Table, column: Column, value: unknown): SqlValue {
     if (column.kind === "value") return column.write(value)
     const { target, isList } = column
-    if (!isList) return value === null ? null : this.link(target, value)
+    if (value === null) return null
+    if (!isList) return this.link(target, value)
     if (!Array.isArray(value)) throw wrongValue(table, column.name, `takes a list of ${target.name}`, value)
     return writeKeys(value.map((item) => this.link(target, item)))
   }

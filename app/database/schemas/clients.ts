@@ -1,6 +1,6 @@
 import type { Schema } from "../engine/types"
 
-/** A customer. `toBeDeleted` is set on all of them when a full pull begins; who still has it at the end is gone. */
+/** A customer. `toBeDeleted` marks whom a pull of all clients didn't bring. */
 export const clientSchema = {
   key: "client_id",
   fields: {

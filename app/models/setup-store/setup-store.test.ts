@@ -91,7 +91,8 @@ test("a step of the start that fails keeps no other from being done", async () =
 })
 
 test("a delta pull begins where the last complete one began", async () => {
-  const before = Date.now()
+  // The back office's clock shows whole seconds.
+  const before = Date.now() - 1000
   const { stores, company, ids } = await phone("delta")
   const first = Number(pullMark())
   expect(first).toBeGreaterThanOrEqual(before)

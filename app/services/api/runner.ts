@@ -1,4 +1,6 @@
+import { runInBackground } from "../../platform/background-task"
 import { reportError } from "../../platform/crash-reporter"
+import { sleep } from "../../utils/device"
 import type { ApiConfig } from "./config"
 import { getGeneralApiProblem, messageOf, type Problem } from "./problem"
 import type { HttpClient, HttpResult, Method, Query } from "./transport/http-client"
@@ -15,9 +17,9 @@ import type { HttpClient, HttpResult, Method, Query } from "./transport/http-cli
  *
  * Put it into the table of its feature in `calls/`, and it is a method of `Api` with the same arguments. Whoever
  * leaves a part out gets the usual: a GET on the sales base, `{ kind: "ok" }`, the problem returned, errors thrown on.
- * A list that comes in pages is a row for `list`; `services/pulls/pull.ts` stores one on the phone. A call with real logic is a function of its own in the same table;
- * its first argument is the `Api`, and `send` carries its requests. Where only the answer needs an argument, the
- * function can be `(api: Connection, id: string) => call({ ... })(api)`.
+ * A list that comes in pages is a row for `list`; `services/pulls/pull.ts` stores one on the phone. A call with real
+ * logic is a function of its own in the same table; its first argument is the `Api`, and `send` carries its requests.
+ * Where only the answer needs an argument, the function can be `(api: Connection, id: string) => call({ ... })(api)`.
  */
 
 /** What a call needs of the `Api` that it belongs to. */
@@ -146,10 +148,12 @@ export type Page<Record> = {
   current_page?: number
 }
 
-type ListRequest = CallRequest & {
+type ListRequest<Item> = CallRequest & {
   /** In milliseconds, where later pages have another time-out than the first; `null` for the client's own. */
   laterTimeout?: number | null
   progress?: Progress
+  /** Takes the records of each page, where the caller wants them so. The answer then has none. */
+  takePage?: (items: Item[], isLastPage: boolean) => unknown
 }
 
 /**
@@ -165,12 +169,14 @@ export function list<
   Failed = never,
 >(
   row: Outcome<Refused, Failed> & {
-    request: (...args: Args) => Awaitable<ListRequest>
+    request: (...args: Args) => Awaitable<ListRequest<Item>>
     item: (record: Received) => Item
     /** The plain list when left out. */
     answer?: (items: Item[]) => Awaitable<Success>
-    /** Where a later page that fails gives something else than the first. */
-    onLaterProblem?: (response: HttpResult) => Refused
+    /** How often a later page is asked for before it counts as failed: once when left out. */
+    attemptsPerPage?: number
+    /** Where a later page that fails gives something else than the first. Told what has come until then. */
+    onLaterProblem?: (response: HttpResult, items: Item[]) => Refused
   },
 ) {
   const read = (records: Received[]) =>
@@ -182,28 +188,37 @@ export function list<
         return []
       }
     })
-  const { answer = (plain: Item[]) => plain as Success } = row
+  const { answer = (plain: Item[]) => plain as Success, attemptsPerPage = 1 } = row
 
   return (api: Connection, ...args: Args) =>
     guarded(row, async (onProblem) => {
-      const { progress, laterTimeout, ...first } = await row.request(...args)
+      const { progress, laterTimeout, takePage, ...first } = await row.request(...args)
+      const { follower } = api
+      const take = takePage ?? (follower && (async (found: Item[]) => follower.takePage(await answer(found))))
       const items: Item[] = []
       let received = 0
+      let failures = 0
       let request: CallRequest | undefined = first
       let coming = send(api, first)
       while (request) {
         const response = await coming
         if (!response.ok) {
-          return request === first || !row.onLaterProblem ? onProblem(response) : row.onLaterProblem(response)
+          if (request === first) return onProblem(response)
+          if (++failures === attemptsPerPage) return (row.onLaterProblem ?? onProblem)(response, items)
+          await sleep(500 * failures)
+          coming = send(api, request)
+          continue
         }
+        failures = 0
         const page = response.data as Page<Received>
         received += page.current_count ?? page.data.length
         progress?.(page.total_result ?? received, received)
         request = nextPage(page, laterTimeout === undefined ? first.timeout : (laterTimeout ?? undefined))
-        // It travels while somebody stores this one.
+        // It travels while somebody stores this one, which gives it no other chance to leave.
         if (request) coming = send(api, request)
+        if (take) await new Promise<void>((resolve) => runInBackground(resolve))
         const found = read(page.data)
-        if (api.follower) await api.follower.takePage(await answer(found))
+        if (take) await take(found, !request)
         else for (const item of found) items.push(item)
       }
       return answer(items)

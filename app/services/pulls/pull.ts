@@ -1,7 +1,7 @@
 import type { Database } from "../../database/engine/types"
 import { written } from "../../database/records"
 import { type PullMark, readPullMark, writePullMark } from "../../helpers/pull-marks"
-import { runInBackground } from "../../platform/background-task"
+import { reportError } from "../../platform/crash-reporter"
 import type { Api } from "../api"
 import type { Problem } from "../api/problem"
 import type { Follower } from "../api/runner"
@@ -48,8 +48,19 @@ type Pull<Answer> = {
 export const changedSince = (since: string) =>
   since === "0" ? { from_updatedAt: since, disabled: false } : { from_updatedAt: since, exact_time: true }
 
+const lastOf = new Map<PullMark, Promise<unknown>>()
+
 /** Answers whether all came. A refusal or a lost network is false, unless the call itself throws it. */
-export async function pull<Answer>(
+export const pull = <Answer>(api: Api, row: Pull<Answer>): Promise<boolean> => {
+  if (!row.mark) return bring(api, row)
+  // One after the other: the end of a pull of everything would take away what another is just bringing.
+  const before = lastOf.get(row.mark)?.catch(() => {})
+  const current = Promise.resolve(before).then(() => bring(api, row))
+  lastOf.set(row.mark, current)
+  return current
+}
+
+async function bring<Answer>(
   api: Api,
   { mark, isFull, isNarrowed, fetch, store, finish }: Pull<Answer>,
 ): Promise<boolean> {
@@ -66,15 +77,20 @@ export async function pull<Answer>(
     },
     async takePage(page) {
       isPaged = true
-      // The request for the next page leaves first: storing gives it no chance.
-      await new Promise<void>((resolve) => runInBackground(resolve))
       // A page has the form of the whole answer.
       await store(page as Good<Answer>)
     },
   }
   const answer = await fetch(Object.create(api, { follower: { value: follower } }), since)
-  if (!isGood(answer)) return false
+  if (!isGood(answer)) {
+    const { kind, temporary }: Problem = Object(answer)
+    // Nobody may look for what doesn't come. A lost network is no failure.
+    if (!temporary) reportError(`pulling records (${mark ?? "all"})`, new Error(kind))
+    return false
+  }
   if (!isPaged) await store(answer)
+  // Half of it is on the phone, and all of it comes again with the next pull.
+  if (Object(answer).isComplete === false) return false
 
   await written((db) => {
     finish?.(db, received)

@@ -1,7 +1,7 @@
 import type { ValuesOf } from "../../database/engine/types"
 import { recordIds } from "../../database/record-ids"
 import { database, storedPermissions } from "../../database/records"
-import { storedClient } from "../../helpers/clients-helper"
+import { pulledClient } from "../../helpers/clients-helper"
 import { imageToBase64, storeImageToLocalStorage } from "../../utils/files"
 import type { companySettings } from "../api/company-settings"
 import type { Client, User } from "../api/models"
@@ -9,7 +9,7 @@ import type { Client, User } from "../api/models"
 /** A client who was taken from the representative arrives once more, and must not be worked with any longer. */
 export const serilaizeClients = (clients: readonly Client[], userId?: string | null): ValuesOf<"Client">[] =>
   clients.map((client) => ({
-    ...storedClient(client),
+    ...pulledClient(client),
     disabled: client.disabled || !client.assignedTo.some(({ _id }) => _id === userId),
   }))
 

@@ -18,15 +18,13 @@ afterAll(() => office.close())
 const user = () => database().get("User", "LOCALE_USER")!
 
 describe("clients", () => {
-  test("a first pull brings all, a later one what changed; a client of somebody else can't be used", async () => {
+  test("a first pull brings the representative's own, a later one what changed, also whom he has to give away", async () => {
     const { userId } = await signedInPhone("clients")
     const { clients } = office.world("clients").tables
-    const before = Date.now()
-
     await updateClientsList()
     const [first, second, third] = clients.slice()
-    expect(database().list("Client").length).toBe(clients.size)
-    expect(Number(user().clients_last_updated)).toBeGreaterThanOrEqual(before)
+    // Every twentieth belongs to somebody else.
+    expect(database().list("Client").length).toBe(clients.size - 1)
     expect(database().get("Client", first!._id)).toMatchObject({ name: first!.name, disabled: false })
 
     clients.put({ _id: first!._id, name: "Corner Shop", assigned_to: [] })
@@ -43,6 +41,28 @@ describe("clients", () => {
     expect(user().user_id).toBe(userId)
   })
 
+  test("one that is malformed keeps no other away, is not asked for again, and stays as he was", async () => {
+    await signedInPhone("malformed")
+    const world = office.world("malformed")
+    world.reset({ clients: 250 })
+    await updateClientsList()
+    const [bad, code, ...others] = world.tables.clients.slice(0, 150)
+    world.tables.clients.put({ ...bad, name: "Broken", tags: ["no tag"] })
+    world.tables.clients.put({ ...code, client_code: 4711, zip: 11181, lines: null })
+    for (const client of others) world.tables.clients.put({ ...client, name: "Changed" })
+    await new UserHelper().addOrUpdateUserData({ clients_last_updated: "5" })
+
+    await updateClientsList()
+    expect(database().get("Client", bad!._id)?.name).toBe(bad!.name)
+    expect(database().get("Client", code!._id)).toMatchObject({
+      client_code: "4711",
+      zip: "11181",
+      lines: [],
+    })
+    expect(database().list("Client", 'name == "Changed"').length).toBe(others.length)
+    expect(Number(user().clients_last_updated)).toBeGreaterThan(5)
+  })
+
   test("a pull that breaks off keeps what came, and asks for all of it the next time", async () => {
     await signedInPhone("broken")
     const world = office.world("broken")
@@ -56,7 +76,7 @@ describe("clients", () => {
 
     stop()
     await updateClientsList()
-    expect(database().list("Client").length).toBe(150)
+    expect(database().list("Client").length).toBe(143)
   })
 })
 

@@ -1,10 +1,10 @@
-import { ClientsHelper } from "../../helpers/clients-helper"
 import { SettingsHelper } from "../../helpers/settings-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { runInBackground } from "../../platform/background-task"
 import { reportError } from "../../platform/crash-reporter"
 import { Api } from "../api"
-import { serializeSettings, serilaizeClients, serilaizeRepresentativeData } from "./serialisers"
+import { pullClients } from "../pulls/clients"
+import { serializeSettings, serilaizeRepresentativeData } from "./serialisers"
 
 type Updater = () => Promise<true>
 
@@ -40,17 +40,7 @@ const updater =
 
 /** Fetches the clients that changed since the last time. */
 export const updateClientsList = updater("clients", async () => {
-  const representative = new UserHelper()
-  const { user_id, clients_last_updated } = await representative.getUser()
-  // What changes while the pages come in belongs to the next pull.
-  const mark = `${Date.now()}`
-  const { isComplete } = good(
-    await new Api().getClients(undefined, clients_last_updated, undefined, (clients) =>
-      storing(() => new ClientsHelper().createOrUpdateClients(serilaizeClients(clients, user_id))),
-    ),
-  )
-  if (!isComplete) throw new Error("Some clients are missing")
-  await representative.addOrUpdateUserData({ clients_last_updated: mark })
+  if (!(await pullClients(new Api()))) throw new NotReachedError("Some clients are missing")
   return true
 })
 

@@ -1,20 +1,14 @@
-import { runInBackground } from "../../../platform/background-task"
-import { sleep } from "../../../utils/device"
 import { ChainModel, Client, ClientFields, SpecialityModel, Tag } from "../models/clients"
-import { getGeneralApiProblem } from "../problem"
+import { getGeneralApiProblem, type Problem } from "../problem"
 import {
   badData,
-  type CallRequest,
-  type Connection,
   call,
   list,
-  nextPage,
   ok,
   type Page,
   type Progress,
   rethrowPlain,
   rethrowWrapped,
-  send,
   serverMessage,
   throwKind,
   throwMessage,
@@ -27,67 +21,6 @@ type Filter = Readonly<Record<string, unknown>>
 export type ClientPageHandler = (clients: Client[], isLastPage: boolean) => unknown
 
 const pageOfRecords = ({ data, total_pages }: Page<object>) => ({ data, total_pages })
-
-/** A network that goes for some seconds doesn't cost a representative all his clients. */
-const attemptsPerPage = 5
-
-/**
- * The representative's clients: all, or those changed since the mark. With a page handler they go there page by page,
- * and the list in the answer stays empty. `isComplete` is false when a later page could not be had: then the mark
- * must stay where it is.
- */
-async function getClients(
-  api: Connection,
-  userId?: string | null,
-  updatedSince?: string | null,
-  progress?: Progress,
-  handlePage?: ClientPageHandler,
-) {
-  const first: CallRequest = {
-    path: "/client",
-    query: {
-      ...(updatedSince && { from_updatedAt: updatedSince, exact_time: true }),
-      page: 1,
-      per_page: 100,
-      user: userId,
-      withProductLines: true,
-      populatedKeys: ["reps", "tags", "job_category", "msl", "paymentTerm", "speciality"],
-    },
-    timeout: 1_200_000,
-  }
-  const clients: Client[] = []
-  let received = 0
-  let failures = 0
-  let request: CallRequest | undefined = first
-  let answer = send(api, first)
-  while (request && failures < attemptsPerPage) {
-    const response = await answer
-    if (!response.ok) {
-      if (request === first) return getGeneralApiProblem(response)
-      if (++failures < attemptsPerPage) {
-        await sleep(500 * failures)
-        answer = send(api, request)
-      }
-      continue
-    }
-    failures = 0
-    const page = response.data as Page<object>
-    received += page.current_count ?? 0
-    if (request === first || page.total_result) progress?.(page.total_result ?? 0, received)
-
-    request = nextPage(page, 12_000)
-    if (request) {
-      // It travels while this page is being stored, which gives it no other chance to leave.
-      answer = send(api, request)
-      await new Promise<void>((resolve) => runInBackground(resolve))
-    }
-    // The back office is taken at its word; what can't be read fails the pull.
-    const found = page.data.map((record) => Client.from(record))
-    if (handlePage) await handlePage(found, page.total_pages === page.current_page)
-    else clients.push(...found)
-  }
-  return ok({ clients, isComplete: !request })
-}
 
 const getChannelClients = call({
   request: (search?: string) => ({
@@ -110,7 +43,40 @@ const changeClient = call({
 
 /** The clients, and the lists that the client form offers. */
 export const clientCalls = {
-  getClients: async (...args: Parameters<typeof getClients>) => getClients(...args).catch(rethrowPlain),
+  /**
+   * The representative's clients: all, or those changed since the mark. With a page handler they go there page by page.
+   * `isComplete` is false when a later page could not be had: then the mark must stay where it is.
+   */
+  getClients: list({
+    request: (
+      userId?: string | null,
+      updatedSince?: string | null,
+      progress?: Progress,
+      takePage?: ClientPageHandler,
+    ) => ({
+      path: "/client",
+      query: {
+        ...(updatedSince && { from_updatedAt: updatedSince, exact_time: true }),
+        page: 1,
+        per_page: 100,
+        user: userId,
+        withProductLines: true,
+        populatedKeys: ["reps", "tags", "job_category", "msl", "paymentTerm", "speciality"],
+      },
+      timeout: 1_200_000,
+      laterTimeout: 12_000,
+      progress,
+      takePage,
+    }),
+    item: (client: object) => Client.from(client),
+    answer: (clients) => ok({ clients, isComplete: true }),
+    // A network that goes for some seconds doesn't cost a representative all his clients.
+    attemptsPerPage: 5,
+    onProblem: (response): Problem | { kind: "ok"; clients: Client[]; isComplete: boolean } =>
+      getGeneralApiProblem(response),
+    onLaterProblem: (_response, clients) => ok({ clients, isComplete: false }),
+    onError: rethrowPlain,
+  }),
 
   getClientById: call({
     request: (clientId: string) => ({

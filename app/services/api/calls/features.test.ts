@@ -30,8 +30,8 @@ const some = expect.arrayContaining([expect.anything()])
 // ME stands for the id of the signed-in representative, ID for that of a seeded record.
 test.each<[request: string, send: (api: Api) => Promise<unknown>, answer?: unknown, more?: object]>([
   [
-    "GET /sales/client?from_updatedAt=0&exact_time=true&page=1&per_page=100&user=r1&withProductLines=true&populatedKeys[]=reps,tags,job_category,msl,paymentTerm,speciality",
-    (api) => api.getClients("r1", "0"),
+    "GET /sales/client?from_updatedAt=0&exact_time=true&page=1&per_page=100&user=ME&withProductLines=true&populatedKeys[]=reps,tags,job_category,msl,paymentTerm,speciality",
+    (api) => api.getClients(phone.userId, "0"),
     { ...ok, clients: some, isComplete: true },
   ],
   [

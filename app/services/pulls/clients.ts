@@ -1,0 +1,43 @@
+import { deleteMarkedClients } from "../../helpers/client-helper"
+import { ClientsHelper, pulledClient } from "../../helpers/clients-helper"
+import { PreferencesHelper } from "../../helpers/preferences-helper"
+import { readPullMark } from "../../helpers/pull-marks"
+import { UserHelper } from "../../helpers/user-helper"
+import type { Api } from "../api"
+import type { Progress } from "../api/runner"
+import { serilaizeClients } from "../server-commands/serialisers"
+import { pull } from "./pull"
+
+const mark = "clients_last_updated"
+
+/**
+ * Brings the clients up to date: those that changed since the last time, or with `isFull` all of them anew. Answers
+ * whether all came; nothing where nobody has clients.
+ */
+export const pullClients = async (api: Api, isFull = false, progress?: Progress) => {
+  const isAdmin = (await new PreferencesHelper().getUserRole()) === "admin"
+  const { user_id } = await new UserHelper().getUser()
+  if (!isAdmin && !user_id) return undefined
+
+  const isWhole = isFull || readPullMark(mark) === "0"
+  return pull(api, {
+    mark,
+    isFull,
+    // Whoever was taken from the representative isn't his any more: only when all changes come, this one does.
+    fetch: (api, since) =>
+      api.getClients(
+        isAdmin || !isWhole ? undefined : user_id,
+        isFull || !isWhole ? since : undefined,
+        progress,
+      ),
+    store: ({ clients }) =>
+      new ClientsHelper().createOrUpdateClients(
+        isAdmin || isWhole ? clients.map(pulledClient) : serilaizeClients(clients, user_id),
+      ),
+    finish(db, received) {
+      if (!isWhole) return
+      db.updateAll("Client", { toBeDeleted: true }, "NOT client_id IN $0", received)
+      deleteMarkedClients(db)
+    },
+  })
+}

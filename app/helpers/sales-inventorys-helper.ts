@@ -1,6 +1,5 @@
 import type { Database, ValuesOf } from "../database/engine/types"
 import { database, SalesInventorys, written } from "../database/records"
-import { translate } from "../i18n"
 import { storeReceived } from "./store-received"
 
 type Line = { readonly variant: { readonly variant_id: string }; readonly base_unit_qty: number }
@@ -65,11 +64,10 @@ export class SalesInventorysHelper {
     }
   }
 
-  /** How much the van holds of one of its rows. Fails where it doesn't list that any more. */
-  async getQuantity(rowId: string) {
-    const stored = database().get("SalesInventory", rowId)
-    if (!stored) throw new Error(translate("errorsHandler.variants"))
-    return stored.qty ?? 0
+  /** How much the van holds of a variant. Nothing at all where it doesn't list it. */
+  quantityOf(variantId: string) {
+    const stored = database().get("SalesInventory", variantId)
+    return stored && (stored.qty ?? 0)
   }
 
   incrementInventoryQuantity(lines: Lines) {

@@ -14,6 +14,7 @@ import {
 } from "./kept-basket"
 import { cartOf, clearCart, hasCart, post, withAnswer } from "./online-cart"
 import type { Task } from "./sales-state"
+import { withStocks } from "./van-stock"
 
 type Kept = Partial<DocumentRecord>
 const linesOf = ({ items = [], return_items = [] }: Kept) => [...items, ...return_items]
@@ -22,7 +23,8 @@ const isEmpty = (document: Kept) => linesOf(document).length === 0
 /** The kept basket. On a reload it costs what it would cost now. */
 async function restored(self: KeptBasket, task: Task, header: DocumentHeader, kept: Kept, isReload: boolean) {
   const priceLists = await pricesFor(task, linesOf(kept))
-  const document = new INVOICE(header, [], priceLists).copy({ ...kept, priceLists })
+  const items = [...withStocks(self, task, kept.items ?? [])]
+  const document = new INVOICE(header, [], priceLists).copy({ ...kept, items, priceLists })
   // What the back office has priced keeps its promotions, unless something else about it has changed.
   const isAsBefore = JSON.stringify(priceLists) === JSON.stringify(kept.priceLists) && !self.shouldCallCart
   if (!isReload || isEmpty(kept) || (task.pricedBy !== "phone" && isAsBefore)) return document

@@ -1,3 +1,4 @@
+import { database } from "../../database/records"
 import { startTestOffice } from "../../services/api/testing"
 import { seller } from "./testing"
 
@@ -25,6 +26,11 @@ test("a basket has the client's prices, tells what the van has left, and is ther
   expect(later.salesStore.invoice.items).toEqual(lines())
   await later.open("salesOrder")
   expect(later.lines()).toEqual([])
+
+  // The van was loaded meanwhile.
+  database().updateAll("SalesInventory", { qty: 100 })
+  await later.open("salesInvoice")
+  expect(later.lines()).toMatchObject([{ stocks: 86 }, { stocks: 86 }])
 })
 
 test.each([

@@ -1,41 +1,32 @@
 import { SalesHelper } from "../../helpers/sales-helper"
-import { SalesInventorysHelper } from "../../helpers/sales-inventorys-helper"
 import { reportError } from "../../platform/crash-reporter"
-import type { INVOICE } from "../../sales/invoice"
 import type { BasketLine, Line } from "../../sales/line"
 import { resetBasket, setUpBasket } from "./basket-setup"
 import { type KeptBasket, pricesFor, show } from "./kept-basket"
 import { clearCart, hasCart, priced } from "./online-cart"
+import { checkIsInVan, withStocks } from "./van-stock"
 
 const calculationIsGoodMs = 120 * 60_000
 
 /** What the representative does with his basket. Lines are told apart by their place on the side that is being made. */
 export const basketActions = (self: KeptBasket) => {
-  // Where the back office prices the basket, it minds the stock, too.
-  const isStockMinded = () =>
-    self.structure === "inv" && self.basketStructure === "invoice" && !self.isPromotion
-
-  /** Tells every line of a variant what the van has left of it, also beyond what it has. */
-  const withStocks = (lines: readonly Line[], variantId: string, inVan?: number) => {
-    if (!isStockMinded()) return lines
-    return lines.map((line) => {
-      if (line.variant.variant_id !== variantId) return line
-      const invQty = inVan ?? line.invQty ?? 0
-      return { ...line, invQty, stocks: self.calcVariantStocks(invQty, variantId, lines) }
-    })
-  }
-
-  type Change = (lines: BasketLine[], document: INVOICE) => readonly Line[] | Promise<readonly Line[]>
+  /** Answers the changed lines, and the variant of which the van has another rest now. */
+  type Change = (lines: BasketLine[]) => readonly [lines: readonly Line[], variantId: string]
   /**
    * Prices and keeps the changed basket, and only then shows it: a failure leaves everything as it was. Who signed has
    * signed for what was there before.
    */
-  const edit = (change: Change, skipNotes = true) => {
+  const edit = (change: Change, skipNotes = true, added?: Line) => {
     const { task } = self
     return self.inTurn(async () => {
       // Other goods are another transfer.
       const next = self.invoice.copy({ transferredWith: undefined })
-      next[task.load](await change(next[task.lines], next))
+      if (added) {
+        checkIsInVan(task, added)
+        next.priceLists = await pricesFor(task, [...next.items, ...next.return_items, added])
+      }
+      const [lines, variantId] = change(next[task.lines])
+      next[task.load](withStocks(self, task, lines, variantId))
       // With nothing left on either side, the back office needs no basket.
       const isEmptied = !next.items.length && !next.return_items.length && hasCart(self, task)
       if (isEmptied) await clearCart(self, task)
@@ -44,12 +35,7 @@ export const basketActions = (self: KeptBasket) => {
     })
   }
 
-  const lineAt = (lines: readonly BasketLine[], index: number) => {
-    const line = lines[index]
-    if (!line) throw new Error(`There is no line ${index}`)
-    return line
-  }
-  /** A line goes when nothing of it is left, which each way to change it sees in its own way. */
+  /** Changes how much there is of a line. It goes when nothing is left, which each way to change it sees in its own way. */
   const changeQuantity = (
     index: number,
     quantityOf: (line: BasketLine) => number,
@@ -57,10 +43,11 @@ export const basketActions = (self: KeptBasket) => {
     skipNotes?: boolean,
   ) =>
     edit((lines) => {
-      const line = lineAt(lines, index)
+      const line = lines[index]
+      if (!line) throw new Error(`There is no line ${index}`)
       const qty = quantityOf(line)
       const changed = lines.flatMap((other) => (other !== line ? other : isLeft(qty) ? { ...line, qty } : []))
-      return withStocks(changed, line.variant.variant_id)
+      return [changed, line.variant.variant_id]
     }, skipNotes)
 
   const following = async (work: Promise<void>) => {
@@ -75,19 +62,7 @@ export const basketActions = (self: KeptBasket) => {
   return {
     /** Takes a line of the open product. It becomes a line of its own, also where the basket has the same variant. */
     addToBasket: (line: Line): Promise<void> =>
-      following(
-        edit(async (lines, document) => {
-          document.priceLists = await pricesFor(self.task, [
-            ...document.items,
-            ...document.return_items,
-            line,
-          ])
-          const inVan = isStockMinded()
-            ? await new SalesInventorysHelper().getQuantity(line._id ?? "")
-            : undefined
-          return withStocks([...lines, { ...line }], line.variant.variant_id, inVan)
-        }),
-      ),
+      following(edit((lines) => [[...lines, { ...line }], line.variant.variant_id], true, line)),
 
     updateBasketQuantity: (index: number, change: number, skipNotes?: boolean): Promise<void> =>
       following(
@@ -108,13 +83,11 @@ export const basketActions = (self: KeptBasket) => {
       ),
 
     deleteBasketLine: (index: number): Promise<void> =>
-      edit((lines) => {
-        const { variant } = lineAt(lines, index)
-        return withStocks(
-          lines.filter((_, place) => place !== index),
-          variant.variant_id,
-        )
-      }),
+      changeQuantity(
+        index,
+        () => 0,
+        () => false,
+      ),
 
     setupBasket: (isReload = false): Promise<void> => self.inTurn(() => setUpBasket(self, isReload)),
 

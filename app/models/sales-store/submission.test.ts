@@ -135,6 +135,18 @@ test("with promotions the back office has the last word, on prices, numbers and 
   expect(await SerialActivityHelper.get()).toMatchObject({ invoice: 25 })
 })
 
+test("what is said of an order after it was calculated goes with it", async () => {
+  const { open, add, salesStore, posted } = await seller(office, "said", { pricedBy: "request" })
+  await open("salesOrder")
+  await add(0, 2)
+  await salesStore.updateBasketComment("Before noon")
+  await salesStore.calculateCart()
+  await salesStore.updateBasketComment("After noon")
+  expect(await salesStore.submitInvoice()).toBe(true)
+  await until(() => posted("proforma").length)
+  expect(bodies(posted("proforma"))).toMatchObject([{ comment: "After noon" }])
+})
+
 test("a refused invoice waits with the reason, and is made no second time", async () => {
   const { open, add, salesStore, world } = await seller(office, "refused")
   world.fail({ call: "POST /sales/fullinvoices", status: 400, message: "The day is closed" })
@@ -209,7 +221,7 @@ describe("a load of the van", () => {
   test("has happened although the stock can't be fetched after it", async () => {
     const { salesStore, world, lines } = await loading("stock")
     world.fail({ call: "GET /sales/inventory", status: 500, times: 0 })
-    expect(await salesStore.submitLoad()).toBe(true)
+    expect(await Promise.all([salesStore.submitLoad(), salesStore.submitLoad()])).toEqual([true, false])
     expect([lines(), world.tables.transfers.size]).toEqual([[], 1])
   })
 })

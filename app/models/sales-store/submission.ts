@@ -95,7 +95,9 @@ export const submission = (self: KeptBasket) => {
     // What was changed without a network would be overwritten by what the back office remembers.
     if (task.pricedBy === "live" && self.isCartChanged) await post(self, self.invoice, true)
     const cart = await cartOf(self, task, true)
-    if (cart) show(self, task, withAnswer(self.invoice, cart))
+    // What the person said last may not have been sent there.
+    const { comment, delivery_date } = self.invoice
+    if (cart) show(self, task, withAnswer(self.invoice, { ...cart, comment, delivery_date }))
     return self.invoice
   }
 
@@ -120,7 +122,8 @@ export const submission = (self: KeptBasket) => {
       keepAll(db, task, emptied, unsettled(task))
     })
     // Whatever goes wrong from here on, what is in the basket now is another document.
-    self.updateInvoiceHeader({ ...self.invoiceHeader, sync_id: generateSyncId() })
+    const unsaid = { comment: "", delivery_date: null }
+    self.updateInvoiceHeader({ ...self.invoiceHeader, ...unsaid, sync_id: generateSyncId() })
     show(self, task, new INVOICE(self.invoiceHeader))
     self.updateMedia([])
     self.updateInvoiceComment("")

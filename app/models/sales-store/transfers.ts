@@ -19,7 +19,7 @@ export const transfers = (self: KeptBasket) => {
   const send = async (type: "load" | "unload") => {
     const lines = self.invoice[self.kind.lines]
     // A second press comes after the first has taken everything.
-    if (!lines.length) throw new Error("There is nothing to transfer")
+    if (!lines.length) return false
     const { origin_warehouse: van, creator, company_namespace } = self.invoiceHeader
     const warehouse = self.rootStore.salesTransferStore.selectedWarehouse._id ?? ""
     const sync_id = await oneTransfer(warehouse)
@@ -49,12 +49,12 @@ export const transfers = (self: KeptBasket) => {
       return self.rootStore.salesTransferStore.getTransfers()
     })
     await setUpBasket(self)
+    return true
   }
 
   const submit = async (type: "load" | "unload", problem: string) => {
     try {
-      await self.following(() => self.inTurn(() => send(type)))
-      return true
+      return await self.following(() => self.inTurn(() => send(type)))
     } catch {
       const isOnline = self.rootStore.networkInfoStore.isConnected
       const reason = isOnline ? "common.errorOccurredTryAgain" : "netInfo.poorConnection"

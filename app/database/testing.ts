@@ -20,8 +20,33 @@ export const openTestDatabase = async (kind: (typeof sqliteKinds)[number] = "bro
 }
 
 /** The same database as the next start finds it, also after it was closed. */
-export const reopenTestDatabase = () => {
-  const database = openDatabase(file, { schemas, version: schemaVersion })
+export const reopenTestDatabase = (sql = file) => {
+  const database = openDatabase(sql, { schemas, version: schemaVersion })
   DB.set(database)
   return database
+}
+
+/** Lets the application end after so many steps in the database: nothing that it still tries has an effect. */
+export const endAfter = (steps: number) => {
+  let left = Number.POSITIVE_INFINITY
+  const mortal = <Given extends readonly unknown[], Result>(work: (...given: Given) => Result) => {
+    const step = () => {
+      if (left-- <= 0) throw new Error("The application has ended")
+    }
+    return (...given: Given) => {
+      step()
+      const result = work(...given)
+      step()
+      return result
+    }
+  }
+  const { run, all, transaction } = file
+  reopenTestDatabase({
+    ...file,
+    run: mortal(run),
+    all: mortal(all),
+    // Its type is that of the work inside.
+    transaction: mortal(transaction) as typeof transaction,
+  })
+  left = steps
 }

@@ -1,10 +1,14 @@
-import type { QueryArguments, ValuesOf } from "../database/engine/types"
+import type { Database, QueryArguments, ValuesOf } from "../database/engine/types"
 import { database, written } from "../database/records"
 
 const find = async (query?: string, ...values: QueryArguments) =>
   database()
     .select("Tag", ["_id", "tag", "type", "disabled", "is_selected"], query, ...values)
     .slice()
+
+/** Takes the tags of a type out of the selection, as part of a transaction. */
+export const unselectTags = (db: Database, type: string) =>
+  db.updateAll("Tag", { is_selected: false }, "type == $0", type)
 
 /** The tags of clients, areas and photos, with the representative's selection. Holds no state: make one where you need it. */
 export class TagsHelper {
@@ -47,6 +51,6 @@ export class TagsHelper {
   }
 
   resetTagsByType(type: string) {
-    return written((db) => db.updateAll("Tag", { is_selected: false }, "type == $0", type))
+    return written((db) => unselectTags(db, type))
   }
 }

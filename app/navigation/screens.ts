@@ -70,9 +70,9 @@ const overAll = {
   singleFormHistoryDetailsScreen: undefined,
 
   // Notes, photos, files and reminders
-  photoScreen: undefined,
+  photoScreen: () => require("../screens/activities/photo-screen").PhotoScreen,
   beforeAfterScreen: undefined,
-  noteScreen: undefined,
+  noteScreen: () => require("../screens/activities/note-screen").NoteScreen,
   assignedProductsMedia: undefined,
   reminderScreen: undefined,
   addReminderScreen: undefined,

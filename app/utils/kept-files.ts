@@ -15,6 +15,17 @@ import { generateUUID } from "./ids"
  * older version hold a picture as a data address instead: all of the above takes that as well.
  */
 const scheme = "kept:"
+
+/** A photo as activities and records hold it. */
+export type KeptPhoto = {
+  readonly _id: string
+  /** The address of its file. */
+  readonly uri: string
+  readonly type: "image"
+  readonly media_type: "image"
+  /** When it was taken, in epoch milliseconds. */
+  readonly time: number
+}
 const folder = "kept"
 
 const addressOf = (name: string) => `${scheme}${name}`

@@ -13,6 +13,7 @@ import {
   recordsOf,
   signIn,
   startDay,
+  takePhoto,
   texts,
 } from "../steps"
 
@@ -42,14 +43,16 @@ const openClient = async (page: Page, lang: Lang, { name }: Client) => {
   await chooseClient(page, name)
 }
 
-/** Opens the first job of the only category, as its screen would finish it, and comes back to the list. */
+/** Opens the first job of the only category, which is a photo, and takes it. */
 const doFirstJob = async (page: Page, lang: Lang, category: string) => {
-  await page.getByRole("tab", { name: texts[lang].clientScreen.jobs }).click()
+  const { clientScreen, common, workRequests } = texts[lang]
+  await page.getByRole("tab", { name: clientScreen.jobs }).click()
   await page.getByRole("button", { name: category }).click()
   await page.getByRole("tabpanel").last().getByRole("button").nth(1).click()
-  await expect(page.getByRole("heading", { name: "photoScreen" })).toBeVisible()
-  await page.evaluate(`development.fire("finish job")`)
-  await page.getByRole("button", { name: texts[lang].common.back }).click()
+  await button(page, workRequests.takePicture).click()
+  await takePhoto(page, lang)
+  await button(page, common.confirm).click()
+  await button(page, common.submit).click()
   await expect(doneMark(page, lang)).toBeVisible()
 }
 const doneMark = (page: Page, lang: Lang) => page.getByRole("img", { name: texts[lang].common.done })

@@ -2,17 +2,18 @@ import { observer } from "mobx-react-lite"
 import { Pressable, StyleSheet, View } from "react-native"
 import { translate } from "../../i18n"
 import { color } from "../../theme"
+import type { KeptPhoto } from "../../utils/kept-files"
 import { Icon } from "../icon"
 import { ImageViewer } from "../image-viewer"
 import { Photo } from "../photo"
-import { type CameraResult, VisionCamera } from "../vision-camera"
+import { VisionCamera } from "../vision-camera"
 import { useAnswer, useForm } from "./fields-frame"
 import type { FieldProps } from "./kinds"
 import { Label, Mark, rowStyles } from "./row"
 
 type PhotoRowProps = FieldProps & {
   /** What the form keeps of a photo. When left out: its whole record. */
-  toAnswer?: (photo: CameraResult) => unknown
+  toAnswer?: (photo: KeptPhoto) => unknown
 }
 
 /** A field that holds a photo. The whole row opens the camera; what lies on it does its own work. */

@@ -16,6 +16,8 @@ type ScreenHeaderProps = {
   onBack?: () => void
   /** The header has no colour of its own; what is behind it may be light or dark. */
   isOverColor?: boolean
+  /** Of the way out. */
+  tint?: string
   /** What can be done with the whole screen. */
   children?: ReactNode
 }
@@ -28,13 +30,14 @@ export const ScreenHeader = ({
   hasMenu,
   onBack,
   isOverColor,
+  tint,
   children,
 }: ScreenHeaderProps) => {
   const { top } = useSafeAreaInsets()
-  const tint = isOverColor && styles.overColor
+  const way = [isOverColor && styles.overColor, tint !== undefined && { color: tint }]
   return (
     <View style={[styles.bar, { marginTop: top }]}>
-      {hasMenu ? <MenuButton style={tint} /> : <BackButton style={tint} onPress={onBack} />}
+      {hasMenu ? <MenuButton style={way} /> : <BackButton style={way} onPress={onBack} />}
       {(titleTx || title) && (
         <Text
           role="heading"

@@ -1,3 +1,3 @@
 export { CaptureButton } from "./capture-button"
 export { MediaView } from "./media-view"
-export { type CameraResult, VisionCamera } from "./vision-camera"
+export { VisionCamera } from "./vision-camera"

@@ -17,6 +17,7 @@ const confirm = (kept: Promise<string>) => {
       onClose={() => calls.push("close")}
     />,
   )
+  fireEvent(screen.getByTestId("photo", { includeHiddenElements: true }), "loadEnd")
   // In haste: the second press comes before the button has drawn itself anew.
   act(() => {
     const button = screen.getByLabelText(translate("common.confirm"))

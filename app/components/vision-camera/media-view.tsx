@@ -60,6 +60,7 @@ export const MediaView = ({ path, withDrawing, reCapture, handleCapturePress, on
       <View ref={picture} collapsable={false} style={StyleSheet.absoluteFill}>
         <Image
           source={{ uri: path.startsWith("/") ? `file://${path}` : path }}
+          testID="photo"
           onLoadEnd={() => setIsLoaded(true)}
           resizeMode="cover"
           style={styles.picture}
@@ -103,7 +104,8 @@ const sideInset = 4
 
 const styles = StyleSheet.create({
   window: { ...StyleSheet.absoluteFill, backgroundColor: color.dark },
-  loading: { opacity: 0 },
+  // What nobody sees yet, nobody confirms: a drawing would be kept without its photo.
+  loading: { opacity: 0, pointerEvents: "none" },
   picture: { width: "100%", height: "100%" },
   close: { position: "absolute", top: SAFE_AREA_PADDING.paddingTop, start: SAFE_AREA_PADDING.paddingLeft },
   actions: {

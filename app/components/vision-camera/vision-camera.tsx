@@ -6,27 +6,17 @@ import { files } from "../../platform/files"
 import { links } from "../../platform/links"
 import { permissions } from "../../platform/permissions"
 import { generateUUID } from "../../utils/ids"
+import type { KeptPhoto } from "../../utils/kept-files"
 import { FullWindow } from "../full-window"
 import { LiveCamera } from "./live-camera"
 import { MediaView } from "./media-view"
-
-/** A photo as activities and records hold it. */
-export type CameraResult = {
-  _id: string
-  /** The address of the kept file. */
-  uri: string
-  type: "image"
-  media_type: "image"
-  /** Epoch milliseconds. */
-  time: number
-}
 
 type VisionCameraProps = {
   isVisible: boolean
   /** The camera has done its part, or can't: take it away. */
   onClose: () => void
   /** Called once for each confirmed photo, just before `onClose`, with its address and its whole record. */
-  handleCapturePress: (address: string, photo: CameraResult) => void
+  handleCapturePress: (address: string, photo: KeptPhoto) => void
   /** Whether the photo can be drawn on before it is confirmed. */
   withDrawing?: boolean
 }

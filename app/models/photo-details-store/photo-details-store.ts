@@ -1,3 +1,59 @@
-import { plannedStore } from "../store-model"
+import { types } from "mobx-state-tree"
+import { dropFiles } from "../../helpers/kept-files-helper"
+import { unselectTags } from "../../helpers/tags-helper"
+import { reportError } from "../../platform/crash-reporter"
+import { reporting } from "../../utils/failures"
+import type { KeptPhoto } from "../../utils/kept-files"
+import { setters } from "../extensions/setters"
+import { storeModel } from "../store-model"
+import type { photoEnvelope } from "../visit-store/activity-envelope"
+import { recordActivity } from "../visit-store/record-activity"
 
-export const PhotoDetailsStoreModel = plannedStore("PhotoDetailsStore")
+/** The photos that are taken in a visit, with their caption, until they are submitted. */
+export const PhotoDetailsStoreModel = storeModel("PhotoDetailsStore")
+  .props({
+    /** Shown by whoever opens the screen with a photo. */
+    image: types.frozen<string | null>(null),
+    images: types.frozen<readonly KeptPhoto[]>([]),
+    caption: "",
+    errorMessage: types.maybeNull(types.string),
+  })
+  .actions((self) => ({
+    ...setters(self, { updateError: "errorMessage", setDefaultState: "image", updateCaption: "caption" }),
+    updateImages(images: readonly KeptPhoto[]) {
+      const gone = self.images.filter((photo) => !images.includes(photo))
+      self.images = images
+      void dropFiles(gone.map(({ uri }) => uri))
+    },
+    /** What was taken stays. */
+    resetState() {
+      self.image = null
+      self.status = "idle"
+      self.errorMessage = null
+    },
+  }))
+  .actions((self) => ({
+    /** Ends once the photos are safe. When they can't be stored, it fails and they stay. */
+    async submitPhoto(body: Awaited<ReturnType<typeof photoEnvelope>> & { photo: string | null }) {
+      const { caption, images } = self
+      self.setStatus("pending")
+      try {
+        await recordActivity(self.rootStore, {
+          type: "photo",
+          path: "activity-photo",
+          body: { ...body, caption, media: images.map(({ _id }) => ({ _id, done: false })) },
+          files: images,
+          alongside: (db) => unselectTags(db, "photo"),
+        })
+      } catch (error) {
+        self.setStatus("idle")
+        self.updateError(error instanceof Error ? error.message : String(error))
+        reportError("error in submitPhoto", error)
+        throw error
+      }
+      self.updateImages(self.images.filter((photo) => !images.includes(photo)))
+      self.updateCaption("")
+      self.setStatus("done")
+      await reporting("showing the selected tags", self.rootStore.tagStore.getSelectedTags)
+    },
+  }))

@@ -69,3 +69,18 @@ export const activityEnvelope = async (
   const job_start_time = (await new SavedJobHelper().getStartTimeForJob(job_id ?? "")) ?? 0
   return { ...envelope, job, job_id, job_category_id, job_start_time, job_end_time: String(envelope.time) }
 }
+
+/**
+ * For photos, which are found again by their tags: all that are selected go along. Without one of their own, only the
+ * photos of a job are taken, and those of a representative who may skip it.
+ */
+export const photoEnvelope = async (stores: RootStore, job?: Partial<Job>) => {
+  const { representativeStore, tagStore } = stores
+  const tags = [...tagStore.selectedTags]
+  const isEnough =
+    job?.job ||
+    representativeStore.repData.permissions.repCanSkipPhotoTag ||
+    tags.some(({ type }) => type === "photo")
+  if (!isEnough) throw new Error(translate("beforeAfterScreen.skipPhotoTagsError"))
+  return { ...(await activityEnvelope(stores, job)), tags }
+}

@@ -16,7 +16,7 @@ type Activity = {
   body: Pick<
     Awaited<ReturnType<typeof activityEnvelope>>,
     "sync_id" | "visit_id" | "job" | "job_id" | "job_category_id"
-  >
+  > & { readonly [content: string]: unknown }
   /** What the body names by id: it is uploaded before the body leaves. */
   files?: readonly LocalMedia[]
   /** What else belongs into the same transaction: the half-filled work goes, a number rises. */

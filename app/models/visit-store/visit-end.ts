@@ -102,7 +102,14 @@ export const visitEnd = (self: KeptVisit) => {
    * end it wasn't finished: its trip stays open, and what is in the baskets too.
    */
   const clearUp = async (end?: EndOfVisit): Promise<void> => {
-    const { mapStore, productSelectionStore, representativeStore, serviceStore } = self.rootStore
+    const {
+      mapStore,
+      noteStore,
+      photoDetailsStore,
+      productSelectionStore,
+      representativeStore,
+      serviceStore,
+    } = self.rootStore
     const steps: (() => unknown)[] = [
       // The back office would give it back.
       () => !end && self.currentVisitData.visitId && dropVisit(self.currentVisitData.visitId),
@@ -115,6 +122,8 @@ export const visitEnd = (self: KeptVisit) => {
       () => end && new PlansHelper().setIscomplete(end.client),
       () => location.removeGeofence(),
       () => new BeforeAfterHelper().clearBeforeAfterData(),
+      () => photoDetailsStore.updateImages([]),
+      () => noteStore.updateNote(""),
       () => representativeStore.repData.permissions.repCanMakeCall && OtherHelper.resetStartEndCall(),
       () => new RetailExecutionHelper().resetRetailExecutionTemplate(),
       () => new MediaHelper().resetMedia(),

@@ -1,5 +1,4 @@
-import type { getJobNavigationParams } from "../../utils/visit-jobs"
-import { activityEnvelope } from "./activity-envelope"
+import { activityEnvelope, photoEnvelope } from "./activity-envelope"
 import { KeptVisit } from "./kept-visit"
 import { visitCall } from "./visit-call"
 import { visitEnd } from "./visit-end"
@@ -10,6 +9,6 @@ export const VisitStoreModel = KeptVisit.actions(visitStart)
   .actions(visitEnd)
   .actions(visitCall)
   .actions((self) => ({
-    activityEnvelope: (job?: Partial<ReturnType<typeof getJobNavigationParams>["request"]>) =>
-      activityEnvelope(self.rootStore, job),
+    activityEnvelope: (job?: Parameters<typeof activityEnvelope>[1]) => activityEnvelope(self.rootStore, job),
+    photoEnvelope: (job?: Parameters<typeof photoEnvelope>[1]) => photoEnvelope(self.rootStore, job),
   }))

@@ -1,0 +1,2 @@
+export { PhotoLabels } from "./photo-labels"
+export { TagsListUi } from "./tags-list-ui"

@@ -1,0 +1,64 @@
+import { useRoute } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { StyleSheet } from "react-native"
+import { ActivityScreen } from "../../../components/activity-screen"
+import { Text, TextInput } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { showToast } from "../../../utils"
+import { getJobNavigationParams } from "../../../utils/visit-jobs"
+
+/** What the representative wants to tell of a visit in his own words. */
+export const NoteScreen = observer(function NoteScreen() {
+  const { request } = getJobNavigationParams(useRoute())
+  const { noteStore, visitStore } = useStores()
+
+  const _handleSubmit = async () => {
+    if (!noteStore.message.trim()) {
+      showToast(translate("note.emptyNoteError"), null, 1000, "danger")
+      return false
+    }
+    const envelope = await visitStore.activityEnvelope(request)
+    const failure = await noteStore.postNewNote({ ...envelope, content: noteStore.message })
+    if (failure) throw failure
+    showToast(translate("note.noteSubmitted"), null, 2000, "success")
+    noteStore.updateNote("")
+    return true
+  }
+
+  return (
+    <ActivityScreen titleTx="note.title" submittingTx="note.noteSubmitting" onSubmit={_handleSubmit}>
+      <Text tx="note.writeNote" />
+      <TextInput
+        aria-label={translate("note.title")}
+        placeholder={translate("loginScreen.placeHolder")}
+        placeholderTextColor={color.palette.grey_500}
+        multiline
+        autoCorrect={false}
+        returnKeyType="send"
+        submitBehavior="newline"
+        value={noteStore.message}
+        onChangeText={noteStore.updateNote}
+        style={styles.note}
+      />
+    </ActivityScreen>
+  )
+})
+
+const lineHeight = 24
+
+const styles = StyleSheet.create({
+  note: {
+    minHeight: 10 * lineHeight + 24,
+    padding: 12,
+    borderWidth: 1,
+    borderRadius: 8,
+    borderColor: color.line,
+    fontSize: 16,
+    lineHeight,
+    textAlignVertical: "top",
+    // A phone's field grows with its text; a browser's has to be told.
+    ...({ fieldSizing: "content" } as object),
+  },
+})

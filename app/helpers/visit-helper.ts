@@ -45,30 +45,35 @@ export function markJob(
 
 type GivenVisit = Omit<ValuesOf<"Visit">, "visit_time"> & { readonly visit_time?: string | number | null }
 
+/**
+ * Stores the running visit, as part of a transaction. With "START" it belongs to the stored client with the given id, and
+ * fails without him; otherwise to none.
+ */
+export function saveVisit(db: Database, visit: GivenVisit, mode: string) {
+  const { visit_id, visit_type, visit_time, visit_client, visit_jobs_categories, assigned_products } = visit
+  const { is_client_disabled = false, workorder = "" } = visit
+  const client = mode === "START" ? db.get("Client", visit_client?.client_id ?? "") : null
+  // Without its client nobody would find the visit again, nor end it.
+  if (client === undefined) throw new Error("This client is not on the phone")
+  // Whatever an earlier visit left behind would pass for work done in this one.
+  if (db.get("Visit", _id)?.visit_id !== visit_id) forget(db)
+  db.save("Visit", {
+    _id,
+    visit_id,
+    visit_type,
+    visit_time: visit_time == null ? visit_time : String(visit_time),
+    visit_client: client,
+    visit_jobs_categories,
+    assigned_products,
+    is_client_disabled,
+    workorder,
+  })
+}
+
 /** The running visit. Holds no state: make one where you need it. */
 export class VisitHelper {
-  /** With "START" the visit belongs to the stored client with the given id, and fails without him; otherwise to none. */
   async createOrUpdateVisit(visit: GivenVisit, mode: string) {
-    const { visit_id, visit_type, visit_time, visit_client, visit_jobs_categories, assigned_products } = visit
-    const { is_client_disabled = false, workorder = "" } = visit
-    await written((db) => {
-      const client = mode === "START" ? db.get("Client", visit_client?.client_id ?? "") : null
-      // Without its client nobody would find the visit again, nor end it.
-      if (client === undefined) throw new Error("This client is not on the phone")
-      // Whatever an earlier visit left behind would pass for work done in this one.
-      if (db.get("Visit", _id)?.visit_id !== visit_id) forget(db)
-      db.save("Visit", {
-        _id,
-        visit_id,
-        visit_type,
-        visit_time: visit_time == null ? visit_time : String(visit_time),
-        visit_client: client,
-        visit_jobs_categories,
-        assigned_products,
-        is_client_disabled,
-        workorder,
-      })
-    })
+    await written((db) => saveVisit(db, visit, mode))
     return true
   }
 

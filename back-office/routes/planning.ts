@@ -30,7 +30,7 @@ export const planningRoutes: Route[] = [
   ],
   ["POST /sales/reminders", create("reminders", () => ({ disabled: false }))],
   // Each change comes under the reminder's own sync id.
-  ["PUT /sales/reminders/:id", update("reminders"), { repeatable: true }],
+  ["PUT /sales/reminders/:id", update("reminders", keptPhoto), { repeatable: true }],
 ]
 
 /** Among others, representatives tell here whether they let themselves be followed. */
@@ -48,6 +48,10 @@ function endsAfter(row: Row, [day]: string[]) {
 }
 function startsBefore(row: Row, [day]: string[]) {
   return number(row.from) <= new Date(time(day)).setHours(23, 59, 59, 999)
+}
+/** No list says that the photo stays, an empty one that it goes. */
+function keptPhoto(call: Call) {
+  return { cover_photo: call.body.cover_photo ?? rowOf(call, "reminders").cover_photo }
 }
 function withPhoto(reminder: Json, { world }: Call) {
   const [photo] = items(reminder.cover_photo ?? [])

@@ -73,7 +73,7 @@ const signIn = async <Account>(
     const missing = await pullAll(stores, role)
     await open(account)
     // What waited through a sign-out by the system goes out now.
-    void synchronizationStore.updateCountOfUnsyncedRequests()
+    synchronizationStore.listenToRealmChanges()
     // One toast takes the place of another.
     if (missing.length) showToast(missing.map((text) => translate(text)).join("\n"), null, 5000, "danger")
   } catch (error) {
@@ -109,7 +109,7 @@ const startDeviceSync = async ({ notificationsStore }: RootStore, token: string,
 }
 
 export const signInRepresentative = (stores: RootStore, credentials: Credentials, isTest: boolean) => {
-  const { authStore, preferencesStore, setupStore, synchronizationStore } = stores
+  const { authStore, preferencesStore, setupStore } = stores
   const { namespace, userName, password } = credentials
   return signIn(stores, credentials, {
     role: "user",
@@ -133,7 +133,6 @@ export const signInRepresentative = (stores: RootStore, credentials: Credentials
     async open({ accessToken, userId, realm_token, modules }) {
       const user = await new UserHelper().getUser(true)
       await authStore.saveLoginKey()
-      synchronizationStore.listenToRealmChanges()
       preferencesStore.updateIsLogin(true)
       authStore.updateRealmUser(user)
       authStore.updateAccessToken(accessToken)

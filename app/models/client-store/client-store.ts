@@ -150,7 +150,7 @@ export const ClientStoreModel = storeModel("clientStore")
         return (await api.uploadImage(value)).imgUrl
       }
       if (type === "media" && typeof value === "object" && value && !isMongoId(value._id)) {
-        const answer = await api.addMediaStorage({ ...value, media_id: value._id })
+        const answer = await api.addMediaStorage(value)
         if (answer.kind !== "ok") throw new Error(answer.kind)
         return { ...value, _id: answer.media._id }
       }

@@ -61,7 +61,6 @@ export const SetupStoreModel = storeModel("SetupStore")
       const stores = self.rootStore
       // What the phone knows by itself comes first: the work goes on at once, with or without network.
       await resuming("visit", () => stores.visitStore.getVisitFromRealm())
-      await resuming("queue", () => stores.synchronizationStore.listenToRealmChanges())
       stores.preferencesStore.updateIsLogin(true)
       await resuming("tags", () => stores.tagStore.getSelectedTags())
       await resuming("settings", () => stores.settingsStore.getAndUpdateSettings())
@@ -94,6 +93,7 @@ export const SetupStoreModel = storeModel("SetupStore")
         await resuming("modules", async () =>
           authStore.updateModules(await preferences.getAdapterUser("modules")),
         )
+        await resuming("queue", () => self.rootStore.synchronizationStore.listenToRealmChanges())
         if (!isAdmin) await resumeRepresentative()
       },
     }

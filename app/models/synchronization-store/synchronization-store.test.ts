@@ -47,6 +47,22 @@ test("work waits for the network and its owner, and events wait unseen", async (
   expect(calls(stores)).toEqual(["POST /sales/activity-note", "POST /sales/events-log"])
 })
 
+test("what couldn't be sent is tried again by itself, until it is gone", async () => {
+  const stores = await phone("by-itself")
+  const { company, synchronizationStore } = stores
+  synchronizationStore.listenToRealmChanges()
+  company.fail({ call: "POST *", status: 502, times: 3 })
+  // Ten minutes are six hundred milliseconds here.
+  const { setTimeout } = globalThis
+  const clock = jest
+    .spyOn(globalThis, "setTimeout")
+    .mockImplementation(((ring: () => void, wait = 0) => setTimeout(ring, wait / 1000)) as typeof setTimeout)
+  await add("activity-note", "note")
+  await until(() => company.calls("POST *").some(({ status }) => status === 200))
+  clock.mockRestore()
+  expect(company.calls("POST *")).toMatchObject([{ times: 4 }])
+})
+
 describe("whoever made a write learns", () => {
   const refusal = { call: "POST /sales/*", status: 400, message: "Too late" }
   const form = { results: { shelf: { type: "photo", value: "data:image/png;base64,AAAA" } } }

@@ -1,17 +1,23 @@
-import { reaction, when } from "mobx"
+import { reaction } from "mobx"
 import { addDisposer, flow, toGenerator, types } from "mobx-state-tree"
+import { AppState } from "react-native"
+import { attempt } from "../../helpers/attempt"
 import { ClientHelper } from "../../helpers/client-helper"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { TagsHelper } from "../../helpers/tags-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { reportError } from "../../platform/crash-reporter"
-import { refusalOf } from "../../services/offline/order"
+import { withinTime } from "../../services/api/transport/time-limit"
+import { refusalOf, whatWaits } from "../../services/offline/order"
 import { hadItsTurn, isAccepted } from "../../services/offline/queue-storage"
 import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { setters } from "../extensions/setters"
 import type { Flow } from "../extensions/with-environment"
 import { storeModel } from "../store-model"
 import { restoreOpenVisit } from "./open-visit"
+import { retries } from "./retries"
+
+const longestWaitMs = 20_000
 
 /** What has become of a write. */
 export type Delivery = {
@@ -83,13 +89,13 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
   }))
   .actions((self) => {
     const queue = new UnSyncedHelper()
+    /** After a sign-out by the system the work waits for its owner: without a token all of it would be refused. */
+    const canSend = async () => Boolean(await new PreferencesHelper().getAdapterUser("access_token"))
 
     const count = flow(function* () {
       const counted = yield* toGenerator(queue.countUnsyncedRequests())
       self.setCountOfUnsyncedRequests(counted instanceof Error ? 0 : counted)
     })
-    /** After a sign-out by the system the work waits for its owner: without a token all of it would be refused. */
-    const canSend = async () => Boolean(await new PreferencesHelper().getAdapterUser("access_token"))
     const replay = flow(function* (): Flow {
       self.syncing = true
       try {
@@ -134,60 +140,77 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
         }
       }),
 
-      async sendNow(syncId: string) {
-        if (!(await canSend())) return
-        const outcome = await queue.takeTurn(syncId, self.updateRequestSyncing, self.onSuccessUnsynced)
-        self.updateRequestSyncing(syncId, false)
-        if (self.areClientsOutdated) void self.bringAcceptedClients()
-        if (outcome !== "held up") return
-        // What must arrive before it goes with the replay, and takes it along.
-        self.noteMore()
-        if (!self.syncing) await replay()
-        await when(() => !self.syncing)
+      /**
+       * The one question about a write that somebody waits for, whichever way it went: by `enqueue` in a transaction of your
+       * own, by `recordActivity`, or by a call of the `Api`, whose answer can't tell a write that waits from one that is lost.
+       * Ask it after that, by the `sync_id` of the body.
+       *
+       * A queued write gets its turn now, before others that wait, and the answer comes as soon as it is over. Without a
+       * network it simply waits.
+       */
+      async deliver(syncId: string): Promise<Delivery> {
+        if (!hadItsTurn(syncId) && self.rootStore.networkInfoStore.isConnected && (await canSend())) {
+          const send = () => queue.sendNow(syncId, self.updateRequestSyncing, self.onSuccessUnsynced)
+          // It goes on after that, but nobody stands at a counter for longer.
+          await withinTime(longestWaitMs, "It is still on its way", send).catch(() => {})
+          if (self.areClientsOutdated) void self.bringAcceptedClients()
+        }
+        const request = await queue.getUnsyncedRequest(syncId)
+        if (request instanceof Error) throw request
+        if (request) return { state: "waiting", refusal: refusalOf(request) }
+        return { state: isAccepted(syncId) ? "accepted" : "not stored" }
       },
     }
   })
   .actions((self) => ({
-    /**
-     * The one question about a write that somebody waits for, whichever way it went: by `enqueue` in a transaction of your
-     * own, by `recordActivity`, or by a call of the `Api`, whose answer can't tell a write that waits from one that is lost.
-     * Ask it after that, by the `sync_id` of the body.
-     *
-     * A queued write gets its turn now, before others that wait, and the answer comes as soon as it is over. Without a
-     * network it simply waits.
-     */
-    async deliver(syncId: string): Promise<Delivery> {
-      if (!hadItsTurn(syncId) && self.rootStore.networkInfoStore.isConnected) await self.sendNow(syncId)
-      const request = await new UnSyncedHelper().getUnsyncedRequest(syncId)
-      if (request instanceof Error) throw request
-      if (request) return { state: "waiting", refusal: refusalOf(request) }
-      return { state: isAccepted(syncId) ? "accepted" : "not stored" }
-    },
-  }))
-  .actions((self) => ({
-    /** From now on, what joins the queue is counted, and sent as soon as the network allows. */
+    /** From now on, what joins the queue is counted and sent as soon as the network allows, and tried again until it is gone. */
     listenToRealmChanges() {
+      const queue = new UnSyncedHelper()
+      const recount = () => void self.updateCountOfUnsyncedRequests()
+      const { goOn, hope, stop } = retries(recount)
+
       let isRecounting = false
-      const recount = () => {
-        isRecounting = false
-        void self.updateCountOfUnsyncedRequests()
-      }
-      new UnSyncedHelper()
-        .listenToRealmChanges((isThereWork) => {
-          if (isThereWork) self.noteMore()
+      queue
+        .listenToRealmChanges((isNew) => {
+          // A replay that is running may have passed its place already.
+          if (isNew) self.noteMore()
+          // The back office is there, and some may have waited for what has just arrived.
+          else hope()
           // Several changes at once are counted once.
-          if (!isRecounting) queueMicrotask(recount)
+          if (!isRecounting)
+            queueMicrotask(() => {
+              isRecounting = false
+              recount()
+            })
           isRecounting = true
         })
         .catch((error) => reportError("listening to the queue", error))
 
-      // The network counts as there only after the replay that its return started. Something may have come in between.
       const { networkInfoStore } = self.rootStore
-      const stop = reaction(
-        () => networkInfoStore.isConnected,
-        (isConnected) => isConnected && self.isThereMore && recount(),
+      const goOnWithRest = async () => {
+        const rest = await attempt(whatWaits, "hopeful" as const)
+        if (rest) goOn(rest)
+      }
+      const followReplays = reaction(
+        () => self.syncing,
+        (isSyncing) => !isSyncing && void goOnWithRest(),
       )
-      addDisposer(self, stop)
+      // The network counts as there only after the replay that its return started. Something may have come in between.
+      const followNetwork = reaction(
+        () => networkInfoStore.isConnected,
+        (isConnected) => {
+          hope()
+          if (isConnected && self.isThereMore) recount()
+        },
+      )
+      // Timers stand still while the application is hidden.
+      const returning = AppState.addEventListener("change", (state) => {
+        if (state !== "active") return
+        hope()
+        recount()
+      })
+      for (const end of [stop, followReplays, followNetwork, () => returning.remove()]) addDisposer(self, end)
+      recount()
     },
   }))
   .actions((self) => {

@@ -1,10 +1,11 @@
+import { written } from "../../database/records"
 import type { SelectedClient } from "../../helpers/client-helper"
 import { ProductHelper } from "../../helpers/product-helper"
 import { UserHelper } from "../../helpers/user-helper"
-import { VisitHelper } from "../../helpers/visit-helper"
+import { saveVisit } from "../../helpers/visit-helper"
 import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
-import { formatRequestToRealm, QueueStorage } from "../../services/offline/queue-storage"
+import { enqueue, formatRequestToRealm } from "../../services/offline/queue-storage"
 import { generateUUID } from "../../utils/ids"
 import { showAlert, showToast } from "../../utils/toast"
 import { getSavedJobsCategoriesForStart } from "../../utils/visit-jobs"
@@ -104,40 +105,32 @@ export const visitStart = (self: KeptVisit) => {
     // A line that is the only one needs no choosing.
     await self.getAndSaveCrossProductLines()
     await self.setActiveRoute(client.client_id)
-    // In the queue before the phone knows of the visit: whenever the process ends, no end arrives without its start.
-    const queue = new QueueStorage()
-    const kept = await queue.lend(formatRequestToRealm(start, "visit", "start_visit"))
-    try {
-      if (kept !== true) throw kept
-      await new VisitHelper().createOrUpdateVisit(
-        {
-          visit_id: start.visit_id,
-          visit_client: { client_id: client.client_id },
-          visit_time: start.start_time,
-          visit_type: "VISIT",
-          visit_jobs_categories: getSavedJobsCategoriesForStart(client, await new UserHelper().getUser()),
-          assigned_products: await new ProductHelper().getProductsByIds(client.assigned_products),
-          workorder: start.workorder,
-        },
-        "START",
-      )
-    } catch (error) {
-      await queue.removeUnsyncedRequest(start.sync_id)
-      queue.release(start.sync_id, false)
-      throw error
+    const request = formatRequestToRealm(start, "visit", "start_visit")
+    const visit = {
+      visit_id: start.visit_id,
+      visit_client: { client_id: client.client_id },
+      visit_time: start.start_time,
+      visit_type: "VISIT",
+      visit_jobs_categories: getSavedJobsCategoriesForStart(client, await new UserHelper().getUser()),
+      assigned_products: await new ProductHelper().getProductsByIds(client.assigned_products),
+      workorder: start.workorder,
     }
+    // Whenever the process ends, the phone has the visit with its start or neither: no end arrives alone.
+    await written((db) => {
+      enqueue(db, request)
+      saveVisit(db, visit, "START")
+    })
     await self.getVisitFromRealm()
     return start
   }
 
   /** The visit runs already, and may be over before the back office has answered. */
   const follow = async (start: StartOfVisit, target: string): Promise<void> => {
-    const { mapStore, retailExecutionStore, storeCheckStore } = self.rootStore
+    const { mapStore, retailExecutionStore, storeCheckStore, synchronizationStore } = self.rootStore
     // The client can still be selected from the visit before, whose end took the geofence away.
     const isWatched = mapStore.selectedClient?.location_verified || visitsEndByThemselves()
     await Promise.allSettled([
-      // What can't be sent now waits in the queue.
-      self.environment.api.startVisit(start),
+      synchronizationStore.deliver(start.sync_id),
       storeCheckStore.getAndSaveMsl(),
       isWatched && mapStore.addGeofence(),
     ])

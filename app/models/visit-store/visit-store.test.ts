@@ -208,25 +208,13 @@ test("a visit without network survives the end of the application, and its own e
   ])
 })
 
-test("the start waits to be sent before the phone knows of the visit, and goes with a visit that isn't kept", async () => {
-  const { stores } = await phoneAtClient("start-first")
-  const keep = jest.spyOn(VisitHelper.prototype, "createOrUpdateVisit")
-  const waiting: string[] = []
-  keep.mockImplementationOnce(async ({ visit_id }) => {
-    waiting.push(...queued("start_visit").map((start) => start.visit_id))
-    expect(waiting).toEqual([visit_id])
-    throw new Error("The disk is full")
-  })
+test("a visit that can't be stored leaves nothing to be sent", async () => {
+  const { stores, client } = await phoneAtClient("start-alone")
+  database().delete("Client", client.client_id)
   await stores.visitStore.startVisit()
-  expect(waiting).toHaveLength(1)
   expect(queued("start_visit")).toEqual([])
-  expect(visitsOf("start-first", "POST")).toEqual([])
+  expect(visitsOf("start-alone", "POST")).toEqual([])
   expect(stores.visitStore.currentVisitData).toEqual({})
-
-  await stores.visitStore.startVisit()
-  expect(visitsOf("start-first", "POST")).toHaveLength(1)
-  expect(queued("start_visit")).toEqual([])
-  keep.mockRestore()
 })
 
 test("a visit that the end of the day has dropped doesn't come back, nor keeps others from being made", async () => {

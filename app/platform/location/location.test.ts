@@ -1,5 +1,6 @@
 import initSqlJs from "sql.js"
 import { signedInPhone, startTestOffice } from "../../services/api/testing"
+import { until } from "../../utils/testing"
 import { sqlJsDatabase } from "../sql/sql-js"
 import type { SqlDatabase } from "../sql/types"
 import { handheldDevice } from "./testing"
@@ -96,6 +97,24 @@ test("what an expired token held up goes out with the next one, in requests of b
   await sent
   expect(answers).toEqual([401, 200, 200, 200])
   expect(sizes().slice(-3)).toEqual([40, 40, 20])
+})
+
+test("positions outlive a page that somebody puts in place of the answer, and a wrong clock", async () => {
+  const { location } = startApplication()
+  await location.configure(profile())
+  await location.receive(steps(9))
+  const network = jest
+    .spyOn(globalThis, "fetch")
+    .mockImplementation(async () => new Response("Please sign in", { status: 200 }))
+  await location.receive(steps(1))
+  network.mockRestore()
+
+  const clock = jest.spyOn(Date, "now").mockReturnValue(Date.now() + 25 * 60 * 60 * 1000)
+  await location.receive(steps(1))
+  clock.mockRestore()
+  await location.configure(profile())
+  await until(() => uploads().length)
+  expect(sizes()).toEqual([11])
 })
 
 test("positions of one account never leave with the sign-in of another", async () => {

@@ -1,13 +1,16 @@
 import { reportError } from "../crash-reporter"
+import { ForeignAnswerError, isRefusal, readAnswer } from "../own-answer"
 import type { SqlDatabase } from "../sql/types"
 import type { Position, UploadProfile } from "./types"
 
-const keptMs = 24 * 60 * 60 * 1000
+/** More than a day's. Their times don't tell how old they are: the phone's clock may have been wrong. */
+const mostKept = 10_000
 const pauseAfterFailureMs = 60_000
 const longestRequestMs = 60_000
 
 /** The back office read these positions and won't ever take them; they must not hold up the rest. */
-const isRefused = (status: number) => [400, 413, 422].includes(status)
+const isRefused = (status: number, answer: unknown) =>
+  [400, 413, 422].includes(status) && isRefusal(status, answer)
 
 /** Positions on their way to the back office. They wait in a database, so that a closed application loses none. */
 export class WaitingPositions {
@@ -18,19 +21,12 @@ export class WaitingPositions {
     private readonly db: SqlDatabase,
     private readonly onAnswer: (status: number) => void,
   ) {
-    db.run(
-      "CREATE TABLE IF NOT EXISTS position (id INTEGER PRIMARY KEY, time INTEGER, account TEXT, body TEXT)",
-    )
+    db.run("CREATE TABLE IF NOT EXISTS position (id INTEGER PRIMARY KEY, account TEXT, body TEXT)")
   }
 
   add(position: Position, { account }: UploadProfile) {
-    const now = Date.now()
-    this.db.run("INSERT INTO position (time, account, body) VALUES (?, ?, ?)", [
-      now,
-      account,
-      JSON.stringify(position),
-    ])
-    this.db.run("DELETE FROM position WHERE time < ?", [now - keptMs])
+    this.db.run("INSERT INTO position (account, body) VALUES (?, ?)", [account, JSON.stringify(position)])
+    this.db.run("DELETE FROM position WHERE id <= (SELECT max(id) FROM position) - ?", [mostKept])
   }
 
   /** A new profile may hold what was missing, such as a fresh token: there is no reason to wait any longer. */
@@ -73,9 +69,12 @@ export class WaitingPositions {
       ...params,
       location: batch.map(([, position]) => JSON.parse(`${position}`)),
     })
-    const { ok, status } = await fetch(url, { method: "POST", headers, body, signal })
+    const response = await fetch(url, { method: "POST", headers, body, signal, redirect: "error" })
+    const { ok, status } = response
+    const { isOwn, data } = readAnswer(await response.text())
+    if (ok && !isOwn) throw new ForeignAnswerError()
     this.onAnswer(status)
-    if (isRefused(status))
+    if (isRefused(status, data))
       reportError("uploading positions", new Error(`The back office refused them: ${status}`))
     else if (!ok) {
       this.quietUntil = Date.now() + pauseAfterFailureMs

@@ -6,7 +6,8 @@ import { allowedMediaTypes } from "../../utils/text"
 import type { ReceivedMedia } from "./models/media"
 import { getGeneralApiProblem, type Problem } from "./problem"
 import { type Connection, ok, send } from "./runner"
-import { putSignedUrl, RefusedUpload } from "./transport/signed-upload"
+import { putSignedUrl } from "./transport/signed-upload"
+import { UploadError } from "./upload-error"
 
 /** A picture or document as the camera, the document picker or the signature pad hands it out. */
 export type LocalFile = {
@@ -16,8 +17,6 @@ export type LocalFile = {
   readonly uri: string
   readonly name?: string | null
   readonly time?: number | string | null
-  /** The back office knows a file again that was registered under the same id. A new one when left out. */
-  readonly media_id?: string
 }
 
 /** What the media storage knows of a file; `_id` takes the file's place in the record that refers to it. */
@@ -32,7 +31,8 @@ export type UploadProgress = (
 
 /** Registers a file with the back office, then puts its bytes where the answer says. */
 export async function storeFile(api: Connection, file: LocalFile, progress: UploadProgress = () => {}) {
-  const id = file.media_id ?? generateUUID()
+  // Each attempt is a registration of its own: the address that an earlier one gave has run out.
+  const id = generateUUID()
   progress(0, null, "Init")
   const response = await send(api, {
     method: "post",
@@ -58,7 +58,7 @@ export async function storeFile(api: Connection, file: LocalFile, progress: Uplo
   } catch (error) {
     progress(0.5, { error: `error in putSignedUrl: ${error}` }, "Error")
     const problem: Problem = { kind: "rejected" }
-    return error instanceof RefusedUpload ? problem : { ...problem, temporary: true }
+    return error instanceof UploadError ? problem : { ...problem, temporary: true }
   }
   progress(1, media, "Success")
   return ok({ media })

@@ -64,15 +64,9 @@ export const inAvailability = (body: Body) => placesIn(body.photos, isLocalPictu
 export const inInvoice = (body: Body): Place[] => {
   const signature = body.signatureResult
   if (!isObject(signature) || signature.type !== "base64" || !signature.value) return []
-  const file = {
-    _id: signature._id as string | undefined,
-    uri: signature.value,
-    name: "signature",
-    type: "image/png",
-  }
+  const file = { uri: signature.value, name: "signature", type: "image/png" }
   const put = (value: unknown) => {
-    if (isObject(value)) signature._id = value._id
-    else Object.assign(body, { signature: value, signatureResult: { value, type: "id" } })
+    if (!isObject(value)) Object.assign(body, { signature: value, signatureResult: { value, type: "id" } })
   }
   return [{ file, put }]
 }

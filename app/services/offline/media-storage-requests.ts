@@ -1,7 +1,7 @@
 import { database } from "../../database/records"
 import { attempt } from "../../helpers/attempt"
-import { ApiTransport } from "../api/transport/api-transport"
 import { storableResult } from "../api/transport/http-client"
+import { queueApi } from "../api/transport/signed-requests"
 import { putSignedUrl } from "../api/transport/signed-upload"
 import { QueueStorage } from "./queue-storage"
 
@@ -33,13 +33,13 @@ async function _handleMediaStorage(syncId: string, ownerId: string) {
   if (!request || body.module_media_id !== ownerId) return undefined
 
   const options = { params: JSON.parse(request.params || "{}"), timeout: 1_200_000 }
-  const response = await ApiTransport.queueApi.post(request.url, { ...body, imageBody }, options)
+  const response = await queueApi.post(request.url, { ...body, imageBody }, options)
   if (!response.ok) return undefined
   const media = response.data as Registered
   try {
     await putSignedUrl(media.signedUrl, imageBody, { "Content-type": media.mime_type })
   } catch {
-    await queue.updateUnsyncedRequestData(syncId, { responseData: storableResult(response) })
+    await queue.updateUnsyncedRequestData(syncId, { responseData: JSON.stringify(storableResult(response)) })
     return undefined
   }
   await queue.removeUnsyncedRequest(syncId)

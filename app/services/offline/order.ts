@@ -1,4 +1,5 @@
-import { database, written } from "../../database/records"
+import { database } from "../../database/records"
+import { isRefusal } from "../../platform/own-answer"
 import { messageOf } from "../api/problem"
 import type { QueuedRequest } from "./queue-storage"
 
@@ -6,75 +7,86 @@ import type { QueuedRequest } from "./queue-storage"
 export class HeldBack extends Error {
   constructor(
     reason: string,
-    /** By another write, which has to arrive before. */
-    readonly isHeldUp = false,
+    /** "order": another write has to arrive before. "network": nobody could be reached. */
+    readonly cause?: "order" | "network",
   ) {
     super(reason)
   }
 }
 
-/** Says anew how a record should be, which the server id at the end of the address names. A comment only adds to it. */
-const isChange = ({ method, url = "" }: QueuedRequest) => method !== "post" && /\/[\da-f]{24}$/i.test(url)
+type Tried = { readonly responseData?: string | null }
 
-/** Whether others may have to wait for this write. */
-export const isWaitedFor = (request: QueuedRequest) => request.type === "start_visit" || isChange(request)
+/** What became of the last attempt to send a write. */
+const lastAttempt = ({ responseData }: Tried) => JSON.parse(responseData || "{}")
 
-/** The waiting changes of the same record that were made before, whatever the phone's clock said at the time. */
-function earlierChanges(request: QueuedRequest) {
-  if (!isChange(request)) return []
-  const ofRecord = 'url == $0 AND method != "post"'
-  const changes = database()
-    .select("UnSynced", ["sync_id", "responseData"], ofRecord, request.url ?? "")
-    .toArray()
-  const place = changes.findIndex(({ sync_id }) => sync_id === request.sync_id)
-  return place < 0 ? changes : changes.slice(0, place)
+/** How often a write fails at a back office that can be reached, until nobody waits for it any more. */
+const patience = 10
+
+/** Whether a write has to be taken for one that never arrives. It is tried again all the same, but holds up nobody. */
+export function isGivenUp(write: Tried) {
+  const { status = 0, data, tries = 0 } = lastAttempt(write)
+  return isRefusal(status, data) || tries >= patience
 }
 
-/** Whether the back office has seen a change and doesn't want it. What passes by itself is no refusal. */
-function isRefused({ responseData }: { responseData: string | null }) {
-  const { status = 0 } = JSON.parse(responseData || "{}")
-  return status >= 400 && status < 500 && ![401, 408, 429].includes(status)
+/** Whether something waits, and whether any of it may still arrive by itself. */
+export function whatWaits() {
+  const waiting = database().select("UnSynced", ["responseData"]).toArray()
+  return waiting.length === 0 ? undefined : waiting.every(isGivenUp) ? "refused" : "hopeful"
+}
+
+/** The result of an attempt as the queue keeps it, with how often there was one before. */
+export const withTries = (write: Tried, result: object, wasReached: boolean) => {
+  const { tries = 0 } = lastAttempt(write)
+  return JSON.stringify({ ...result, tries: tries + Number(wasReached) })
 }
 
 /** The back office's own words against a write, where it doesn't want it. */
-export function refusalOf(request: { responseData: string | null }) {
-  if (!isRefused(request)) return undefined
-  const { data, status } = JSON.parse(request.responseData || "{}")
-  return messageOf(data) ?? `${status}`
+export function refusalOf(write: Tried) {
+  const { status = 0, data } = lastAttempt(write)
+  return isRefusal(status, data) ? (messageOf(data) ?? `${status}`) : undefined
+}
+
+/** Says anew how a record should be, which the server id at the end of the address names. A comment only adds to it. */
+const isChange = ({ method, url }: QueuedRequest) => method !== "post" && /\/[\da-f]{24}$/i.test(url ?? "")
+
+/** The waiting writes that change the same record, in the order in which they were made, whatever the clock said. */
+const changesOfSame = ({ url }: QueuedRequest) =>
+  database()
+    .select("UnSynced", ["sync_id", "responseData"], 'url == $0 AND method != "post"', url ?? "")
+    .toArray()
+
+/** Those of a list that were made before a write. */
+const before = <Write extends { sync_id: string }>(list: readonly Write[], { sync_id }: QueuedRequest) => {
+  const place = list.findIndex((write) => write.sync_id === sync_id)
+  return place < 0 ? list : list.slice(0, place)
 }
 
 /**
- * A change that was refused may never be taken, so it makes way for the next one of the same record. Sent once more after
- * that, it would undo it.
+ * What must arrive before a write, oldest first: the start of its visit, before the end of one all that was done in it,
+ * and earlier changes of the same record. All others may overtake each other, so that one that can't go doesn't hold up
+ * the day's work.
  */
-export async function replaceRefused(request: QueuedRequest) {
-  const earlier = earlierChanges(request)
-  if (earlier.length === 0 || !earlier.every(isRefused)) return
-  const refused = earlier.map(({ sync_id }) => sync_id)
-  await written((db) => {
-    db.deleteAll("UnSynced", "sync_id IN $0", refused)
-    db.deleteAll("UnsyncedMedia", "module_media_id IN $0", refused)
-  })
+export function mustArriveBefore(request: QueuedRequest) {
+  const { type, payload } = request
+  const visitId = type === "start_visit" ? undefined : JSON.parse(payload || "{}").visit_id
+  const ofVisit = `${type === "end_visit" ? "" : 'type == "start_visit" AND '}payload CONTAINS $0`
+  const inVisit = visitId
+    ? database().select("UnSynced", ["sync_id", "responseData"], ofVisit, String(visitId)).toArray()
+    : []
+  const earlier = [
+    ...before(inVisit, request),
+    ...(isChange(request) ? before(changesOfSame(request), request) : []),
+  ]
+  return earlier.filter((write) => !isGivenUp(write)).map(({ sync_id }) => sync_id)
 }
 
 /**
- * Whether a write must wait: for the start of its visit, or for an earlier change of the same record. All others may
- * overtake each other, so that one that can't go doesn't hold up the day's work.
+ * Whether a change that was refused makes way for a later one of the same record. Taken after that after all, it would
+ * undo it.
  */
-export function mustWait(
-  request: QueuedRequest,
-  visitId: unknown,
-  /** Visits whose work has been held up: when the start arrives meanwhile, nothing of them overtakes the rest. */
-  unstarted = new Set<unknown>(),
-) {
-  if (visitId && request.type !== "start_visit") {
-    const isStart = 'type == "start_visit" AND payload CONTAINS $0'
-    const starts = () => database().select("UnSynced", ["sync_id"], isStart, String(visitId))
-    if (unstarted.has(visitId) || starts().length > 0) {
-      unstarted.add(visitId)
-      return new HeldBack("Waits for the start of its visit", true)
-    }
-  }
-  const isBehind = earlierChanges(request).length > 0
-  return isBehind ? new HeldBack("Waits for an earlier change of the same record", true) : undefined
-}
+export const makesWay = (request: QueuedRequest) =>
+  isChange(request) && isGivenUp(request) && changesOfSame(request).at(-1)?.sync_id !== request.sync_id
+
+/** The changes that are done for once this one has arrived. */
+export const replacedBy = (request: QueuedRequest) =>
+  isChange(request) ? before(changesOfSame(request), request).map(({ sync_id }) => sync_id) : []

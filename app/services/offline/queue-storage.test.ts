@@ -22,11 +22,11 @@ test("the first request under a sync id stays, changes reach it, and a sent one 
   expect(await queue.getUnsyncedRequest("a")).toBeNull()
 })
 
-test("what can be sent is listed oldest first; a user sees less", async () => {
+test("what can be sent is listed as it was recorded, whatever the clock said; a user sees less", async () => {
   const stored = [
-    request("late", { time: 9 }),
+    request("early", { time: 9 }),
     request("event", { time: 5, type: "events-log" }),
-    request("early", { time: 1 }),
+    request("late", { time: 1 }),
   ]
   for (const one of [...stored, request("empty", { payload: "" }), request("timeless", { time: 0 })]) {
     await queue.addUnsyncedRequest(one)

@@ -3,6 +3,7 @@ import { database, written } from "../../database/records"
 import { remembered } from "../../database/remembered"
 import { env } from "../../env"
 import { reportError } from "../../platform/crash-reporter"
+import { keptFilesIn } from "../../utils/kept-files"
 import { detectIfRequestShouldBeStored } from "../api/transport/storable-requests"
 
 /** A write that waits for the back office. */
@@ -47,19 +48,21 @@ export function activeRoute() {
 }
 
 /**
- * A reminder is changed under its own sync id. So a later change takes the place of the one that waits, with the picture
- * that only the earlier one brought.
+ * A reminder is changed under its own sync id. So a later change takes the place of the one that waits, with what only the
+ * earlier one says of the picture.
  */
 function changed(db: Database, waiting: RecordOf<"UnSynced">, request: QueuedRequest) {
   const body = request.type === "reminders" && JSON.parse(request.payload ?? "{}")
   if (!body?.isUpdate) return undefined
   const isPictureNew = body.cover_photo?.length > 0
-  const { cover_photo } = isPictureNew ? body : JSON.parse(waiting.payload)
-  if (isPictureNew) {
-    const files = cover_photo.map(({ _id }: LocalMedia) => _id)
-    db.deleteAll("UnsyncedMedia", "module_media_id == $0 AND NOT _id IN $1", request.sync_id, files)
-  }
-  return { ...request, payload: JSON.stringify({ ...body, cover_photo }), time: waiting.time }
+  const before = JSON.parse(waiting.payload)
+  const { cover_photo, isPhotoDeleted } = isPictureNew || body.isPhotoDeleted ? body : before
+  // One that is uploaded already stands there by its server id.
+  const files = (cover_photo ?? []).flatMap((file: string | LocalMedia) =>
+    typeof file === "string" ? [] : file._id,
+  )
+  db.deleteAll("UnsyncedMedia", "module_media_id == $0 AND NOT _id IN $1", request.sync_id, files)
+  return { ...request, payload: JSON.stringify({ ...body, cover_photo, isPhotoDeleted }), time: waiting.time }
 }
 
 /** How the last turn of each write ended since it was stored. Those of former runs of the application had none yet. */
@@ -98,6 +101,22 @@ const enqueueFiles = (db: Database, files: readonly LocalMedia[], syncId: string
     })),
   )
 
+/**
+ * Removes those of the files that no waiting write names any more: one that several share goes with the last. Answers the
+ * addresses under which the phone keeps them.
+ */
+export function removeFiles(db: Database, query: string, keys: readonly string[]) {
+  const isNamed = (id: string) => db.select("UnSynced", ["sync_id"], "payload CONTAINS $0", id).length > 0
+  const done = db
+    .select("UnsyncedMedia", ["_id", "payload"], query, keys)
+    .toArray()
+    .filter(({ _id }) => !isNamed(_id))
+  const addresses = done.flatMap(({ payload }) => keptFilesIn(payload))
+  const ids = done.map(({ _id }) => _id)
+  if (ids.length > 0) db.deleteAll("UnsyncedMedia", "_id IN $0", ids)
+  return addresses
+}
+
 /** Storage must not fail its callers in the middle of their own work: they look whether the answer is true. */
 async function answering<Value>(work: () => Value | Promise<Value>): Promise<Value | Error> {
   try {
@@ -110,17 +129,7 @@ async function answering<Value>(work: () => Value | Promise<Value>): Promise<Val
 export const isQueued = (syncId: string) =>
   database().select("UnSynced", ["sync_id"], "sync_id == $0", syncId).length > 0
 
-/**
- * Writes that are being sent directly. The queue holds them too, since the process may end before their answer, but
- * they aren't its own yet: it neither lists nor sends them.
- */
-const lent = new Set<string>()
-export const isLent = (syncId: string) => lent.has(syncId)
-
-type Listener = (isThereWork: boolean) => void
-let listener: Listener = () => {}
-
-/** Where unsent writes and their files wait. The transport knows only this part of the queue, not its replay. */
+/** Where unsent writes and their files wait. */
 export class QueueStorage {
   async addUnsyncedRequest(request: QueuedRequest) {
     const answer = await answering(async () => {
@@ -129,18 +138,6 @@ export class QueueStorage {
     })
     if (answer !== true) reportError("error in addUnsyncedRequest", answer)
     return answer
-  }
-
-  /** Keeps a write that is sent directly, in case that the process ends before its answer. */
-  lend(request: QueuedRequest) {
-    lent.add(request.sync_id)
-    return this.addUnsyncedRequest(request)
-  }
-
-  /** After the answer: the write belongs to the queue, if it is still there, or others that waited for it may go. */
-  release(syncId: string, isThereWork: boolean) {
-    lent.delete(syncId)
-    if (isThereWork) listener(true)
   }
 
   /** Stores the files of a write. Fails when it can't, so that the write isn't queued without them. */
@@ -175,12 +172,17 @@ export class QueueStorage {
     })
   }
 
-  /** Removes a write that was accepted. One that was changed since it left stays: its older body arrived. */
-  removeAccepted(syncId: string, payload: string) {
+  /**
+   * Removes a write that was accepted, those whose place it takes, and their files. One that was changed since it left
+   * stays: its older body arrived. Answers what `removeFiles` does, and nothing when it stays.
+   */
+  removeAccepted({ sync_id, payload }: QueuedRequest, replaced: readonly string[]) {
     return answering(() =>
       written((db) => {
-        db.deleteAll("UnSynced", "sync_id == $0 AND payload == $1", syncId, payload)
-        return !isQueued(syncId)
+        db.deleteAll("UnSynced", "sync_id == $0 AND payload == $1", sync_id, payload ?? "")
+        if (isQueued(sync_id)) return undefined
+        db.deleteAll("UnSynced", "sync_id IN $0", replaced)
+        return removeFiles(db, "module_media_id IN $0", [sync_id, ...replaced])
       }),
     )
   }
@@ -196,14 +198,16 @@ export class QueueStorage {
     })
   }
 
-  /** Everything that the replay sends, oldest first, without the bodies. */
+  /**
+   * Everything that the replay sends, without the bodies, oldest first: as it was recorded, since the phone's clock may
+   * have been wrong in between.
+   */
   getAllUnSyncedRequests(): Promise<ListedRequest[] | Error> {
     return answering(() =>
       database()
         .select("UnSynced", listed, "time != 0")
-        .sorted("time")
         .toArray()
-        .filter(({ sync_id }) => sync_id && !lent.has(sync_id)),
+        .filter(({ sync_id }) => sync_id),
     )
   }
 
@@ -215,10 +219,9 @@ export class QueueStorage {
 
   /** How many writes a user sees. */
   countUnsyncedRequests() {
-    return answering(() => {
-      const visible = database().select("UnSynced", ["type"], "time != 0 AND NOT type IN $0", internalTypes)
-      return visible.length - (lent.size && visible.filtered("sync_id IN $0", [...lent]).length)
-    })
+    return answering(
+      () => database().select("UnSynced", ["type"], "time != 0 AND NOT type IN $0", internalTypes).length,
+    )
   }
 
   /** The ids of visits that are over on the phone, and not yet for the back office. */
@@ -230,29 +233,21 @@ export class QueueStorage {
   /** The last visit whose start waits here without an end, as the back office will know it. */
   getStartedVisit(): object | undefined {
     const ended = this.getEndedVisits()
-    const starts = database().select(
-      "UnSynced",
-      ["sync_id", "payload"],
-      'type == "start_visit" SORT(time DESC)',
-    )
+    const starts = database().select("UnSynced", ["payload"], 'type == "start_visit"')
     return starts
-      .map(({ sync_id, payload }) => (isLent(sync_id) ? undefined : JSON.parse(payload)))
-      .find((start) => start && !ended.includes(start.visit_id))
+      .map(({ payload }) => JSON.parse(payload))
+      .findLast(({ visit_id }) => !ended.includes(visit_id))
   }
 
   thereIsUnsyncedRequests() {
     return answering(() => database().list("UnSynced").length > 0)
   }
 
-  /**
-   * Calls back for each write that joins or leaves the queue, not for one that changes in it, and tells whether there
-   * may be something new to send.
-   */
-  async listenToRealmChanges(changed: Listener) {
-    listener = changed
-    database().onChange("UnSynced", ({ insertions, deletions }) => {
-      for (const syncId of insertions) if (!isLent(syncId)) changed(true)
-      for (const syncId of deletions) if (!isLent(syncId)) changed(false)
+  /** Calls back for each write that joins or leaves the queue, and tells which; not for one that changes in it. */
+  async listenToRealmChanges(changed: (isNew: boolean) => void) {
+    return database().onChange("UnSynced", ({ insertions, deletions }) => {
+      for (const _syncId of insertions) changed(true)
+      for (const _syncId of deletions) changed(false)
     })
   }
 }

@@ -2,7 +2,9 @@ import { database } from "../../database/records"
 import { files } from "../../platform/files"
 import { keepFile, listKeptFiles } from "../../utils/kept-files"
 import { signedInPhone, startTestOffice } from "../api/testing"
-import { formatRequestToRealm, UnSyncedHelper } from "./un-synced-helper"
+import { isAccepted } from "./queue-storage"
+import { takeTurn } from "./turns"
+import { filesSent, formatRequestToRealm, UnSyncedHelper } from "./un-synced-helper"
 
 const queue = new UnSyncedHelper()
 let office: Awaited<ReturnType<typeof startTestOffice>>
@@ -28,6 +30,7 @@ const replay = async () => {
   const steps: unknown[] = []
   const note = (...step: unknown[]) => steps.push(step)
   await queue.syncUnSyncedRequests(note, note, async (type) => void note(type))
+  await filesSent()
   return steps
 }
 const reasonOf = (syncId: string) => JSON.parse(database().get("UnSynced", syncId)?.responseData ?? "null")
@@ -35,13 +38,9 @@ const reasonOf = (syncId: string) => JSON.parse(database().get("UnSynced", syncI
 test("a write that has just left in another turn counts as accepted in this one", async () => {
   await newPhone()
   await add("payments", "payments", {})
-  const turn = () =>
-    queue.takeTurn(
-      "payments",
-      () => {},
-      async () => {},
-    )
-  expect([await turn(), await turn()]).toEqual(["accepted", "accepted"])
+  await takeTurn("payments")
+  await takeTurn("payments")
+  expect(isAccepted("payments")).toBe(true)
 })
 
 const id = (digit: string) => digit.repeat(24)
@@ -124,8 +123,16 @@ test("what can't go stays and says why, and those behind it go on", async () => 
   await add("activity-note", "note", {})
 
   const types = ["photo", "before_after", "form", "payments", "media-storage", "note"]
-  const turns = types.flatMap((type, index) => [[type, true], [index + 1], [type, false]])
-  expect(await replay()).toEqual([[0], ...turns])
+  const steps = await replay()
+  const counts = steps.filter((step) => typeof [step].flat()[0] === "number")
+  expect(counts).toEqual([0, 1, 2, 3, 4, 5, 6].map((handled) => [handled]))
+  for (const type of types)
+    expect(steps).toEqual(
+      expect.arrayContaining([
+        [type, true],
+        [type, false],
+      ]),
+    )
   expect(company.calls("POST /sales/activity-*")).toMatchObject([{ body: { sync_id: "note" } }])
   expect(types.map(reasonOf)).toMatchObject([
     { message: "It has no files" },
@@ -148,10 +155,10 @@ test("pictures leave as they were taken, and their files go with the last write 
   )
   const results = { shelf: { type: "photo", value: shelf }, both: { type: "photo", value: both } }
   await add("activity-form-result", "form", { results })
-  await add("activity-photo", "photo", { media: [{ _id: "photo", done: false }] })
-  await queue.addMediaToUnsynced([{ _id: "photo", uri: both } as object as { _id: string }], "photo")
+  await add("activity-photo", "photo", { media: [{ _id: "taken", done: false }] })
+  await queue.addMediaToUnsynced([{ _id: "taken", uri: both } as object as { _id: string }], "photo")
 
-  company.fail({ call: "POST /sales/media-storage", status: 500, times: 3 })
+  company.fail({ call: "POST /sales/media-storage", status: 500 })
   await replay()
   expect(await listKeptFiles()).toEqual([both])
   const [form] = company.calls("POST /sales/activity-form-result")
@@ -180,6 +187,135 @@ test.each([
       .select("UnSynced", ["sync_id"])
       .map(({ sync_id }) => sync_id),
   ).toEqual(left)
+})
+
+describe("the writes of a visit", () => {
+  const visit = { visit_id: "5cafb6d8" }
+  const record = async () => {
+    await add("visit", "start_visit", { ...visit, start_time: 1 })
+    await add("activity-note", "note", visit)
+    await add("visit", "end_visit", visit)
+  }
+  const arrived = (company: Awaited<ReturnType<typeof newPhone>>) =>
+    company.calls().flatMap(({ status, body }) => (status === 200 ? (body as Body).sync_id : []))
+
+  test.each([
+    { title: "start", call: "POST /sales/visit", early: [] },
+    { title: "notes", call: "POST /sales/activity-note", early: ["start_visit"] },
+  ])("wait for its $title, when that can't arrive now", async ({ call, early }) => {
+    const company = await newPhone()
+    company.fail({ call, status: 502 })
+    await record()
+    await replay()
+    expect(arrived(company)).toEqual(early)
+    await replay()
+    expect(arrived(company)).toEqual(["start_visit", "note", "end_visit"])
+  })
+
+  test.each(["POST /sales/visit", "POST /sales/activity-note"])(
+    "go without %s, once that is refused",
+    async (call) => {
+      const company = await newPhone()
+      company.fail({ call, status: 400, message: "Unknown client", times: 0 })
+      await record()
+      await replay()
+      expect(arrived(company)).toHaveLength(2)
+      expect(await queue.countUnsyncedRequests()).toBe(1)
+    },
+  )
+})
+
+test("what somebody else answers in place of the back office loses nothing", async () => {
+  const company = await newPhone()
+  const { _id } = company.tables.workOrders.slice(0, 1)[0]!
+  const change = (sync_id: string) => add(`workorder/${_id}`, "update-workorder", { sync_id }, "put")
+  await change("first")
+  const network = jest.spyOn(globalThis, "fetch")
+  for (const status of [200, 403, 404, 451]) {
+    network.mockImplementation(async () => new Response("<p>Blocked by your company</p>", { status }))
+    await replay()
+  }
+  network.mockRestore()
+  await change("second")
+  await replay()
+  expect(company.calls().map(({ body }) => (body as Body).sync_id)).toEqual(["first", "second"])
+})
+
+test("a picture that the media service refuses goes as it is; one that it can't take now is waited for", async () => {
+  const company = await newPhone()
+  const photo = "data:image/png;base64,AAAA"
+  const audits = { milk: { inventories: { one: { photo } } } }
+  await add("activity-audit", "audit", { audits })
+  company.fail({ call: "POST /media/*", status: 503 })
+  await replay()
+  expect(company.calls("POST /sales/activity-audit")).toEqual([])
+  company.fail({ call: "POST /media/*", status: 400, message: "No such pictures" })
+  await replay()
+  expect(company.calls("POST /sales/activity-audit")).toMatchObject([
+    { body: { audits: [{ inventories: [{ photo }] }] } },
+  ])
+})
+
+test("files go beside the queue: what stands behind them doesn't wait", async () => {
+  const company = await newPhone()
+  company.fail({ call: "POST /media/*", delayMs: 300 })
+  await add("activity-form-result", "form", {
+    results: { shelf: { type: "photo", value: "data:image/png;base64,AAAA" } },
+  })
+  await add("activity-note", "note", {})
+  await replay()
+  const activities = company.calls("POST /sales/activity-*").map(({ path }) => path)
+  expect(activities).toEqual(["/sales/activity-note", "/sales/activity-form-result"])
+})
+
+test("two writes that share a file both get it", async () => {
+  const company = await newPhone()
+  const file = { _id: "b7a0", uri: "data:image/png;base64,AAAA" } as { _id: string }
+  for (const sync_id of ["one", "two"]) {
+    await queue.addMediaToUnsynced([file], sync_id)
+    await add("activity-photo", "photo", { sync_id, media: [{ _id: file._id, done: false }] })
+  }
+  await replay()
+  expect(company.calls("POST /sales/activity-photo")).toHaveLength(2)
+  expect(database().list("UnsyncedMedia")).toHaveLength(0)
+})
+
+test.each([
+  {
+    title: "a photo comment",
+    type: "comments-thread",
+    body: { content: "", file: { uri: "data:," } },
+    sent: {},
+  },
+  { title: "a text comment", type: "comments-thread", body: { content: "Done" }, sent: { content: "Done" } },
+])("$title goes with the ids of its pictures alone", async ({ type, body, sent }) => {
+  const company = await newPhone()
+  const isPhoto = "file" in body
+  const media = isPhoto ? { media: [{ _id: "c0ff", done: false }] } : {}
+  await queue.addMediaToUnsynced(
+    [{ _id: "c0ff", uri: "data:image/png;base64,AAAA" } as { _id: string }],
+    type,
+  )
+  await add("comments-thread", type, { ...body, ...media })
+  await replay()
+  const [{ body: received } = { body: {} }] = company.calls("POST /sales/comments-thread")
+  expect(received).toMatchObject(sent)
+  expect(received).not.toHaveProperty("file")
+  expect((received as Body).media).toEqual(isPhoto ? [expect.stringMatching(/^[\da-f]{24}$/)] : undefined)
+})
+
+test.each([
+  { title: "keeps its photo", change: {}, left: 1 },
+  { title: "loses it when somebody deletes it", change: { isPhotoDeleted: true }, left: 0 },
+])("a reminder that is changed twice before it can be sent $title", async ({ change, left }) => {
+  const company = await newPhone()
+  const { _id } = company.tables.reminders.put({ cover_photo: [company.tables.media.put({})._id] })
+  const reminder = { sync_id: "r", isUpdate: true, cover_photo: [] }
+  await add(`reminders/${_id}`, "reminders", { ...reminder, ...change, name: "Call back" })
+  await add(`reminders/${_id}`, "reminders", { ...reminder, name: "Call today" })
+  await replay()
+  expect(company.tables.reminders.find(_id)).toMatchObject({ name: "Call today" })
+  expect(company.tables.reminders.find(_id)?.cover_photo).toHaveLength(left)
 })
 
 test("after a new reminder the reminders are read again, after a changed one they aren't", async () => {

@@ -73,15 +73,30 @@ export const requestTypes: Readonly<Record<string, RequestType>> = {
   "update-workorder": { verb: "put" },
   asset: withFiles,
   "asset-unit": withFiles,
-  "comments-thread": { verb: "post" },
+  "comments-thread": { verb: "post", files: inLists(["media"]), toSend: withoutFile },
 
   "create-client": { verb: "post", files: inCustomFields },
   "update-client": { verb: "put", files: inCustomFields },
   reminders: {
     verb: ({ isUpdate }) => (isUpdate === true ? "put" : "post"),
-    ...fileLists(["cover_photo"], false),
+    files: inLists(["cover_photo"]),
+    toSend: withCoverPhoto,
   },
   "events-log": { verb: "post" },
+}
+
+/** A comment brings its picture along as the camera gave it. The back office only wants the id. */
+function withoutFile({ file: _file, media, ...comment }: Body) {
+  return media ? { ...comment, media: uploaded(media) } : comment
+}
+
+/**
+ * A changed reminder without a new picture keeps the one that it has: null says "unchanged". Whoever deletes the picture
+ * says so with `isPhotoDeleted`, and then the back office gets an empty list.
+ */
+function withCoverPhoto({ isPhotoDeleted, ...reminder }: Body) {
+  const files = uploaded(reminder.cover_photo)
+  return { ...reminder, cover_photo: files.length || isPhotoDeleted ? files : null }
 }
 
 /** The phone keeps audits and their inventories by key; the back office wants lists. */

@@ -1,83 +1,99 @@
 import { database, written } from "../../database/records"
 import { dropFiles } from "../../helpers/kept-files-helper"
 import { reportError } from "../../platform/crash-reporter"
-import { generateUUID } from "../../utils/ids"
-import { keptFilesIn } from "../../utils/kept-files"
-import { Api } from "../api"
-import type { LocalFile } from "../api/media-upload"
-import { type Body, type FileReference, isObject, type Place } from "./local-files"
+import { dataAddressOf, keptFilesIn } from "../../utils/kept-files"
+import { mediaCalls } from "../api/calls/media"
+import { DEFAULT_API_CONFIG } from "../api/config"
+import { type LocalFile, storeFile } from "../api/media-upload"
+import { queueApi } from "../api/transport/signed-requests"
+import { UploadError } from "../api/upload-error"
+import { type Body, isObject, type Place } from "./local-files"
 import { HeldBack } from "./order"
+import { removeFiles } from "./queue-storage"
 import { UnsyncedMediaHelper } from "./unsynced-media-helper"
 
+type File = Place["file"]
+const isText = (name: unknown) => typeof name === "string"
 /** What tells a file from the others of its write. */
-const nameOf = (file: Place["file"]) => (isObject(file) ? file._id : file)
+const nameOf = (file: File) => (isObject(file) ? (file._id ?? file.uri) : file)
+
+const api = { config: DEFAULT_API_CONFIG, transportClient: queueApi }
+
+/** Writes of an older version hold their pictures as text. Such a body is too heavy to be stored after each of them. */
+const heavy = 200_000
 
 /**
- * Uploads what a waiting write still has on the phone, one file after the other since each can be megabytes. Once all
- * were tried, throws what went wrong with the first that didn't go.
+ * Uploads what a waiting write still has on the phone, once each and one after the other, since each can be megabytes.
+ * The stored body then names the server's copies. Answers how to complete a body with the pictures that nobody else
+ * takes. Fails when a file has to be tried again, with what went wrong with the first.
  */
-export async function uploadFiles(syncId: string, places: (body: Body) => Place[]) {
-  const body = (): Body => {
-    const [request] = database().select("UnSynced", ["payload"], "sync_id == $0", syncId)
-    return request ? JSON.parse(request.payload) : {}
+export async function uploadFiles(syncId: string, placesIn: (body: Body) => Place[]) {
+  const stored = () =>
+    database().select("UnSynced", ["payload"], "sync_id == $0", syncId).at(0)?.payload ?? "{}"
+  let text = stored()
+  let body: Body = JSON.parse(text)
+  const files = new Map(placesIn(body).map(({ file }) => [nameOf(file), file]))
+
+  /** What stands in the place of each file by now. */
+  const results = new Map<unknown, unknown>()
+  const fill = (target: Body, values: ReadonlyMap<unknown, unknown>) => {
+    for (const { file, put } of placesIn(target)) if (values.has(nameOf(file))) put(values.get(nameOf(file)))
   }
-  const sent: string[] = []
-  /** In the body as it is stored by now: somebody may have changed the write during the upload. */
-  const replace = (file: Place["file"], value: unknown) =>
+  const store = () =>
     written((db) => {
-      const changed = body()
-      const isSame = (other: Place) => nameOf(other.file) === nameOf(file)
-      // Files without an id each get one of their own; after that, a file may well stand in several places.
-      const found = places(changed).filter(isSame)
-      if (found.length === 0) return
-      for (const place of nameOf(file) ? found : found.slice(0, 1)) place.put(value)
-      db.save("UnSynced", { sync_id: syncId, payload: JSON.stringify(changed) })
+      // Somebody may have changed the write meanwhile.
+      const now = stored()
+      if (now === "{}") return
+      if (now !== text) body = JSON.parse(now)
+      fill(body, results)
+      text = JSON.stringify(body)
+      db.save("UnSynced", { sync_id: syncId, payload: text })
       // Not a moment earlier: until the body names the server's copy, this is the only one that anybody knows.
-      if (isObject(value)) return
-      const id = (isObject(file) && file._id) || ""
-      sent.push(...keptFilesIn(`${JSON.stringify(file)} ${db.get("UnsyncedMedia", id)?.payload}`))
-      db.delete("UnsyncedMedia", id)
+      sent.push(...removeFiles(db, "_id IN $0", [...files.keys()].filter(isText)))
     })
 
-  const failures = new Map<unknown, Error>()
-  const next = () => places(body()).find(({ file }) => !failures.has(nameOf(file)))?.file
-  for (let file = next(); file; file = next()) {
+  /** What the phone keeps of the files that have arrived. */
+  const sent: string[] = []
+  const untaken = new Map<unknown, string>()
+  let failure: HeldBack | undefined
+  for (const [name, file] of files) {
     try {
-      if (!isObject(file)) await replace(file, (await new Api().uploadImage(file, 120_000)).imgUrl)
-      // By its id the media storage knows a file again, so it must be kept before the file leaves.
-      else if (!file._id) await replace(file, { ...file, _id: generateUUID() })
-      else await replace(file, await storeFile(file, file._id))
-    } catch (cause) {
-      const error = cause instanceof Error ? cause : new Error(String(cause))
-      failures.set(nameOf(file), error)
-      if (isObject(file)) {
-        await replace(file, { ...file, done: false, status: "Error", mediaId: "", error: error.message })
+      results.set(name, await upload(file))
+      sent.push(...keptFilesIn(JSON.stringify(file)))
+    } catch (error) {
+      const { message, reason } = error instanceof UploadError ? error : new UploadError(String(error))
+      if (reason === "refused" && !isObject(file)) {
+        untaken.set(name, await dataAddressOf(file))
+        continue
       }
+      failure ??= new HeldBack(
+        `A file can't be uploaded: ${message}`,
+        reason === "unreached" ? "network" : undefined,
+      )
+      if (isObject(file))
+        results.set(name, { ...file, done: false, status: "Error", mediaId: "", error: message })
     }
+    if (text.length < heavy) await store()
   }
+  if (text.length >= heavy) await store()
   await dropFiles(sent)
-  for (const { message } of failures.values()) throw new HeldBack(`A file can't be uploaded: ${message}`)
+  if (failure) throw failure
+  return (complete: Body) => fill(complete, untaken)
 }
 
-/** Puts a file into the media storage and answers its id there. */
-async function storeFile(reference: FileReference, id: string) {
-  const content = (await UnsyncedMediaHelper.getMediaPayloadById(id)) ?? reference
-  if (!isFile(content)) throw new Error("A file is no longer on this phone")
-  if (content === reference) reportError("old media", id)
+/** Answers what takes the place of a file in its body: the address of a picture, the id of everything else. */
+async function upload(file: File) {
+  if (!isObject(file)) return (await mediaCalls.uploadImage(api, file, 120_000)).imgUrl
 
+  const content = (file._id && (await UnsyncedMediaHelper.getMediaPayloadById(file._id))) || file
+  if (!isFile(content)) throw new UploadError("A file is no longer on this phone")
+  if (content === file && file._id) reportError("old media", file._id)
   let problem = ""
-  let media_id = id
-  for (let attempt = 1; attempt <= 3; attempt++) {
-    let isRegistered = false
-    const answer = await new Api().addMediaStorage({ ...content, media_id }, (_done, data, state) => {
-      if (state === "InProgress") isRegistered = true
-      if (data && "error" in data) problem = data.error
-    })
-    if (answer.kind === "ok") return answer.media._id
-    // The address that the first registration gave has run out since.
-    if (isRegistered && !answer.temporary) media_id = generateUUID()
-  }
-  throw new Error(problem)
+  const answer = await storeFile(api, content, (_done, data) => {
+    if (data && "error" in data) problem = data.error
+  })
+  if (answer.kind === "ok") return answer.media._id
+  throw new UploadError(problem, answer.temporary ? "unreached" : "failed")
 }
 
 const isFile = (content: unknown): content is LocalFile & Body =>

@@ -1,26 +1,47 @@
 const macrotask = globalThis.setImmediate
 
-type Timer = { at: number; ring: () => void }
+type Timer = { at: number; ring: () => void; isOfPhone: boolean }
 
 /** Time that passes only when nothing is left to do, so that an hour of waiting costs nothing. */
 export class Clock {
   private readonly timers = new Map<number, Timer>()
   private lastTimer = 0
+  /** How far the phone's clock is off. */
+  error = 0
 
   constructor(public now: number) {}
 
   /** From now on, everybody in this process lives by this clock. */
   install() {
-    Date.now = () => this.now
-    const setTimeout = (ring: () => void, milliseconds = 0) => {
-      this.timers.set(++this.lastTimer, { at: this.now + milliseconds, ring })
-      return this.lastTimer
-    }
-    Object.assign(globalThis, { setTimeout, clearTimeout: (timer: number) => this.timers.delete(timer) })
+    Date.now = () => this.now + this.error
+    Object.assign(globalThis, {
+      setTimeout: (ring: () => void, milliseconds = 0) => this.set(ring, milliseconds, true),
+      clearTimeout: (timer: number) => this.timers.delete(timer),
+    })
   }
 
+  /** Does what others do by their own clock. */
+  rightly<Result>(work: () => Result) {
+    const { error } = this
+    this.error = 0
+    const result = work()
+    this.error = error
+    return result
+  }
+
+  /** For what happens outside of the phone. */
   wait(milliseconds: number) {
-    return new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
+    return new Promise<void>((resolve) => this.set(resolve, milliseconds, false))
+  }
+
+  /** The application has ended, and nothing that it waited for happens any more. */
+  forgetPhone() {
+    for (const [number, { isOfPhone }] of this.timers) if (isOfPhone) this.timers.delete(number)
+  }
+
+  private set(ring: () => void, milliseconds: number, isOfPhone: boolean) {
+    this.timers.set(++this.lastTimer, { at: this.now + milliseconds, ring, isOfPhone })
+    return this.lastTimer
   }
 
   /** Lets everybody do what can be done without waiting. */

@@ -1,103 +1,169 @@
 import { items, record, records } from "../../../../back-office/json"
 import { objectId } from "../../../../back-office/table"
 import type { Tables } from "../../../../back-office/world"
-import type { Api } from "../../../services/api"
+import { written } from "../../../database/records"
+import { saveVisit, VisitHelper } from "../../../helpers/visit-helper"
+import { enqueue } from "../../../services/offline/queue-storage"
 import { formatRequestToRealm, UnSyncedHelper } from "../../../services/offline/un-synced-helper"
 import { UnsyncedMediaHelper } from "../../../services/offline/unsynced-media-helper"
+import { keepFile } from "../../../utils/kept-files"
+import type { RootStore } from "../../root-store/root-store"
+import { recordActivity } from "../../visit-store/record-activity"
+import type { Run } from "./phone"
 
 type Row = Record<string, unknown>
 
 /** What every body carries. */
-type Essence = { sync_id: string; visit_id?: string; time: number }
+type Essence = { sync_id: string; visit_id?: string; time: number; job_id?: string }
 
 /** Something that the representative did. */
 export type Write = {
   kind: Kind
   body: Essence
-  /** The application said so, or ended in the middle of it with the write on the phone. */
-  isSafe: boolean
+  /**
+   * What the application said of it: that it is safe, or that there is no such write. Nothing, if it ended in the middle:
+   * then the write is there or never was.
+   */
+  word?: "safe" | "not stored"
 }
 type Kind = "start" | "end" | Activity
 export type Activity =
-  "note" | "payment" | "form" | "audit" | "invoice" | "photo" | "storeCheck" | "client" | "order" | "reminder"
+  | "note"
+  | "payment"
+  | "form"
+  | "audit"
+  | "invoice"
+  | "photo"
+  | "shared"
+  | "job"
+  | "storeCheck"
+  | "client"
+  | "order"
+  | "reminder"
 
 type Deed = {
-  /** Ends when the application takes the write for safe, and fails when it says that it isn't. */
-  do(write: Essence, api: Api): Promise<unknown>
+  /** Fails when the application says that nothing was stored. A call of the back office fails for other reasons too. */
+  do(write: Essence, run: Run): Promise<unknown>
+  isCall?: true
   table: keyof Tables
-  /** Where the row names the file that belongs to the write, whose content is the sync id. */
+  /** Where the row names the file that belongs to the write. */
   file?(row: Row): unknown
-  /** The record that it changes. Of several changes the last one counts. */
+  /** The file goes to the media storage. Without it, the write can't be sent. */
+  needsFile?: true
+  /** The record that it changes. */
   changes?: string
-  /** Never sent directly. */
-  isQueuedFirst?: true
 }
 
 const base64 = (text: string) => Buffer.from(text).toString("base64")
-const picture = ({ sync_id }: Essence) => `data:image/png;base64,${base64(sync_id)}`
-export const fileId = ({ sync_id }: Essence) => `file-${sync_id}`
-const file = (write: Essence) => ({ _id: fileId(write), uri: picture(write), type: "image/png" })
+const picture = (content: string) => `data:image/png;base64,${base64(content)}`
+const firstMedia = ({ media }: Row) => items(media)[0]
+
+/** All writes of this kind in a visit have the same one. */
+export const contentOf = ({ kind, body }: Write) =>
+  kind === "shared" ? `shared-${body.visit_id}` : body.sync_id
+export const fileId = (write: Write) => `file-${contentOf(write)}`
+const file = (write: Write) => ({ _id: fileId(write), uri: picture(contentOf(write)), type: "image/png" })
 
 async function queue(body: Essence, path: string, type: string, method?: string) {
   const answer = await new UnSyncedHelper().addUnsyncedRequest(formatRequestToRealm(body, path, type, method))
   if (answer !== true) throw answer
 }
 
-const client = objectId("clients", 1)
+const photo = (kind: "photo" | "shared"): Deed => ({
+  table: "activities",
+  async do(write) {
+    const files = [file({ kind, body: write })]
+    const body = { ...write, media: files.map(({ _id }) => ({ _id, done: false })) }
+    await written((db) => enqueue(db, formatRequestToRealm(body, "activity-photo", "photo"), files))
+  },
+  file: firstMedia,
+  needsFile: true,
+})
+
+export const client = objectId("clients", 1)
 const order = objectId("workOrders", 1)
 const reminder = objectId("reminders", 1)
+export const jobs = Array.from({ length: 30 }, (_, index) => `job-${index}`)
 
 /** Not every change of a reminder brings a new picture. */
 export const hasFile = ({ kind, body }: Write) => kind !== "reminder" || body.time % 2 === 0
 
-/** Kinds of work. Some are sent directly and some are queued first, as the application does it. */
+/** Kinds of work. Some are sent by a call and some are queued, as the application does it. */
 export const deeds: Readonly<Record<Kind, Deed>> = {
-  start: { table: "visits", do: (write, api) => api.startVisit({ ...write, start_time: write.time }) },
+  start: {
+    table: "visits",
+    do: (write) =>
+      written((db) => {
+        enqueue(db, formatRequestToRealm({ ...write, ...{ start_time: write.time } }, "visit", "start_visit"))
+        const visit_jobs_categories = [
+          { _id: "jobs", name: "Jobs", jobs: jobs.map((_id) => ({ _id, done: false })) },
+        ]
+        saveVisit(
+          db,
+          { visit_id: write.visit_id, visit_client: { client_id: client }, visit_jobs_categories },
+          "START",
+        )
+      }),
+  },
   end: {
     table: "visits",
-    isQueuedFirst: true,
-    do: (write) => queue({ ...write, ...{ end_time: write.time } }, "visit", "end_visit"),
+    async do(write) {
+      await queue({ ...write, ...{ end_time: write.time } }, "visit", "end_visit")
+      await new VisitHelper().forgetCurrentVisit(write.visit_id)
+    },
   },
-  note: { table: "activities", do: (write, api) => api.postNewNote(write) },
-  payment: { table: "payments", do: (write, api) => api.submitInvoicePayment(write) },
+  note: { table: "activities", isCall: true, do: (write, { api }) => api.postNewNote(write) },
+  payment: { table: "payments", isCall: true, do: (write, { api }) => api.submitInvoicePayment(write) },
   form: {
     table: "formResults",
-    do: (write, api) => api.submitForm({ ...write, results: [{ type: "photo", value: picture(write) }] }),
+    isCall: true,
+    do: (write, { api }) =>
+      api.submitForm({ ...write, results: [{ type: "photo", value: picture(write.sync_id) }] }),
     file: ({ results }) => records(results)[0]?.value,
   },
   audit: {
     table: "activities",
-    do: (write, api) =>
-      api.submitAudit({ ...write, audits: { milk: { inventories: [{ photo: picture(write) }] } } }),
+    isCall: true,
+    do: (write, { api }) =>
+      api.submitAudit({ ...write, audits: { milk: { inventories: [{ photo: picture(write.sync_id) }] } } }),
     // The phone keeps them by key, and the queue sends them as a list.
     file: ({ audits }) => records(record(Object.values(audits as object)[0]).inventories)[0]?.photo,
   },
   invoice: {
     table: "invoices",
-    do: (write, api) =>
+    isCall: true,
+    do: (write, { api }) =>
       api.submitInvoice({ ...write, signatureResult: { type: "base64", value: base64(write.sync_id) } }),
     file: ({ signatureResult }) => record(signatureResult).value,
+    needsFile: true,
   },
-  photo: {
+  photo: photo("photo"),
+  shared: photo("shared"),
+  job: {
     table: "activities",
-    isQueuedFirst: true,
     async do(write) {
-      await new UnSyncedHelper().addMediaToUnsynced([file(write)], write.sync_id)
-      await queue(
-        { ...write, ...{ media: [{ _id: fileId(write), done: false }] } },
-        "activity-photo",
-        "photo",
-      )
+      const uri = await keepFile(base64(write.sync_id), "png")
+      const files = [{ _id: fileId({ kind: "job", body: write }), uri, type: "image/png" }]
+      const media = files.map(({ _id }) => ({ _id, done: false }))
+      const stores = { visitStore: { updateVisitData: async () => {} } } as object as RootStore
+      const body = { ...write, visit_id: write.visit_id ?? "", job: true, job_category_id: "jobs", media }
+      await recordActivity(stores, { type: "photo", path: "activity-photo", body, files })
     },
-    file: ({ media }) => items(media)[0],
+    file: firstMedia,
+    needsFile: true,
   },
   storeCheck: {
     table: "activities",
-    isQueuedFirst: true,
     async do(write) {
-      const payload = JSON.stringify(file(write))
-      const media = { _id: fileId(write), payload, module_media_id: "template", time: write.time }
-      if ((await UnsyncedMediaHelper.addMedia(media)) !== true) throw new Error("The file isn't stored")
+      const taken = file({ kind: "storeCheck", body: write })
+      const media = {
+        ...taken,
+        payload: JSON.stringify(taken),
+        module_media_id: "template",
+        time: write.time,
+      }
+      const { uri: _uri, type: _type, ...stored } = media
+      if ((await UnsyncedMediaHelper.addMedia(stored)) !== true) throw new Error("The file isn't stored")
       const fields = [{ _id: "shelf", type: "Media", value: [{ _id: media._id }] }]
       const entries = [{ results: [{ source_id: "milk", divisions: [{ fields }] }] }]
       await queue({ ...write, ...{ entries } }, "activity-storecheck", "activity-storecheck")
@@ -107,29 +173,39 @@ export const deeds: Readonly<Record<Kind, Deed>> = {
       const [field] = records(records(source?.divisions)[0]?.fields)
       return items(field?.result)[0]
     },
+    needsFile: true,
   },
   client: {
     table: "clients",
     changes: client,
-    do: (write) => queue(write, `client/${client}`, "update-client", "put"),
+    // Through the real form: whoever edits what he sees must not undo what is still on its way.
+    async do(write, { stores: { clientStore } }) {
+      await clientStore.setupUpdateMode()
+      clientStore.updateClientDataByKey("comment", `${clientStore.client.comment} ${write.sync_id}`)
+      if ((await clientStore.updateClient()) !== true) throw new Error("The back office doesn't want it")
+    },
   },
   order: {
     table: "workOrders",
     changes: order,
-    do: (write, api) => api.updateWorkOrder(order, write),
+    isCall: true,
+    do: (write, { api }) => api.updateWorkOrder(order, write),
   },
   reminder: {
     table: "reminders",
     changes: reminder,
     async do(write) {
-      const files = hasFile({ kind: "reminder", body: write, isSafe: false }) ? [file(write)] : []
-      await new UnSyncedHelper().addMediaToUnsynced(files, reminder)
+      const change: Write = { kind: "reminder", body: write }
+      const files = hasFile(change) ? [file(change)] : []
       const cover_photo = files.map(({ _id }) => ({ _id, done: false }))
       // A reminder is always changed under the sync id with which it was made.
       const body = { ...write, sync_id: reminder, isUpdate: true, cover_photo }
-      await queue(body, `reminders/${reminder}`, "reminders")
+      await written((db) =>
+        enqueue(db, formatRequestToRealm(body, `reminders/${reminder}`, "reminders"), files),
+      )
     },
     file: ({ cover_photo }) => items(cover_photo)[0],
+    needsFile: true,
   },
 }
 export const activities = Object.keys(deeds).filter(

@@ -2,16 +2,19 @@ import { issue } from "../../../../back-office/tokens"
 import type { ValuesOf } from "../../../database/engine/types"
 import { recordIds } from "../../../database/record-ids"
 import { database } from "../../../database/records"
+import { sweepFiles } from "../../../helpers/kept-files-helper"
 import { signedInPhone } from "../../../services/api/testing"
 import { generateUUID } from "../../../utils/ids"
 import { chanceFrom } from "./chance"
 import { Clock } from "./clock"
-import { activities, deeds, type Write } from "./deeds"
-import { isKept, mistakesIn } from "./judge"
+import { activities, client, contentOf, deeds, jobs, type Write } from "./deeds"
+import { phoneFiles } from "./files"
+import { hasArrived, isKept, jobMistakes, mistakesIn } from "./judge"
 import { Line, office, world } from "./line"
 import { Run, storage } from "./phone"
 
 const firstDay = Date.UTC(2025, 5, 2, 8)
+const hour = 3_600_000
 const clock = new Clock(firstDay)
 let account: ValuesOf<"User"> = {}
 
@@ -29,75 +32,103 @@ export class Day {
   private readonly line: Line
   private run: Run
   private readonly writes: Write[] = []
+  private readonly mistakes: string[] = []
   private visit: string | undefined
-  /** How many writes there were when the application ended the last time. */
-  private known = 0
+  /** Nobody edits two clients at once. */
+  private isEditing = false
 
   constructor(seed: number) {
     world.reset()
     storage.clear()
+    phoneFiles.forgetAll()
     // A date of its own, so that the same history can be lived through again alone, and no token comes a second time:
     // the transport remembers which one took the place of which.
-    clock.now = firstDay + seed * 86_400_000
+    clock.now = firstDay + seed * 24 * hour
+    clock.error = 0
     storage.save("User", { ...account, ...issue(world, "user", account.user_id ?? "") })
     storage.save("Preferences", { _id: recordIds.PREFERENCES_ID, userRole: "user" })
+    storage.save("Client", { client_id: client })
     this.chance = chanceFrom(seed)
     this.line = new Line(clock, this.chance, this.chance.oneOf([0, 0.1, 0.3, 0.6]))
     this.run = this.open()
   }
 
-  /** Answers what isn't as it should be in the evening, when all is well again. */
+  /** Answers what isn't as it should be at the end of the day. */
   async live() {
-    const { chance, line } = this
+    const { chance, line, run } = this
     for (let events = 3 + chance.upTo(20); events > 0; events--) {
       this.something()
       await clock.run(chance.oneOf([0, 50, 5000, 60_000]))
       if (this.run.isOver) await this.openAgain()
     }
+    // A quiet evening: all is well again, and nobody touches the phone.
     line.mend()
     if (this.run.isOver) await this.openAgain()
-    this.run.isImmortal = true
-    for (const isReachable of [false, true]) {
-      void this.run.stores.networkInfoStore.changeReachability(isReachable)
-      await clock.run()
-    }
-    // What is done now goes out by itself, also what comes while something else is being sent.
-    for (let left = 3; left > 0; left--) {
-      this.work(chance.oneOf(activities))
-      await clock.run(chance.upTo(3000))
-    }
-    await clock.run()
-    const shown = this.run.stores.unsyncedRequestsStore.unsyncedRequests.map(({ sync_id }) => sync_id)
-    return [...line.mistakes, ...(await mistakesIn(this.writes, line, shown))]
+    Object.assign(this.run, { isImmortal: true, isFull: false } satisfies Partial<typeof run>)
+    void this.run.stores.networkInfoStore.changeReachability(true)
+    await clock.run(6 * hour)
+
+    const { unsyncedRequests } = this.run.stores.unsyncedRequestsStore
+    const shown = unsyncedRequests.map(({ sync_id }) => sync_id)
+    await sweepFiles()
+    return [
+      ...line.mistakes,
+      ...this.mistakes,
+      ...jobMistakes(this.writes),
+      ...(await mistakesIn(this.writes, line, shown)),
+    ]
   }
 
   private something() {
-    const { chance, line, visit } = this
+    const { chance, line, run, visit } = this
     if (chance.is(0.1)) world.changeTokens({ expire: true })
+    else if (chance.is(0.05)) clock.error = chance.oneOf([-26, -1, 0, 1, 26]) * hour
+    else if (chance.is(run.isFull ? 0.5 : 0.03)) run.isFull = !run.isFull
     else if (chance.is(0.2)) {
       line.isUp = !line.isUp
-      void this.run.stores.networkInfoStore.changeReachability(line.isUp)
+      void run.stores.networkInfoStore.changeReachability(line.isUp)
     } else if (chance.is(visit ? 0.2 : 0.7)) this.work(visit ? "end" : "start")
     else this.work(chance.oneOf(activities))
   }
 
   private work(kind: Write["kind"]) {
-    const { run, chance } = this
+    const { run, chance, line, writes } = this
+    if (kind === "client" && this.isEditing) return
     if (kind === "start") this.visit = generateUUID()
-    const visit_id = deeds[kind].changes ? undefined : this.visit
-    const body = { sync_id: generateUUID(), visit_id, time: ++clock.now }
-    // The phone's clock was ahead for a moment: later work seems to be older.
-    if ((kind === "start" || kind === "order") && chance.is(0.1)) body.time += 3_600_000
+    const { changes, isCall } = deeds[kind]
+    const visit_id = changes ? undefined : this.visit
+    const body: Write["body"] = { sync_id: generateUUID(), visit_id, time: ++clock.now }
+    if (kind === "job") body.job_id = jobs[writes.filter((write) => write.kind === "job").length]
     if (kind === "end") this.visit = undefined
-    if (chance.is(0.03)) this.line.refused.add(body.sync_id)
 
-    const write: Write = { kind, body, isSafe: false }
-    this.writes.push(write)
-    // Some calls fail for who made them although the queue has the write. Either way it is safe by then.
-    const end = () => {
-      write.isSafe ||= !run.isOver
+    const write: Write = { kind, body }
+    writes.push(write)
+    // Both of these are sent under another id than their own.
+    const canBeRefused = kind !== "client" && kind !== "reminder"
+    if (canBeRefused && chance.is(0.03)) line.refused.add(body.sync_id)
+    if (canBeRefused && kind !== "shared" && chance.is(0.03)) line.refusedFiles.add(contentOf(write))
+
+    if (kind === "client") this.isEditing = true
+    const work = deeds[kind].do(body, run)
+    const end = async (isDone: boolean) => {
+      if (run.isOver) return
+      if (kind === "client") this.isEditing = false
+      // Only a call of the back office doesn't tell by its answer what became of the write.
+      if (!isCall && !(isDone && !changes && chance.is(0.5))) {
+        write.word = isDone ? "safe" : "not stored"
+        return
+      }
+      const { state } = await run.stores.synchronizationStore.deliver(body.sync_id)
+      if (state === "accepted" && !hasArrived(write))
+        this.mistakes.push(`${kind} hasn't arrived, as was said`)
+      write.word = state === "not stored" ? state : "safe"
     }
-    deeds[kind].do(body, run.stores.synchronizationStore.environment.api).then(end, end)
+    work
+      .then(
+        () => end(true),
+        () => end(false),
+      )
+      .catch(() => {})
   }
 
   private open() {
@@ -109,9 +140,12 @@ export class Day {
 
   private async openAgain() {
     await clock.settle()
+    clock.forgetPhone()
     // What the application was in the middle of is either on the phone or at the back office, or never began.
-    for (const write of this.writes.slice(this.known)) write.isSafe ||= isKept(write)
-    this.known = this.writes.length
+    for (const write of this.writes) write.word ??= isKept(write) ? "safe" : "not stored"
+    this.mistakes.push(...jobMistakes(this.writes))
+    this.isEditing = false
     this.run = this.open()
+    await sweepFiles()
   }
 }

@@ -1,7 +1,9 @@
 import { HERE } from "../../../../back-office/call"
 import { record, text } from "../../../../back-office/json"
+import { recordIds } from "../../../database/record-ids"
 import { isMongoId } from "../../../utils/ids"
-import { deeds, fileId, hasFile, type Write } from "./deeds"
+import { contentOf, deeds, fileId, hasFile, type Write } from "./deeds"
+import { storedFiles } from "./files"
 import { type Line, office, world } from "./line"
 import { storage } from "./phone"
 
@@ -23,76 +25,111 @@ function rowsOf({ kind, body }: Write) {
   )
 }
 
-/** Whether the phone or the back office has a write in the middle of which the application ended. */
+/** Each change of a client adds its id to the comment. */
+const isNamed = ({ body }: Write, { comment }: Record<string, unknown>) =>
+  text(comment).includes(body.sync_id)
+
+/** Whether the back office has a write, or one that says all that it says. */
+export function hasArrived(write: Write) {
+  const { kind, body } = write
+  if (kind === "client") return rowsOf(write).some((row) => isNamed(write, row))
+  if (kind === "reminder") return rowsOf(write).some(({ time }) => Number(time) >= body.time)
+  return acceptedAt(write) >= 0
+}
+
+/** Whether the phone or the back office has a write. */
 export function isKept(write: Write) {
-  const queued = storage.get("UnSynced", queuedAs(write))
-  if (write.kind !== "reminder") return Boolean(queued) || acceptedAt(write) >= 0
-  const times = [...rowsOf(write), JSON.parse(queued?.payload ?? "{}")].map(({ time }) => Number(time))
-  return times.some((time) => time >= write.body.time)
+  if (hasArrived(write)) return true
+  const queued = storage.list("UnSynced").map(({ payload }) => JSON.parse(payload))
+  if (write.kind === "client") return queued.some((body) => isNamed(write, body))
+  const own = queued.find(({ sync_id }) => sync_id === queuedAs(write))
+  return Boolean(own) && (write.kind !== "reminder" || own.time >= write.body.time)
+}
+
+/** A job of the running visit is marked as done exactly when its activity exists. */
+export function jobMistakes(writes: readonly Write[]) {
+  const visit = storage.get("Visit", recordIds.CURRENT_VISIT_ID)
+  const ofVisit = writes.filter(({ kind, body }) => kind === "job" && body.visit_id === visit?.visit_id)
+  return (visit?.visit_jobs_categories ?? []).flatMap(({ jobs }) =>
+    jobs.flatMap(({ _id, done }) => {
+      const activity = ofVisit.find(({ body }) => body.job_id === _id)
+      const exists = Boolean(activity && isKept(activity))
+      return Boolean(done) === exists ? [] : `The mark of ${_id} says ${done}, its activity exists: ${exists}`
+    }),
+  )
 }
 
 /** What isn't as it should be when all is well: each write at the back office once and whole, or waiting with a reason. */
 export async function mistakesIn(writes: readonly Write[], line: Line, shown: readonly string[]) {
   const mistakes: string[] = []
-  const safe = writes.filter(({ isSafe }) => isSafe)
-  const isRefused = (write: Write) => line.refused.has(queuedAs(write))
+  const safe = writes.filter(({ word }) => word === "safe")
   const startOf = ({ body }: Write) =>
     safe.find(({ kind, body: { visit_id } }) => kind === "start" && visit_id && visit_id === body.visit_id)
-  /** Of several changes of a record the last one counts, also when it is refused. */
-  const isLast = (write: Write) => write === safe.findLast(({ kind }) => kind === write.kind)
-  const isOutdated = (write: Write) => Boolean(deeds[write.kind].changes) && !isLast(write)
-  /** The back office never takes it, or the start of its visit. */
-  const isStuck = (write: Write) =>
-    !isOutdated(write) && [write, startOf(write)].some((other) => other && isRefused(other))
+  /** Nobody ever takes it. */
+  const isRefused = (write: Write) =>
+    line.refused.has(queuedAs(write)) ||
+    (deeds[write.kind].needsFile && hasFile(write) && line.refusedFiles.has(contentOf(write)))
+  /** A later change of the same record has arrived, and says all that it says. */
+  const isReplaced = ({ kind }: Write, index: number) =>
+    deeds[kind].changes && safe.slice(index + 1).some((later) => later.kind === kind && !isRefused(later))
+  const isStuck = (write: Write) => isRefused(write) && !isReplaced(write, safe.indexOf(write))
+  /** Both have arrived in this order, unless the back office didn't want the first at some time. */
+  const isOrdered = (first: Write, second: Write) =>
+    isRefused(first) || line.wasRefused.has(first.body.sync_id) || acceptedAt(first) < acceptedAt(second)
 
   for (const [index, write] of safe.entries()) {
     const { kind, body } = write
-    const { changes, file, isQueuedFirst } = deeds[kind]
+    const { changes, file } = deeds[kind]
     const complain = (what: string) => mistakes.push(`${kind} ${body.sync_id} ${what}`)
     if (isStuck(write)) {
       const reason = storage.get("UnSynced", queuedAs(write))?.responseData ?? ""
-      if (!/Never|Waits for/.test(reason)) complain(`doesn't say why it waits: ${reason}`)
-      if (acceptedAt(write) >= 0) complain("overtook what it has to wait for")
+      if (!/Never|can't be uploaded/.test(reason)) complain(`doesn't say why it waits: ${reason}`)
+      if (hasArrived(write)) complain("has arrived although it was refused")
       continue
     }
-    if (isOutdated(write)) continue
+    if (kind === "client" && !isReplaced(write, index) && !hasArrived(write)) complain("was undone")
+    if (isReplaced(write, index)) continue
 
     const rows = rowsOf(write)
     const row = record(rows[0])
     if (rows.length !== 1) complain(`is ${rows.length} times at the back office`)
-    else if (changes && row.time !== body.time) complain("was overwritten by an older change")
-    else if (file && hasFile(write) && (await contentOf(file(row))) !== body.sync_id)
+    else if (changes && kind !== "client" && row.time !== body.time)
+      complain("was overwritten by an older change")
+    else if (file && hasFile(write) && (await contentIn(file(row))) !== contentOf(write))
       complain("lost its file")
     if (kind === "start" && !row.start_time) complain("didn't arrive")
     if (kind === "end" && row.end_time !== body.time) complain("didn't arrive")
 
     const start = startOf(write)
-    if (start && acceptedAt(write) < acceptedAt(start)) complain("came before the start of its visit")
-    // The queue's own order. What is sent directly may overtake what still waits.
-    const isWaiting = (other: Write) => deeds[other.kind].isQueuedFirst && !isStuck(other)
-    const inOrder = safe.slice(0, index).filter((other) => isWaiting(other) && startOf(other) === start)
-    const overtaken = isQueuedFirst && start && inOrder.find((other) => line.isLater(other, write))
-    if (overtaken) complain(`was sent before the ${overtaken.kind}`)
+    if (start && write !== start && !isOrdered(start, write)) complain("came before the start of its visit")
+    const before = safe.slice(0, index).filter((other) => other !== start && startOf(other) === start)
+    const overtaken = kind === "end" && start && before.find((other) => !isOrdered(other, write))
+    if (overtaken) complain(`came before the ${overtaken.kind}`)
   }
 
-  const expected = safe.filter(isStuck).map(queuedAs).sort().join()
+  // A later change of a reminder says all that an earlier one said.
+  const isThere = (write: Write) =>
+    write.kind === "reminder" ? rowsOf(write).some(({ time }) => time === write.body.time) : isKept(write)
+  for (const write of writes.filter(({ word }) => word === "not stored"))
+    if (isThere(write))
+      mistakes.push(`${write.kind} ${write.body.sync_id} exists, although it was said not to`)
+
+  const expected = [...new Set(safe.filter(isStuck).map(queuedAs))].sort().join()
   const queued = storage.select("UnSynced", ["sync_id"]).map(({ sync_id }) => sync_id)
   if (queued.sort().join() !== expected) mistakes.push(`In the queue: ${queued}, instead of ${expected}`)
   if ([...shown].sort().join() !== expected) mistakes.push(`On the screen: ${shown}, instead of ${expected}`)
 
-  const files = writes.filter(({ kind }) =>
-    ["photo", "invoice", "storeCheck", "reminder"].includes(kind),
-  ).length
-  const registered = world.tables.media.size - line.filesBefore
-  if (registered > files + line.refusedFiles)
-    mistakes.push(`${registered} files are stored, instead of ${files}`)
-  const left = safe.filter((write) => !isStuck(write) && storage.get("UnsyncedMedia", fileId(write.body)))
+  const left = safe.filter((write) => !isStuck(write) && storage.get("UnsyncedMedia", fileId(write)))
   for (const { kind, body } of left)
     mistakes.push(`The file of ${kind} ${body.sync_id} is still on the phone`)
+  const waiting = safe.filter(
+    (write) => write.kind === "job" && line.refusedFiles.has(contentOf(write)),
+  ).length
+  if (storedFiles() !== waiting) mistakes.push(`${storedFiles()} kept files, instead of ${waiting}`)
   return mistakes
 }
 
-async function contentOf(file: unknown) {
+async function contentIn(file: unknown) {
   const address = isMongoId(file) ? text(record(world.tables.media.find(file)).publicUrl) : text(file)
   if (address.includes("/files/")) return (await office.fetch(address.replace(HERE, "http://office"))).text()
   return Buffer.from(address.replace(/^data:[^,]*,/, ""), "base64").toString()

@@ -1,7 +1,7 @@
 import { backOfficeInProcess } from "../../../../back-office/server"
 import type { Chance } from "./chance"
 import type { Clock } from "./clock"
-import type { Write } from "./deeds"
+import { phoneFiles } from "./files"
 import type { Run } from "./phone"
 
 export const office = backOfficeInProcess({ clients: 5 })
@@ -18,18 +18,30 @@ const faults = [
   { lose: "request" },
 ] as const
 
+/** What somebody else says in place of the back office. */
+const foreign = {
+  statuses: [200, 200, 200, 403, 404, 451, 502],
+  texts: [
+    "<!DOCTYPE html><title>Free Wi-Fi</title>",
+    '<?xml version="1.0"?><html lang="en">Free Wi-Fi</html>',
+    "Please sign in",
+    '{"stored": tr',
+  ],
+}
+
+const textOf = (content: string) => Buffer.from(content, "base64").toString()
+
 /** The network between the phone and the stand-in back office, at its worst. */
 export class Line {
   isUp = true
   /** Writes that the back office never takes. */
   readonly refused = new Set<string>()
-  readonly filesBefore = world.tables.media.size
-  /** How many files were refused at the address that was given for them. */
-  refusedFiles = 0
+  /** Contents of files that nobody ever takes. */
+  readonly refusedFiles = new Set<string>()
+  /** Writes that it didn't want at some time. */
+  readonly wasRefused = new Set<string>()
   /** What must never happen, whatever goes wrong. */
   readonly mistakes: string[] = []
-  /** Every write that was tried, or a file of it, in the order of the first attempts. */
-  private readonly tried = new Set<string>()
   private readonly underWay = new Set<string>()
   private readonly accepted = new Set<string>()
 
@@ -39,12 +51,6 @@ export class Line {
     /** How often something goes wrong, from 0 to 1. */
     public trouble: number,
   ) {}
-
-  /** Whether one write was first tried after another, or never. */
-  isLater(one: Write, other: Write) {
-    const [place, otherPlace] = [one, other].map(({ body }) => [...this.tried].indexOf(body.sync_id))
-    return place! < 0 || place! > otherPlace!
-  }
 
   /** All is well from now on. */
   mend() {
@@ -58,6 +64,7 @@ export class Line {
   connect(run: Run) {
     this.underWay.clear()
     this.accepted.clear()
+    phoneFiles.step = () => run.step()
     const fetch = (address: string, init: RequestInit) =>
       Promise.race([this.carry(run, address, init), run.ending])
     Object.assign(globalThis, { fetch })
@@ -67,10 +74,8 @@ export class Line {
     run.step()
     const { body, signal } = init
     const text = typeof body === "string" ? body : ""
-    const id: string = text && (JSON.parse(text).sync_id ?? "")
-    this.tried.add(id.replace("file-", ""))
-    // A file is registered again for each attempt to send it, under the same id.
-    const write = address.includes("/media-storage?") ? "" : id
+    // Whether a client could be saved can be asked as often as one likes.
+    const write: string = (!address.includes("validateOnly") && text && JSON.parse(text).sync_id) || ""
     if (write && this.underWay.has(write)) this.mistakes.push(`${write} was sent twice at the same time`)
     if (write && this.accepted.has(text)) this.mistakes.push(`${write} was sent again after its answer`)
     if (write) this.underWay.add(write)
@@ -79,7 +84,9 @@ export class Line {
     try {
       const answer = await this.deliver(address, init, write)
       run.step()
-      if (write && answer.ok && !signal?.aborted) this.accepted.add(text)
+      if (answer.status >= 400 && answer.status < 500) this.wasRefused.add(write)
+      const isNoted = answer.isOwn && answer.ok && !signal?.aborted && !run.isFull
+      if (write && isNoted) this.accepted.add(text)
       return answer
     } finally {
       if (!signal?.aborted) this.underWay.delete(write)
@@ -88,31 +95,51 @@ export class Line {
 
   private async deliver(address: string, { method = "GET", headers, body }: RequestInit, write: string) {
     const { clock, chance } = this
-    const send = () =>
-      office.fetch(address, { method, headers: headers as Record<string, string>, body: body as string })
+    const send = async () => ({
+      ...(await clock.rightly(() =>
+        office.fetch(address, {
+          method,
+          headers: headers as Record<string, string>,
+          body: body as string,
+        }),
+      )),
+      isOwn: true,
+    })
     await clock.wait(chance.upTo(2000))
     if (!this.isUp) return chance.is(0.3) ? silence() : broken()
 
     const { pathname } = new URL(address)
+    const isFile = pathname.startsWith("/signed-upload/")
+    const call = `${method} ${pathname}`
     const isTrouble = chance.is(this.trouble)
-    if (this.refused.has(write)) world.fail({ call: `${method} ${pathname}`, status: 400, message: "Never" })
-    else if (isTrouble && chance.is(0.3)) {
+    const isRefused = this.refused.has(write) || this.refusedFiles.has(fileIn(pathname, body))
+    if (isRefused) (isFile ? files : world).fail({ call, status: 400, message: "Never" })
+    else if (isTrouble && chance.is(0.2)) {
+      const [status, text] = [chance.oneOf(foreign.statuses), chance.oneOf(foreign.texts)]
+      const answer = { ok: status < 300, status, statusText: "", headers: new Map(), text: async () => text }
+      return { ...answer, isOwn: false }
+    } else if (isTrouble && chance.is(0.3)) {
       // The answer never comes. Some requests even arrive long after the phone gave up.
       if (method === "POST" && chance.is(0.5)) await clock.wait(150_000)
       await send()
       return silence()
     } else if (isTrouble) {
       const fault = chance.oneOf(pathname.endsWith("/authenticate") ? faults.slice(3) : faults)
-      const isFile = pathname.startsWith("/signed-upload/")
-      if (isFile && "status" in fault && fault.status < 500) this.refusedFiles++
-      ;(isFile ? files : world).fail({ call: `${method} ${pathname}`, ...fault })
+      ;(isFile ? files : world).fail({ call, ...fault })
     }
     // Somewhere on the way, a request can also be doubled.
-    if (isTrouble && !this.refused.has(write) && chance.is(0.2)) await send()
+    if (isTrouble && !isRefused && chance.is(0.2)) await send()
     const answer = await send()
     await clock.wait(chance.upTo(2000))
     return answer
   }
+}
+
+/** The content of the file that a request brings, if it brings one. */
+function fileIn(pathname: string, body: RequestInit["body"]) {
+  if (pathname.startsWith("/signed-upload/")) return Buffer.from(body as Uint8Array).toString()
+  if (!pathname.endsWith("/images/upload")) return ""
+  return textOf(JSON.parse(body as string).image.replace(/^data:[^,]*,/, ""))
 }
 
 const silence = () => new Promise<never>(() => {})

@@ -6,19 +6,28 @@ import { openSqlFile } from "../../../platform/sql/testing"
 import type { SqlDatabase } from "../../../platform/sql/types"
 import { Api } from "../../../services/api"
 import { ApiTransport } from "../../../services/api/transport/api-transport"
+import { ClientStoreModel } from "../../client-store/client-store"
 import { Environment } from "../../environment"
 import { NetworkInfoStoreModel } from "../../network-info-store/network-info-store"
 import { plannedStore } from "../../store-model"
 import { UnsyncedRequestsStoreModel } from "../../unsynced-requests-store/unsynced-requests-store"
 import { SynchronizationStoreModel } from "../synchronization-store"
+import { client } from "./deeds"
 
 /** What the phone keeps when the application ends. */
 const file = openSqlFile(":memory:")
 /** To look into the file from outside. */
 export const storage = openDatabase(file, { schemas, version: schemaVersion })
 
-/** The stores that have to do with the queue. */
+/** The stores that have to do with the queue, and the form in which a client is changed. */
 const Stores = types.model({
+  clientStore: types.optional(ClientStoreModel, {}),
+  mapStore: types.optional(
+    types
+      .model({})
+      .volatile(() => ({ selectedClient: { client_id: client }, updateSelectedClient: async () => {} })),
+    {},
+  ),
   networkInfoStore: types.optional(NetworkInfoStoreModel, {}),
   synchronizationStore: types.optional(SynchronizationStoreModel, {}),
   unsyncedRequestsStore: types.optional(UnsyncedRequestsStoreModel, {}),
@@ -34,12 +43,15 @@ const Stores = types.model({
 export class Run {
   isOver = false
   isImmortal = false
+  /** Nothing can be stored. */
+  isFull = false
   private end = () => {}
   /** Fails at the end. */
   readonly ending = new Promise<never>((_, reject) => {
     this.end = () => reject(new Error("The application has ended"))
   })
-  readonly stores = Stores.create({}, new Environment(new Api()))
+  readonly api = new Api()
+  readonly stores = Stores.create({}, new Environment(this.api))
 
   constructor(private stepsToLive: number) {
     this.ending.catch(() => {})
@@ -59,7 +71,6 @@ export class Run {
   /** What the application does about the queue when it starts. */
   start(isOnline: boolean) {
     const { networkInfoStore, synchronizationStore } = this.stores
-    void synchronizationStore.updateCountOfUnsyncedRequests()
     if (!isOnline) void networkInfoStore.changeReachability(false)
     synchronizationStore.listenToRealmChanges()
     void synchronizationStore.syncUnsycedRequests()
@@ -76,6 +87,7 @@ export class Run {
 
   private between<Result>(work: () => Result) {
     this.step()
+    if (this.isFull) throw new Error("The disk is full")
     const result = work()
     this.step()
     return result

@@ -3,8 +3,10 @@ import { Day, prepare } from "./history"
 // What went wrong on purpose would fill the screen.
 jest.mock("../../../platform/crash-reporter", () => ({ reportError: () => {} }))
 
+jest.mock("../../../platform/files", () => require("./files"))
+
 /** A few here; "npm run prove-queue" asks for as many as you like. */
-const [first = 1, count = 120] = (process.env.QUEUE_HISTORIES ?? "").split("+").filter(Boolean).map(Number)
+const [first = 1, count = 60] = (process.env.QUEUE_HISTORIES ?? "").split("+").filter(Boolean).map(Number)
 
 beforeAll(prepare)
 

@@ -1,16 +1,17 @@
 import { env } from "../../../env"
 import { PreferencesHelper } from "../../../helpers/preferences-helper"
+import { isRefusal } from "../../../platform/own-answer"
 import { dataAddressOf } from "../../../utils/kept-files"
 import { type LocalFile, storeFile, type UploadProgress } from "../media-upload"
 import { AssignedProductMedia } from "../models/forms"
 import { MediaStorageModel, type ReceivedMedia, serializeMedia } from "../models/media"
+import { getGeneralApiProblem } from "../problem"
 import {
   type Connection,
   call,
   list,
   ok,
   type Progress,
-  rethrowPlain,
   rethrowWrapped,
   serverMessage,
   throwMessage,
@@ -18,6 +19,7 @@ import {
 import { CURRENT_USER_ID } from "../transport/addresses"
 import { API_VERSION } from "../transport/headers"
 import { sendRequest } from "../transport/http-client"
+import { UploadError } from "../upload-error"
 
 /** Pictures and files: what the phone uploads, and the files about products. */
 export const mediaCalls = {
@@ -73,23 +75,23 @@ async function uploadPicture(
   namespace: () => string | Promise<string | null | undefined>,
   timeout = 130_000,
 ) {
-  try {
-    const response = await sendRequest({
-      method: "post",
-      url: `${env.MEDIA_URL}/v1/media/images/upload`,
-      data: { image: await dataAddressOf(image) },
-      headers: {
-        accept: "application/json",
-        "x-name-space": (await namespace()) ?? undefined,
-        "x-api-version": API_VERSION,
-      },
-      timeout,
-    })
-    if (!response.ok) throw new Error(serverMessage(response))
-    const { photo } = response.data as { photo?: string }
-    if (!photo) throw new Error("The media service gave no address")
-    return ok({ imgUrl: photo })
-  } catch (error) {
-    return rethrowPlain(error)
-  }
+  const response = await sendRequest({
+    method: "post",
+    url: `${env.MEDIA_URL}/v1/media/images/upload`,
+    data: { image: await dataAddressOf(image) },
+    headers: {
+      accept: "application/json",
+      "x-name-space": (await namespace()) ?? undefined,
+      "x-api-version": API_VERSION,
+    },
+    timeout,
+  })
+  const { ok: isGood, status = 0, data } = response
+  const isRefused = isRefusal(status, data) && "refused"
+  const { temporary } = getGeneralApiProblem(response)
+  if (!isGood)
+    throw new UploadError(serverMessage(response), isRefused || (temporary && "unreached") || undefined)
+  const { photo } = (data ?? {}) as { photo?: string }
+  if (!photo) throw new UploadError("The media service gave no address", data ? "refused" : "failed")
+  return ok({ imgUrl: photo })
 }

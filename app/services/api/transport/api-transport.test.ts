@@ -1,3 +1,5 @@
+import { createServer } from "node:http"
+import type { AddressInfo } from "node:net"
 import { database } from "../../../database/records"
 import { AdminHelper } from "../../../helpers/admin-helper"
 import { PreferencesHelper } from "../../../helpers/preferences-helper"
@@ -150,6 +152,35 @@ test.each([
   expect(world.tables.activities.filter(({ sync_id }) => sync_id === "n1")).toMatchObject([
     { route: "route 7" },
   ])
+})
+
+test("a direct write waits for the start of its visit, which goes first", async () => {
+  const { api, world } = await start("in-order")
+  const visit = { visit_id: "v1", start_time: 1 }
+  world.fail({ call: "POST /sales/visit", status: 502 })
+  await api.startVisit({ ...visit, sync_id: "s1" })
+  world.fail({ call: "POST /sales/visit", delayMs: 100 })
+  expect((await api.submitInvoicePayment({ ...visit, sync_id: "p1" })).ok).toBe(true)
+  expect(world.calls().map(({ path, status }) => `${path} ${status}`)).toEqual([
+    "/sales/visit 200",
+    "/sales/payments 200",
+  ])
+})
+
+test("the token goes to the back office alone, wherever the next page of a list may be", async () => {
+  const { api, token, world } = await start("elsewhere")
+  const strangers: unknown[] = []
+  const stranger = createServer(({ headers }, answer) => {
+    strangers.push(headers)
+    answer.end("{}")
+  })
+  await new Promise<void>((listening) => stranger.listen(0, listening))
+  const { port } = stranger.address() as AddressInfo
+  await api.transportClient.get(`http://127.0.0.1:${port}/sales/client?page=2`)
+  expect(strangers).toHaveLength(1)
+  expect(JSON.stringify(strangers)).not.toContain(token)
+  expect(world.calls("GET /sales/authenticate")).toEqual([])
+  stranger.close()
 })
 
 test("a write without an identity gets one before it leaves, so that it can wait", async () => {

@@ -1,3 +1,5 @@
+import { createServer } from "node:http"
+import type { AddressInfo } from "node:net"
 import { startBackOffice } from "../../../../back-office/server"
 import { getGeneralApiProblem } from "../problem"
 import { HttpClient, withQuery } from "./http-client"
@@ -45,15 +47,32 @@ test.each([
   expect(getGeneralApiProblem(result).kind).toBe(kind)
 })
 
-test("the sign-in page of a public network is no answer", async () => {
-  const page = "<!DOCTYPE html><title>Free Wi-Fi</title>"
-  const network = jest.spyOn(globalThis, "fetch").mockImplementation(async () => new Response(page))
-  expect(getGeneralApiProblem(await client.post("/visit", {}))).toEqual({
-    kind: "cannot-connect",
-    temporary: true,
-  })
-  await expect(putSignedUrl("https://storage.example/photo", "bytes")).rejects.toThrow("web page")
+test.each([
+  { title: "a web page", text: "<!DOCTYPE html><title>Free Wi-Fi</title>" },
+  {
+    title: "a web page in XML",
+    text: '<?xml version="1.0"?><html lang="en"><title>Free Wi-Fi</title></html>',
+  },
+  { title: "plain text", text: "Please sign in" },
+  { title: "broken JSON", text: '{"stored": tr' },
+])("$title with a good status is no answer", async ({ text }) => {
+  const network = jest.spyOn(globalThis, "fetch").mockImplementation(async () => new Response(text))
+  const unanswered = { kind: "cannot-connect", temporary: true }
+  expect(getGeneralApiProblem(await client.post("/visit", {}))).toEqual(unanswered)
+  await expect(putSignedUrl("https://storage.example/photo", "bytes")).rejects.toThrow("Somebody else")
   network.mockRestore()
+})
+
+test("a write that is sent elsewhere hasn't arrived, although the answer there is good", async () => {
+  const portal = createServer(({ url, method }, answer) => {
+    if (url === "/visit") answer.writeHead(302, { Location: "/welcome" }).end()
+    else answer.end(method === "GET" ? "{}" : undefined)
+  })
+  await new Promise<void>((listening) => portal.listen(0, listening))
+  const { port } = portal.address() as AddressInfo
+  const there = new HttpClient({ url: `http://127.0.0.1:${port}`, commonHeaders: {} }, 2000)
+  expect(await there.post("/visit", {})).toMatchObject({ ok: false, problem: "NETWORK_ERROR" })
+  portal.close()
 })
 
 test("a query joins the one that the address has, and lists go out element by element", () => {

@@ -1,4 +1,5 @@
 import { headerValue } from "../../../platform/header-value"
+import { ForeignAnswerError, readAnswer } from "../../../platform/own-answer"
 import { TimeLimitError, withinTime } from "./time-limit"
 
 export type Method = "get" | "delete" | "post" | "put" | "patch"
@@ -33,7 +34,7 @@ export type HttpResult = {
   /** Absent when no answer came. */
   status?: number
   problem: HttpProblem | null
-  /** The parsed body, or its text where it isn't JSON. */
+  /** The parsed body. The text of a failure that somebody else answered. */
   data?: unknown
   headers: Record<string, string>
   /** The request as it was sent, its body as JSON text. Its headers hold the token, so they go no further. */
@@ -59,54 +60,40 @@ export async function sendRequest({ data, headers, ...request }: HttpRequest): P
 }
 
 /** A result as the queue keeps and shows it: without the body, which stands beside it, and of an error what it says. */
-export const storableResult = ({ originalError, config, ...result }: HttpResult) =>
-  JSON.stringify({
-    ...result,
-    config: { ...config, data: undefined },
-    originalError:
-      originalError instanceof Error
-        ? { name: originalError.name, message: originalError.message }
-        : undefined,
-  })
+export const storableResult = ({ originalError, config, ...result }: HttpResult) => ({
+  ...result,
+  config: { ...config, data: undefined },
+  originalError:
+    originalError instanceof Error ? { name: originalError.name, message: originalError.message } : undefined,
+})
 
 function transfer(
   { method, url, params, data, timeout }: HttpResult["config"],
   headers: HttpRequest["headers"],
 ) {
-  const init = { method: method.toUpperCase(), headers: headersOf(data, headers), body: data }
+  const init = {
+    method: method.toUpperCase(),
+    headers: headersOf(data, headers),
+    body: data,
+    // Sent elsewhere, a write becomes a question, whose good answer would pass for "stored".
+    redirect: method === "get" ? ("follow" as const) : ("error" as const),
+  }
   return withinTime(timeout, `No answer within ${timeout} ms`, async (signal) => {
     const response = await fetch(withQuery(url, params), { ...init, signal })
-    return readAnswer(response, await textOf(response))
+    return resultOf(response, await response.text())
   })
 }
 
-export const isWebPage = (text: unknown) => typeof text === "string" && /^\s*<(?!\?xml)/.test(text)
-
-/** The text of an answer. A public network that wants a sign-in first puts its page in place of every good one. */
-export async function textOf(response: Response) {
-  const text = await response.text()
-  if (response.ok && isWebPage(text)) throw new Error("A web page came in place of the answer")
-  return text
-}
-
-function readAnswer({ ok, status, headers }: Response, text: string) {
-  const answer = { ok, status, data: parsed(text), headers: Object.fromEntries(headers.entries()) }
+function resultOf({ ok, status, headers }: Response, text: string) {
+  const { isOwn, data } = readAnswer(text)
+  if (ok && !isOwn) throw new ForeignAnswerError()
+  const answer = { ok, status, data, headers: Object.fromEntries(headers.entries()) }
   if (ok) return { ...answer, problem: null }
   return { ...answer, problem: problemOf(status), originalError: new Error(`Answered with status ${status}`) }
 }
 
 const problemOf = (status: number): HttpProblem =>
   status >= 500 ? "SERVER_ERROR" : status >= 400 ? "CLIENT_ERROR" : "UNKNOWN_ERROR"
-
-/** The value of a JSON text; any other text as it is, and nothing for an empty one. */
-function parsed(text: string): unknown {
-  if (!text) return undefined
-  try {
-    return JSON.parse(text)
-  } catch {
-    return text
-  }
-}
 
 const headersOf = (data: string | undefined, headers: HttpRequest["headers"]) =>
   Object.fromEntries(

@@ -3,7 +3,7 @@ import { AdminHelper } from "../../../helpers/admin-helper"
 import { PreferencesHelper } from "../../../helpers/preferences-helper"
 import { UserHelper } from "../../../helpers/user-helper"
 import { getHeadersToReauth } from "./headers"
-import { isWebPage, sendRequest } from "./http-client"
+import { sendRequest } from "./http-client"
 
 /** The renewal under way: all requests that meanwhile find the same token old wait for its successor. */
 let renewal: { of: string; token: Promise<string | undefined> } | undefined
@@ -48,6 +48,6 @@ async function fetchToken(old: string, timeout: number, refused: (role: string) 
     return access_token
   }
   // What a public network or a proxy says about the request is not the back office's word.
-  if ([400, 401, 403].includes(answer.status ?? 0) && !isWebPage(answer.data)) await refused(userRole)
+  if ([400, 401, 403].includes(answer.status ?? 0) && typeof answer.data !== "string") await refused(userRole)
   return undefined
 }

@@ -1,8 +1,10 @@
-import { textOf } from "./http-client"
+import { ForeignAnswerError, readAnswer } from "../../../platform/own-answer"
+import { UploadError } from "../upload-error"
 import { withinTime } from "./time-limit"
 
-/** The address takes no file, or no longer. */
-export class RefusedUpload extends Error {}
+/** Such a storage answers in XML, if it says anything. A web page can be XML too. */
+const isFromStorage = (text: string) =>
+  readAnswer(text).isOwn || (/^\s*<\?xml/.test(text) && !/<html/i.test(text))
 
 /**
  * Puts a file where a signed address allows it. The storage behind such an address belongs to somebody else, so this
@@ -14,14 +16,12 @@ export async function putSignedUrl(
   headers: Record<string, string> = {},
 ) {
   const answer = await withinTime(120_000, "Request timed out", async (signal) => {
-    const response = await fetch(address, { method: "PUT", headers, body, signal })
-    await textOf(response)
+    const response = await fetch(address, { method: "PUT", headers, body, signal, redirect: "error" })
+    const text = await response.text()
+    if (response.ok && !isFromStorage(text)) throw new ForeignAnswerError()
     return response
   })
   // Not every server sends a text with its status.
-  if (!answer.ok) {
-    const Refusal = answer.status < 500 ? RefusedUpload : Error
-    throw new Refusal(answer.statusText || `Status ${answer.status}`)
-  }
+  if (!answer.ok) throw new UploadError(answer.statusText || `Status ${answer.status}`)
   return answer
 }

@@ -1,0 +1,31 @@
+import type { Files } from "../../../platform/files/types"
+
+const stored = new Map<string, string>()
+
+/** The phone's files, in memory. Each step with them is one between which the application can end. */
+export const phoneFiles = { step: () => {}, forgetAll: () => stored.clear() }
+
+const documents = "file:///documents"
+
+/** Only what the queue needs. A file that the camera made is named by its content. */
+export const files: Pick<Files, "documents" | "readAsBase64" | "move" | "list" | "delete"> = {
+  documents,
+  async readAsBase64(path) {
+    phoneFiles.step()
+    const content = stored.get(path)
+    if (content === undefined) throw new Error(`There is no file ${path}`)
+    return content
+  },
+  async move(content, name, folder) {
+    phoneFiles.step()
+    stored.set(`${documents}/${folder}/${name}`, content)
+    return name
+  },
+  list: async () => [...stored.keys()].map((path) => path.slice(path.lastIndexOf("/") + 1)),
+  async delete(path) {
+    phoneFiles.step()
+    return stored.delete(path)
+  },
+}
+
+export const storedFiles = () => stored.size

@@ -1,0 +1,24 @@
+const shortestPauseMs = 5_000
+const longestPauseMs = { hopeful: 10 * 60_000, refused: 2 * 3_600_000 }
+
+/** Tries again what couldn't be sent: soon at first, and then ever later, since each attempt costs battery. */
+export const retries = (tryAgain: () => void) => {
+  let pause = shortestPauseMs
+  let timer: ReturnType<typeof setTimeout> | undefined
+  return {
+    /** To be called after each attempt that left something. */
+    goOn(rest: keyof typeof longestPauseMs) {
+      clearTimeout(timer)
+      const next = () => {
+        pause *= 2
+        tryAgain()
+      }
+      timer = setTimeout(next, Math.min(pause, longestPauseMs[rest]))
+    },
+    /** Something has changed that makes the next attempt more likely to work. */
+    hope() {
+      pause = shortestPauseMs
+    },
+    stop: () => clearTimeout(timer),
+  }
+}

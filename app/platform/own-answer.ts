@@ -1,0 +1,28 @@
+/*
+ * On the way between the phone and the back office, others can answer in its place: a public network that wants a
+ * sign-in first, a company's filter, a proxy. What they say with a good status isn't stored anywhere, and what they
+ * forbid the back office has never seen.
+ */
+
+/** The back office answers in JSON, or with an empty text. Whatever else comes is not from there. */
+export function readAnswer(text: string): { isOwn: boolean; data: unknown } {
+  if (!text) return { isOwn: true, data: undefined }
+  try {
+    return { isOwn: true, data: JSON.parse(text) }
+  } catch {
+    return { isOwn: false, data: text }
+  }
+}
+
+/** As good as no answer. */
+export class ForeignAnswerError extends Error {
+  constructor() {
+    super("Somebody else answered in place of the back office")
+  }
+}
+
+const passing = [401, 408, 429]
+
+/** Whether the back office has read a request and will never take it as it is. What passes by itself is no refusal. */
+export const isRefusal = (status: number, data: unknown) =>
+  status >= 400 && status < 500 && !passing.includes(status) && typeof data === "object" && data !== null

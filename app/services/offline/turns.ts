@@ -1,0 +1,144 @@
+import { plainCopy } from "../../database/engine/records"
+import { database } from "../../database/records"
+import { dropFiles } from "../../helpers/kept-files-helper"
+import { ReminderHelper } from "../../helpers/reminder-helper"
+import { reportError } from "../../platform/crash-reporter"
+import { keptFilesIn } from "../../utils/kept-files"
+import { Reminder } from "../api/models/forms"
+import { type HttpResult, storableResult } from "../api/transport/http-client"
+import { network, queueApi } from "../api/transport/signed-requests"
+import type { Body } from "./local-files"
+import { HeldBack, makesWay, mustArriveBefore, replacedBy, withTries } from "./order"
+import { noteTurn, type QueuedRequest, QueueStorage } from "./queue-storage"
+import { requestTypes } from "./request-types"
+import { uploadFiles } from "./uploads"
+
+export type Turn = {
+  /** One is held up by others that must arrive before. */
+  outcome: "accepted" | "held up" | "not sent"
+  /** The answer, if it was sent. */
+  result?: HttpResult
+}
+
+const queue = new QueueStorage()
+
+/** A waiting write as it is now: a record shows what becomes of it. */
+const read = (syncId: string) => {
+  const request = database().get("UnSynced", syncId)
+  return request && plainCopy(request)
+}
+
+/** Every write is sent by one at a time. Whoever else wants to send it waits for the same answer. */
+const underWay = new Map<string, Promise<Turn>>()
+
+export function takeTurn(syncId: string, send = () => sendWaiting(syncId)) {
+  const turn = underWay.get(syncId) ?? send().finally(() => underWay.delete(syncId))
+  underWay.set(syncId, turn)
+  return turn
+}
+
+/** For a write that somebody waits for: what has to arrive before it goes first, and nothing else. */
+export async function sendNow(syncId: string) {
+  const request = read(syncId)
+  if (request) await sendEarlier(request)
+  return takeTurn(syncId)
+}
+
+/** Whether something that belongs to a write is still only on this phone. */
+export function hasFiles(request: QueuedRequest | undefined) {
+  const files = requestTypes[request?.type ?? ""]?.files
+  return Boolean(files && files(JSON.parse(request?.payload || "{}")).length > 0)
+}
+
+async function sendEarlier(request: QueuedRequest) {
+  for (const syncId of mustArriveBefore(request)) await takeTurn(syncId)
+}
+
+/**
+ * For a write that a call makes. The queue keeps it before it leaves, since the process may end at any moment. Fails when
+ * it can't be kept: sent all the same, it could arrive although its maker has to believe that it is lost.
+ */
+export const sendDirectly = (request: QueuedRequest, send: () => Promise<HttpResult>) =>
+  takeTurn(request.sync_id, async () => {
+    const isKept = await queue.addUnsyncedRequest(request)
+    if (isKept !== true) throw isKept
+    if (network.isConnected !== false) await sendEarlier(request)
+    const kept = read(request.sync_id) ?? request
+    // Nobody else could read the address of a file of this phone.
+    if (hasFiles(kept)) return sendWaiting(request.sync_id)
+    try {
+      stayInOrder(kept)
+      return await settle(kept, await send())
+    } catch (error) {
+      return holdBack(kept, error)
+    }
+  })
+
+async function sendWaiting(syncId: string): Promise<Turn> {
+  // What the phone may still lose doesn't leave: whoever is told so will record it a second time.
+  await database().flushed()
+  const request = read(syncId)
+  const kind = requestTypes[request?.type ?? ""]
+  if (!request || !kind || makesWay(request)) return { outcome: "not sent" }
+  try {
+    stayInOrder(request)
+    const complete = kind.files && (await uploadFiles(syncId, kind.files))
+
+    // With the files' new names, and with whatever else was changed during the upload.
+    const sent = read(syncId) ?? request
+    const body: Body = JSON.parse(sent.payload)
+    complete?.(body)
+    const verb = kind.verb instanceof Function ? kind.verb(body) : kind.verb
+    const result = await queueApi[verb](sent.url, kind.toSend?.(body) ?? body)
+    if (result.ok && sent.type === "reminders" && verb === "post") await readReminders(sent.url)
+    return await settle(sent, result)
+  } catch (error) {
+    return holdBack(request, error)
+  }
+}
+
+function stayInOrder(request: QueuedRequest) {
+  if (mustArriveBefore(request).length > 0) throw new HeldBack("Waits for what was done before", "order")
+}
+
+/** What an answer means for the write that it answers. */
+async function settle(request: QueuedRequest, result: HttpResult): Promise<Turn> {
+  const { sync_id, payload } = request
+  if (!result.ok) {
+    const responseData = withTries(request, storableResult(result), result.status !== undefined)
+    await queue.updateUnsyncedRequestData(sync_id, { responseData })
+    noteTurn(sync_id, false)
+    return { outcome: "not sent", result }
+  }
+  const files = await queue.removeAccepted(request, replacedBy(request))
+  // It was changed while it was on its way.
+  if (!files) return sendWaiting(sync_id)
+  noteTurn(sync_id, true)
+  if (!(files instanceof Error)) await dropFiles([...files, ...keptFilesIn(payload ?? "")])
+  return { outcome: "accepted", result }
+}
+
+async function holdBack(request: QueuedRequest, error: unknown): Promise<Turn> {
+  const reason = error instanceof HeldBack ? error : undefined
+  if (!reason) reportError(`error in sending "${request.type}"`, error)
+  const message = error instanceof Error ? error.message : String(error)
+  const responseData = withTries(request, { ok: false, problem: "NOT_SENT", message }, !reason?.cause)
+  // The body is stored in the same record: writing the same again would be for nothing.
+  if (responseData !== request.responseData)
+    await queue.updateUnsyncedRequestData(request.sync_id, { responseData })
+  if (reason?.cause === "order") return { outcome: "held up" }
+  noteTurn(request.sync_id, false)
+  return { outcome: "not sent" }
+}
+
+/** A new reminder is shown once the back office has given it its id. The reminder itself has arrived in any case. */
+async function readReminders(url: string) {
+  try {
+    const { ok, data } = await queueApi.get(url, { populatedKeys: ["cover_photo"] })
+    const reminders = ok && (data as { data?: object[] }).data
+    if (reminders)
+      await ReminderHelper.createOrUpdateReminder(reminders.map((reminder) => Reminder.from(reminder)))
+  } catch (error) {
+    reportError("reading the reminders after a new one", error)
+  }
+}

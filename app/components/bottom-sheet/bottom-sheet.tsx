@@ -13,6 +13,7 @@ import {
 import { type StyleProp, StyleSheet, type ViewStyle } from "react-native"
 import ActionSheet, { type ActionSheetRef } from "react-native-actions-sheet"
 import { color, tailwindPalette } from "../../theme"
+import { ToastHost } from "../toast"
 import { mountSheet, type SheetHandle } from "./sheet-manager"
 
 type BottomSheetProps = {
@@ -117,7 +118,12 @@ export const BottomSheet = ({
         setTakesTouches(false)
       }}
       onClose={() => setIsOpen(false)}
-      ExtraOverlayComponent={ExtraOverlayComponent}
+      ExtraOverlayComponent={
+        <>
+          {ExtraOverlayComponent}
+          <ToastHost />
+        </>
+      }
     >
       {children}
     </ActionSheet>

@@ -33,9 +33,15 @@ export const toastConfig = {
 } satisfies ToastConfig
 
 /** Where toasts show: once in the root, and once more in each window that covers the root. */
-export const ToastHost = () => <ToastMessage config={toastConfig} />
+export const ToastHost = () => (
+  <View pointerEvents="box-none" style={styles.host}>
+    <ToastMessage config={toastConfig} />
+  </View>
+)
 
 const styles = StyleSheet.create({
+  // A toast goes below the edge when it leaves. A browser would make the page longer for it.
+  host: { ...StyleSheet.absoluteFill, overflow: "hidden" },
   toast: {
     alignSelf: "center",
     flexDirection: "row",

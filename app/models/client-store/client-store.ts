@@ -18,6 +18,8 @@ const mode = types.enumeration("Mode", ["add", "update", "view"])
 
 const emptyForm: FormValues = getSnapshot(ClientForm.create())
 
+const nameIsRequired = () => translate("clientDetails.nameIsRequired")
+
 const rethrowReadable = (error: unknown): never => {
   throw readableFailure(error)
 }
@@ -47,6 +49,9 @@ export const ClientStoreModel = storeModel("clientStore")
     /** An empty value puts the field back to what it is in an empty form. */
     updateClientDataByKey<Key extends keyof FormValues>(key: Key, value?: FormValues[Key] | null) {
       Reflect.set(self.client, key, value ?? emptyForm[key])
+      // Everything else stands until the back office has seen it again.
+      if (key === "name" && value && self.validationErrorsObject.name === nameIsRequired())
+        self.validationErrorsObject = {}
     },
     updateCustomFields(place: number, value: CustomField["value"]) {
       const { client } = self
@@ -162,7 +167,11 @@ export const ClientStoreModel = storeModel("clientStore")
       // The form may close meanwhile, and another one open.
       const isOpen = () => client === self.client
       const form = getSnapshot(client)
-      if (!form.name) throw new Error(translate("clientDetails.nameIsRequired"))
+      if (!form.name) {
+        const message = nameIsRequired()
+        self.updateValidationErrors([{ key: translate("clientDetails.name"), key_marker: "name", message }])
+        throw new Error(message)
+      }
 
       const customFields: CustomField[] = []
       for (const [place, field] of form.customFields.entries()) {

@@ -106,16 +106,17 @@ const Fields = observer(function Fields({ bottom }: { bottom: number }) {
   ])
 
   const list = useRef<SectionList<Entry>>(null)
-  /** Shows the first field that the back office refused. */
-  const showRefused = () => {
-    const { validationErrorsObject } = clientStore
+  const { validationErrorsObject } = clientStore
+  // Shows the first field that was refused.
+  useEffect(() => {
     for (const [sectionIndex, { data }] of sections.entries()) {
       const refused = data.findIndex((entry) => serverNameOf(entry) in validationErrorsObject)
       if (refused < 0) continue
       // The heading of a section counts as its first row.
-      return list.current?.scrollToLocation({ sectionIndex, itemIndex: refused + 1, viewPosition: 0.3 })
+      list.current?.scrollToLocation({ sectionIndex, itemIndex: refused + 1, viewPosition: 0.3 })
+      return
     }
-  }
+  }, [sections, validationErrorsObject])
 
   return (
     <FieldsFrame kinds={kinds} answers={answers} isReadOnly={clientStore.readOnly}>
@@ -140,7 +141,7 @@ const Fields = observer(function Fields({ bottom }: { bottom: number }) {
         // A field that was never near the screen: the sheet has named it.
         onScrollToIndexFailed={() => {}}
       />
-      <ValidationErrors onClose={showRefused} />
+      <ValidationErrors />
     </FieldsFrame>
   )
 })

@@ -6,17 +6,11 @@ import { useStores } from "../../../models"
 import { color } from "../../../theme"
 
 /** Why the back office refused the client, field by field. */
-export const ValidationErrors = observer(function ValidationErrors({ onClose }: { onClose: () => void }) {
+export const ValidationErrors = observer(function ValidationErrors() {
   const { height } = useWindowDimensions()
   const { validationErrors } = useStores().clientStore
   return (
-    <BottomSheet
-      id="validationErrors"
-      containerStyle={{ height: height / 1.1 }}
-      gestureEnabled
-      bounceOnOpen
-      onClose={onClose}
-    >
+    <BottomSheet id="validationErrors" containerStyle={{ height: height / 1.1 }} gestureEnabled bounceOnOpen>
       <SheetFlatList
         data={validationErrors}
         keyExtractor={(_, index) => `${index}`}

@@ -1,7 +1,6 @@
 export {
   changeApplicationLanguaguage,
   directionSettled,
-  getChosenLanguage,
   getLocalLang,
   isRTL,
   languageChosen,

@@ -12,19 +12,15 @@ const DIRECTION_STORAGE_KEY = "directionOf"
 const deviceLanguage = locale.bestLanguage(languages) ?? "en"
 let language: Language = deviceLanguage
 
+/** Every request tells it too: what the back office answers is shown as it comes. */
 export const currentLanguage = () => language
-
-let chosenLanguage: Language | undefined
-/** The person's own choice, once there is one. Every request tells it, so it comes from memory. */
-export const getChosenLanguage = () => chosenLanguage
 
 /** Settled once the person's own choice, if there is one, has replaced the device's language. */
 export const languageChosen = storage
   .read(LANGUANGE_STORAGE_KEY)
   .catch(() => null)
   .then((stored) => {
-    chosenLanguage = languages.find((known) => known === stored)
-    language = chosenLanguage ?? deviceLanguage
+    language = languages.find((known) => known === stored) ?? deviceLanguage
     locale.forceRTL(language === "ar")
   })
 
@@ -33,7 +29,6 @@ export const setLocaleLang = async (chosen: Language) => {
   try {
     language = chosen
     await storage.write(LANGUANGE_STORAGE_KEY, chosen)
-    chosenLanguage = chosen
     locale.forceRTL(chosen === "ar")
     return true
   } catch {

@@ -1,8 +1,16 @@
 import dayjs, { type Dayjs, type ManipulateType, type OpUnitType } from "dayjs"
 import advancedFormat from "dayjs/plugin/advancedFormat"
+import { translate } from "../i18n"
 
-// Knows "x", the milliseconds since the epoch. No locale is ever set: dates read the same in both languages.
+// Knows "x", the milliseconds since the epoch. No locale is ever set: but for the halves of the day, dates read the same
+// in both languages.
 dayjs.extend(advancedFormat)
+Object.assign(dayjs.Ls.en ?? {}, {
+  meridiem: (hour: number, _minute: number, isLowercase: boolean) => {
+    const half = translate(hour < 12 ? "dateTimePicker.am" : "dateTimePicker.pm")
+    return isLowercase ? half.toLowerCase() : half
+  },
+})
 
 /** Milliseconds since the epoch, also as the text in which records and bodies carry them. */
 type Time = number | string | Date | null | undefined

@@ -37,7 +37,11 @@ export const ChoiceDialog = ({
   const { height } = useWindowDimensions()
   return (
     <Dialog isVisible={isVisible}>
-      <View role={isMultiple ? "group" : "radiogroup"} style={[styles.panel, { width, height: height / 2 }]}>
+      <View
+        role={isMultiple ? "group" : "radiogroup"}
+        // Half the window, and more where that leaves choices out of sight.
+        style={[styles.panel, { width, minHeight: height / 2, maxHeight: height * 0.85 }]}
+      >
         {!!title && (
           <>
             <Text role="heading" style={styles.title} numberOfLines={2}>
@@ -49,6 +53,7 @@ export const ChoiceDialog = ({
         <FlatList
           data={options}
           extraData={chosen}
+          style={styles.list}
           ListEmptyComponent={<Text tx="common.noData" style={styles.empty} />}
           keyExtractor={({ value }) => value}
           renderItem={({ item: { label, value } }) => {
@@ -90,6 +95,7 @@ const styles = StyleSheet.create({
   panel: { borderRadius: 8, backgroundColor: color.light },
   title: { paddingVertical: 12, paddingHorizontal: 16, fontFamily: typography.bold, fontSize: 16 },
   line: { height: 1, marginVertical: 4, backgroundColor: color.silver },
+  list: { flexGrow: 1, flexShrink: 1 },
   row: { flexDirection: "row", alignItems: "center", gap: 16, minHeight: 48, paddingHorizontal: 16 },
   label: { flex: 1 },
   empty: { padding: 16, textAlign: "center" },

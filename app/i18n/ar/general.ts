@@ -184,6 +184,8 @@ export const general = {
   dateTimePicker: {
     showCalendar: "عرض التقويم",
     pickDate: "اختر التاريخ",
+    am: "ص",
+    pm: "م",
   },
   multiplePickerField: {
     done: "تم",

@@ -192,6 +192,8 @@ export const general = {
   dateTimePicker: {
     showCalendar: "Show calendar",
     pickDate: "Pick a date",
+    am: "AM",
+    pm: "PM",
   },
   multiplePickerField: {
     done: "Done",

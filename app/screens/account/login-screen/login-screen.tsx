@@ -183,8 +183,10 @@ const styles = StyleSheet.create({
   },
   card: {
     marginTop: -28,
-    marginHorizontal: 16,
-    padding: 20,
+    marginHorizontal: 12,
+    paddingVertical: 20,
+    // Not more: the longest label has to fit on a small phone.
+    paddingHorizontal: 14,
     borderRadius: 12,
     backgroundColor: color.light,
     boxShadow: "0 2px 12px rgba(0, 0, 0, 0.15)",

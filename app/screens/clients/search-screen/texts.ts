@@ -1,4 +1,4 @@
-import { getFormattedDate, leftToRight } from "../../../utils"
+import { getFormattedDate } from "../../../utils"
 
 /** A time of day as the back office writes it: "14:30" or "2:30 PM". */
 const timeText = (time: string) => {
@@ -10,4 +10,4 @@ const timeText = (time: string) => {
 
 /** When a trip is planned; empty for one without a beginning or an end. */
 export const timesText = (from: string, to: string) =>
-  from && to ? leftToRight(`${timeText(from)} - ${timeText(to)}`) : ""
+  from && to ? `${timeText(from)} - ${timeText(to)}` : ""

@@ -29,7 +29,7 @@ export const Callout = ({ updateSelectedClient, selectedFeature }: CalloutProps)
         >
           <View style={styles.distance}>
             <Text style={styles.distanceText}>{distance}</Text>
-            <Text style={styles.distanceText}>{unit}</Text>
+            <Text tx={unit === "km" ? "searchScreen.km" : "searchScreen.m"} style={styles.distanceText} />
           </View>
           <Text numberOfLines={1} style={styles.name}>
             {properties?.name}

@@ -10,7 +10,7 @@ import { VisitTimer } from "../../../components/visit-timer"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color, shadows } from "../../../theme"
-import { leftToRight, msToTime, showAlert } from "../../../utils"
+import { msToTime, showAlert } from "../../../utils"
 import { ClientCard } from "./client-card"
 import { CURRENT_VISIT_BTN, GAP, SEARCH_BAR_WIDTH, SEARCH_CARD_HEIGHT, useHomeLayout } from "./layout"
 import type { HomeMap } from "./use-home-map"
@@ -159,7 +159,7 @@ const Accuracy = observer(function Accuracy() {
   const meters = Math.round(useStores().mapStore.myLocationAccuracy)
   return (
     <Text numberOfLines={1} style={styles.accuracy}>
-      {`${translate("mapViewScreen.accurateLocation")} : ${leftToRight(`${meters} m`)}`}
+      {`${translate("mapViewScreen.accurateLocation")} : ${meters} ${translate("searchScreen.m")}`}
     </Text>
   )
 })

@@ -1,6 +1,6 @@
 import { constants } from "../../../constants"
 import { PreferencesHelper } from "../../../helpers/preferences-helper"
-import { getChosenLanguage } from "../../../i18n/language"
+import { currentLanguage } from "../../../i18n/language"
 import { device } from "../../../platform/device"
 import { generateUUID } from "../../../utils/ids"
 
@@ -18,7 +18,7 @@ export async function addHeadersToRequest(headers: Headers): Promise<Headers> {
       "x-api-version": API_VERSION,
       "x-ruuid": generateUUID(),
       "Content-Type": "application/json",
-      lang: getChosenLanguage(),
+      lang: currentLanguage(),
       Authorization: access_token || undefined,
       user_role: userRole,
       device_model: device.model,

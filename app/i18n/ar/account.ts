@@ -100,6 +100,7 @@ export const account = {
     unsyncedRequests: "حركات غير مرحلة",
     syncRequests: "ترحيل الحركات ({{requestsNumber}})",
     sentToServer: "أُرسلت إلى الخادم",
+    allSent: "تم ترحيل جميع الحركات",
     sendLogsToServer: "إرسال السجلات إلى الخادم",
     feedback: "نتيجة الزيارة",
     yourRequest: "بيانات الحركة",

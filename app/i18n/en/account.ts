@@ -104,6 +104,7 @@ export const account = {
     unsyncedRequests: "Unsynced requests",
     syncRequests: "Sync {{requestsNumber}} requests",
     sentToServer: "Sent to server",
+    allSent: "Everything has been sent",
     sendLogsToServer: "Send logs to server",
     feedback: "Visit feedback",
     yourRequest: "Your Request Data",

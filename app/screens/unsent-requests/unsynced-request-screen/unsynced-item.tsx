@@ -9,6 +9,7 @@ import { color, typography } from "../../../theme"
 type UnsyncedItemProps = {
   thumbnail?: number
   requestName?: string
+  clientName?: string
   unsyncedRequestTime: string
   isSyncing: boolean
   /** Its details are open. */
@@ -20,6 +21,7 @@ type UnsyncedItemProps = {
 export const UnsyncedItem = memo(function UnsyncedItem({
   thumbnail,
   requestName,
+  clientName,
   unsyncedRequestTime,
   isSyncing,
   isActive,
@@ -29,7 +31,14 @@ export const UnsyncedItem = memo(function UnsyncedItem({
   return (
     <>
       <Image source={thumbnail} style={styles.thumbnail} />
-      <Text style={styles.name}>{requestName}</Text>
+      <View style={styles.texts}>
+        <Text style={styles.name}>{requestName}</Text>
+        {!!clientName && (
+          <Text style={styles.client} numberOfLines={1}>
+            {clientName}
+          </Text>
+        )}
+      </View>
       <View style={styles.end}>
         <Text style={styles.time}>{unsyncedRequestTime}</Text>
         {isSentToServer && (
@@ -57,7 +66,9 @@ export const UnsyncedItem = memo(function UnsyncedItem({
 
 const styles = StyleSheet.create({
   thumbnail: { width: 36, height: 36, borderRadius: 18 },
-  name: { flex: 1, fontFamily: typography.primary, fontSize: 15 },
+  texts: { flex: 1 },
+  name: { fontFamily: typography.primary, fontSize: 15 },
+  client: { fontSize: 13, color: color.palette.DarkMainGrey },
   end: { alignItems: "flex-end", gap: 2 },
   time: { fontSize: 12, color: color.palette.DarkMainGrey },
   sent: { flexDirection: "row", alignItems: "center", gap: 4 },

@@ -49,7 +49,11 @@ export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
   return (
     <View style={styles.screen}>
       {isEmpty ? (
-        <NoData textStyle={styles.noData} refreshControl={refreshControl} />
+        <NoData
+          noDataText={`${translate("common.noData")}\n${translate("unsynedReuestScreen.allSent")}`}
+          textStyle={styles.noData}
+          refreshControl={refreshControl}
+        />
       ) : (
         <FlashList
           ref={list}

@@ -14,9 +14,11 @@ export type ListedRequest = RootStore["unsyncedRequestsStore"]["unsyncedRequests
 type UnsyncedRowProps = { request: ListedRequest; isOpen: boolean; onPress: () => void }
 
 export const UnsyncedRow = observer(function UnsyncedRow({ request, isOpen, onPress }: UnsyncedRowProps) {
-  const { requestSyncing } = useStores().synchronizationStore
+  const { synchronizationStore, unsyncedRequestsStore } = useStores()
+  const { requestSyncing } = synchronizationStore
   const { sync_id, type, time, isSentToServer } = request
   const kind = getRequestThumbnail(type)
+  const clientName = useLateAnswer(unsyncedRequestsStore.getClientName, request)
   return (
     <View style={styles.row}>
       <Pressable
@@ -28,6 +30,7 @@ export const UnsyncedRow = observer(function UnsyncedRow({ request, isOpen, onPr
         <UnsyncedItem
           thumbnail={kind?.picture}
           requestName={kind?.name()}
+          clientName={clientName}
           unsyncedRequestTime={getFormattedDate(time, "DD-MM-YYYY hh:mm a")}
           isSyncing={requestSyncing[sync_id] ?? false}
           isActive={isOpen}
@@ -39,21 +42,21 @@ export const UnsyncedRow = observer(function UnsyncedRow({ request, isOpen, onPr
   )
 })
 
-type Content = Awaited<ReturnType<RootStore["unsyncedRequestsStore"]["getDetails"]>>
-
-/** Read when the row opens, and again with the list: a replay may have brought another answer. */
-const Details = ({ request }: Pick<UnsyncedRowProps, "request">) => {
-  const { unsyncedRequestsStore } = useStores()
-  const [content, setContent] = useState<Content>()
-
+/** What the body of a request tells, read when the row shows, and again with the list: a replay may have changed it. */
+const useLateAnswer = <Answer,>(ask: (syncId: string) => Promise<Answer>, request: ListedRequest) => {
+  const [answer, setAnswer] = useState<Answer>()
   useEffect(() => {
     let isLate = false
-    void unsyncedRequestsStore.getDetails(request.sync_id).then((read) => !isLate && setContent(read))
+    void ask(request.sync_id).then((read) => !isLate && setAnswer(read))
     return () => {
       isLate = true
     }
-  }, [request, unsyncedRequestsStore])
+  }, [ask, request])
+  return answer
+}
 
+const Details = ({ request }: Pick<UnsyncedRowProps, "request">) => {
+  const content = useLateAnswer(useStores().unsyncedRequestsStore.getDetails, request)
   if (!content) return null
   return (
     <View style={styles.details}>

@@ -4,6 +4,7 @@ import type { development as surroundings } from "../app/platform/development"
 import type { navigationRef as navigator } from "../app/platform/navigate"
 import {
   answer,
+  clientRow,
   control,
   cutBackOffice,
   type Lang,
@@ -126,7 +127,7 @@ test("what the back office reports as changed is fetched once, also when the app
   }
   const isListed = async (name: string) => {
     await page.getByRole("searchbox").fill(name)
-    await expect(page.getByRole("button", { name, exact: true })).toBeVisible()
+    await expect(clientRow(page, name)).toBeVisible()
   }
 
   const before = await pulls()

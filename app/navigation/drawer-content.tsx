@@ -21,7 +21,11 @@ export const CustomDrawerContent = observer(function CustomDrawerContent(props: 
   const stores = useStores()
   const { name, profile_pic } = stores.representativeStore.repData
   const { bottom } = useSafeAreaInsets()
-  const open = (routeName: string) => props.navigation.navigate(routeName)
+  const open = (routeName: string) => {
+    props.navigation.navigate(routeName)
+    // Where it is open already, nothing else would.
+    props.navigation.closeDrawer()
+  }
   return (
     <View style={styles.drawer}>
       <DrawerContentScrollView {...props}>

@@ -4,15 +4,26 @@ import { colorBasedOnAlphabet } from "../../utils/colors"
 import { Icon } from "../icon"
 import { Text } from "../text"
 
-type ClientAvatarProps = { name: string; avatarColor: string; isLocationVerified?: boolean }
+type ClientAvatarProps = {
+  name: string
+  avatarColor: string
+  isLocationVerified?: boolean
+  /** Whether ticks around it say something else: a grey pin then says that the place is verified. */
+  hasPin?: boolean
+}
 
 /** The first letter of a client's name, with a mark when his place is verified. */
-export const ClientAvatar = ({ name, avatarColor, isLocationVerified }: ClientAvatarProps) => (
+export const ClientAvatar = ({ name, avatarColor, isLocationVerified, hasPin }: ClientAvatarProps) => (
   <View aria-hidden style={[styles.square, { backgroundColor: avatarColor }]}>
     <Text style={styles.letter}>{firstLetter(name).toUpperCase()}</Text>
     {isLocationVerified && (
       <View style={styles.mark}>
-        <Icon type="MaterialCommunityIcons" name="check-circle" size={16} color={color.success} />
+        <Icon
+          type="MaterialCommunityIcons"
+          name={hasPin ? "map-marker" : "check-circle"}
+          size={16}
+          color={hasPin ? color.palette.grey_500 : color.success}
+        />
       </View>
     )}
   </View>

@@ -1,5 +1,5 @@
 import { ActivityIndicator, Dimensions, StyleSheet, View } from "react-native"
-import { color } from "../../theme"
+import { color, palette } from "../../theme"
 
 const { width, height } = Dimensions.get("screen")
 
@@ -11,5 +11,12 @@ export const SplashScreen = () => (
 )
 
 const styles = StyleSheet.create({
-  screen: { width, height, alignItems: "center", justifyContent: "center", backgroundColor: color.blackDark },
+  // As the sign-in, and as the phone's own picture before it.
+  screen: {
+    width,
+    height,
+    alignItems: "center",
+    justifyContent: "center",
+    backgroundColor: palette.eminence,
+  },
 })

@@ -2,6 +2,12 @@ import type { AlertButton, AlertOptions, AlertRequest, PresentAlert } from "./ty
 
 const doublePressMs = 400
 
+/** The way out stands at the start, as in the application's own dialogs, and what goes on at the end. */
+const inOrder = (buttons: readonly AlertButton[]) => {
+  const isWayOut = ({ style }: AlertButton) => style === "cancel"
+  return [...buttons.filter(isWayOut), ...buttons.filter((button) => !isWayOut(button))]
+}
+
 /**
  * Several alerts may be raised at once, and a phone would show only the last of them. So they wait for each other:
  * one is shown when the one before has gone.
@@ -29,7 +35,7 @@ export const inTurn = (present: PresentAlert) => {
     buttons: AlertButton[] = [{ text: "OK" }],
     options: AlertOptions = {},
   ) => {
-    open.push({ title, message, buttons, options })
+    open.push({ title, message, buttons: inOrder(buttons), options })
     if (open.length === 1) presentFirst()
   }
 }

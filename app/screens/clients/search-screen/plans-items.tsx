@@ -48,6 +48,7 @@ export const PlansItems = ({
         name={name}
         avatarColor={avatarColor}
         isLocationVerified={client.location_verified ?? false}
+        hasPin
       />
       <View style={styles.texts}>
         <Text style={styles.name} numberOfLines={2}>
@@ -67,6 +68,7 @@ export const PlansItems = ({
         </Text>
       </View>
       {isUpcoming && <Icon name="chevron-forward" size={22} color={color.grayChateau} />}
+      {isCompleted && <Icon name="checkmark-circle" size={22} color={color.success} />}
     </Pressable>
   )
 }

@@ -158,6 +158,7 @@ const styles = StyleSheet.create({
     alignItems: "center",
     justifyContent: "center",
     width: "16%",
+    minWidth: 44,
     height: 48,
     borderRadius: 8,
     backgroundColor: color.gray,

@@ -33,7 +33,6 @@ export const VersionController = ({ expired, isSevere, expiresOn }: VersionContr
             : `${translate("mapViewScreen.recommendedMessage")}${day}`}
         </Text>
         <View style={styles.row}>
-          <Button tx="mapViewScreen.openStore" onPress={openStore} style={styles.button} />
           {!expired && (
             <Button
               tx="mapViewScreen.Dismiss"
@@ -42,6 +41,7 @@ export const VersionController = ({ expired, isSevere, expiresOn }: VersionContr
               style={styles.button}
             />
           )}
+          <Button tx="mapViewScreen.openStore" onPress={openStore} style={styles.button} />
         </View>
       </DialogCard>
     </Dialog>

@@ -72,7 +72,7 @@ const styles = StyleSheet.create({
     alignItems: "center",
     justifyContent: "center",
     minWidth: 120,
-    height: 40,
+    height: 44,
     paddingHorizontal: 16,
     borderRadius: 8,
     backgroundColor: color.light,

@@ -23,7 +23,7 @@ const overAll = {
   frequencyReportScreen: () => require("../screens/visits/frequency-report-screen").FrequencyReportScreen,
 
   // Sales
-  salesScreen: undefined,
+  salesScreen: () => require("../screens/sales/sales-screen").SalesScreen,
   basket: undefined,
   allPromotionsList: undefined,
   promotionList: undefined,

@@ -32,6 +32,12 @@ type Stocked = Pick<BasketLine, "stocks" | "measureunit" | "base_unit_qty">
 export const unitsInVan = ({ stocks, measureunit }: Pick<Stocked, "stocks" | "measureunit">) =>
   Math.floor((stocks ?? 0) / measureunit.factor)
 
+/** As much of a wished quantity as the van can give. Where it can't give anything, that is said elsewhere. */
+export const withinVan = (quantity: number, line: Pick<Stocked, "stocks" | "measureunit">) => {
+  const most = unitsInVan(line)
+  return most >= 1 ? Math.min(quantity, most) : quantity
+}
+
 /** Whether the van has one more unit for a line that isn't in the basket yet. */
 export const isOneMoreInVan = ({ stocks, measureunit, base_unit_qty }: Stocked) =>
   ((stocks ?? 0) - base_unit_qty) / measureunit.factor >= 1

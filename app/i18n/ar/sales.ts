@@ -63,6 +63,7 @@ export const sales = {
     showStock: "عرض المخزون",
     signatureReset: "تم مسح التوقيع",
     checkInvoiceBeforeEndVisit: "سلتك ليست فارغة، هل تريد إنهاء الزيارة على أي حال؟",
+    syncEmptiesBasket: "سيتم جلب الأسعار والمنتجات الجديدة وإفراغ السلة. هل تريد المتابعة؟",
     calculate: "احتساب",
     calculateBasketBeforeSubmit: "يجب احتساب السلة قبل الإرسال",
   },

@@ -46,6 +46,7 @@ export const sales = {
     showStock: "Show Stock",
     signatureReset: "Signature reset",
     checkInvoiceBeforeEndVisit: "Heads up, your cart is not empty, do you want to end visit anyway?",
+    syncEmptiesBasket: "New prices and products will be fetched, and the basket will be emptied. Continue?",
     calculate: "Calculate",
     calculateBasketBeforeSubmit: "Calculate the basket before Submission",
   },

@@ -241,9 +241,8 @@ export const MasterData = storeModel("MasterData")
     async syncSteps(isFull = false): Promise<void> {
       const { salesPaymentStore, salesStore } = self.rootStore
       await self.syncSales(isFull ? "login" : "none")
-      await salesStore.resetBasket(false)
+      await salesStore.resetBasket()
       await salesPaymentStore.getClientBalanceCounters(true)
-      await salesStore.setupBasket()
     },
 
     /** A phone may never have pulled its sales data: it was signed in before it could, or has another van since. */

@@ -1,0 +1,1 @@
+export { PlaceholderRows } from "./placeholder-rows"

@@ -1,0 +1,27 @@
+import { StyleSheet, View } from "react-native"
+import { color } from "../../theme"
+
+/** Grey rows in the form of products, where the real ones are still being read. */
+export const PlaceholderRows = ({ count = 8 }: { count?: number }) => (
+  <View aria-hidden>
+    {Array.from({ length: count }, (_, row) => (
+      <View key={row} style={styles.row}>
+        <View style={styles.texts}>
+          <View style={[styles.bar, styles.title]} />
+          <View style={styles.bar} />
+          <View style={[styles.bar, styles.short]} />
+        </View>
+        <View style={styles.picture} />
+      </View>
+    ))}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  row: { flexDirection: "row", alignItems: "center", gap: 16, height: 100, paddingHorizontal: 16 },
+  texts: { flex: 1, gap: 10 },
+  bar: { height: 8, borderRadius: 4, backgroundColor: color.lightGray },
+  title: { width: "60%", height: 14 },
+  short: { width: "80%" },
+  picture: { width: 80, height: 80, borderRadius: 10, backgroundColor: color.lightGray },
+})

@@ -1,0 +1,79 @@
+import { type ParamListBase, useNavigation } from "@react-navigation/native"
+import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { memo } from "react"
+import { Pressable, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { inkOn } from "../../../components/button"
+import { Text } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { color, shadows, typography } from "../../../theme"
+import { currencyFormat } from "../../../utils"
+
+type BasketButtonProps = {
+  /** Of the document that is being made, and a darker shade of it. */
+  color: string
+  darkerColor: string
+  currency: string
+  /** Lines, not pieces. */
+  productCount: number
+  total: number
+}
+
+/** What is in the basket, and the way to it. */
+export const BasketButton = memo(function BasketButton({
+  color: tint,
+  darkerColor,
+  currency,
+  productCount,
+  total,
+}: BasketButtonProps) {
+  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const { bottom } = useSafeAreaInsets()
+  const ink = inkOn(tint)
+  return (
+    <Pressable
+      role="link"
+      onPress={() => navigation.navigate("basket", { screenColor: tint })}
+      style={({ pressed }) => [
+        styles.button,
+        { bottom: bottom + 24, backgroundColor: tint },
+        pressed && styles.pressed,
+      ]}
+    >
+      <View style={[styles.badge, { backgroundColor: darkerColor }]}>
+        <Text style={styles.count}>{productCount}</Text>
+      </View>
+      <Text numberOfLines={1} style={[styles.text, { color: ink }]}>
+        {`${translate("salesOrderScreen.basket")}: ${currencyFormat(total, currency)}`}
+      </Text>
+    </Pressable>
+  )
+})
+
+const styles = StyleSheet.create({
+  button: {
+    position: "absolute",
+    alignSelf: "center",
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 10,
+    minWidth: 235,
+    maxWidth: "90%",
+    height: 50,
+    paddingStart: 6,
+    paddingEnd: 20,
+    borderRadius: 25,
+    boxShadow: shadows.floating,
+  },
+  pressed: { opacity: 0.8 },
+  badge: {
+    minWidth: 38,
+    height: 38,
+    alignItems: "center",
+    justifyContent: "center",
+    paddingHorizontal: 6,
+    borderRadius: 19,
+  },
+  count: { fontFamily: typography.bold, fontSize: 16, color: color.light },
+  text: { flexShrink: 1, fontFamily: typography.bold, fontSize: 16 },
+})

@@ -1,0 +1,1 @@
+export { ProductActionSheet } from "./product-action-sheet"

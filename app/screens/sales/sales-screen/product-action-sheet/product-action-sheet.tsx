@@ -1,0 +1,41 @@
+import { type Ref, useState } from "react"
+import { useWindowDimensions } from "react-native"
+import { BottomSheet, type SheetHandle } from "../../../../components/bottom-sheet"
+import { ToastHost } from "../../../../components/toast"
+import { color } from "../../../../theme"
+import { ProductForm, type ProductFormProps } from "./product-form"
+import type { Reason } from "./return-reason"
+
+type ProductActionSheetProps = Omit<ProductFormProps, "lastReason" | "onReason" | "product"> & {
+  product: ProductFormProps["product"] | undefined
+  actionSheetRef: Ref<SheetHandle>
+  onClose: () => void
+}
+
+/** Where a product of the catalogue becomes a line of the basket. */
+export const ProductActionSheet = ({
+  product,
+  actionSheetRef,
+  onClose,
+  ...form
+}: ProductActionSheetProps) => {
+  const { height } = useWindowDimensions()
+  // Much that comes back does so for the same reason.
+  const [lastReason, setLastReason] = useState<Reason>()
+  return (
+    <BottomSheet
+      id="productActionSheet"
+      ref={actionSheetRef}
+      containerStyle={{ height: height / 1.1, backgroundColor: color.light }}
+      gestureEnabled
+      bounceOnOpen
+      indicatorColor={form.color}
+      onClose={onClose}
+      ExtraOverlayComponent={<ToastHost />}
+    >
+      {product && (
+        <ProductForm {...form} product={product} lastReason={lastReason} onReason={setLastReason} />
+      )}
+    </BottomSheet>
+  )
+}

@@ -1,0 +1,181 @@
+import { observer } from "mobx-react-lite"
+import { useRef, useState } from "react"
+import { StyleSheet, View } from "react-native"
+import { type SheetHandle, SheetManager, SheetScrollView } from "../../../../components/bottom-sheet"
+import { Button } from "../../../../components/button"
+import { type TxKey, translate } from "../../../../i18n"
+import { useStores } from "../../../../models"
+import { isForbiddenGift, unitsInVan } from "../../../../sales/limits"
+import { color } from "../../../../theme"
+import { currencyFormat, showAlert, showFailure, showToast } from "../../../../utils"
+import type { Product } from "../awsome-product"
+import { MeasureUnitList } from "./measure-unit-list"
+import { ProductItem } from "./product-item"
+import { ProductPromotions, type Promotion } from "./product-promotions"
+import { QuantityControl } from "./quantity-control"
+import { type Reason, ReturnReason } from "./return-reason"
+import { SalesComments } from "./sales-comments"
+import { Section } from "./section"
+import { useWarehouseStock } from "./use-warehouse-stock"
+import { useWorkingLine } from "./use-working-line"
+import { VariantSection } from "./variant-section"
+
+export type ProductFormProps = {
+  product: Product
+  /** Whether the picture comes large. */
+  scale: boolean
+  /** By what the product was found: the barcode of a variant means that one. */
+  searched: string
+  productPromotions: readonly Promotion[]
+  color: string
+  lastReason: Reason | undefined
+  onReason: (reason: Reason | undefined) => void
+}
+
+const warn = (message: TxKey) =>
+  showAlert({ title: translate("common.warning"), message: translate(message), cancelable: true })
+
+/** What is said of a product before it is in the basket. */
+export const ProductForm = observer(function ProductForm({
+  product,
+  scale,
+  searched,
+  productPromotions,
+  color: tint,
+  lastReason,
+  onReason,
+}: ProductFormProps) {
+  const { representativeStore, salesStore, settingsStore } = useStores()
+  const { assignedMainWarehouse, permissions } = representativeStore.repData
+  const { basketStructure, measureUnits, returnReasons } = salesStore
+  const currency = settingsStore.salesSetting.currency ?? ""
+  const working = useWorkingLine(searched.trim())
+  const { isFromVan, selected } = working
+  const [stock, askForStock] = useWarehouseStock(selected?.variant.variant_id)
+  const [note, setNote] = useState("")
+  const [reason, setReason] = useState<Reason>()
+  const [isAdding, setIsAdding] = useState(false)
+  const promotions = useRef<SheetHandle>(null)
+
+  const isSold = basketStructure === "invoice"
+  const hasReason = basketStructure === "return" && returnReasons.length > 0
+
+  const add = async () => {
+    const line = working.finish()
+    const family = product.measureunit_family
+    if (hasReason && !permissions.repCanSkipReturnReason && !reason)
+      return warn("salesOrderVariantsScreen.repCanSkipReturnReason")
+    if (family.length && !family.includes(line?.measureunit._id ?? ""))
+      return warn("salesOrderVariantsScreen.youMustAddMeasureUnit")
+    if (!line) return
+    if (isSold && isForbiddenGift(line, permissions))
+      return showToast(translate("salesOrderScreen.repCanSellZeroProductPrice"), null, 1500, "info")
+
+    setIsAdding(true)
+    const wasSigned = salesStore.signature !== ""
+    const hide = () => SheetManager.hide("productActionSheet")
+    // Nobody but the phone prices this one: the next product can be looked for at once.
+    if (working.isWhole) await hide()
+    try {
+      await salesStore.addToBasket({ ...line, note, ...(reason && { return_reason: reason._id }) })
+      if (wasSigned) showToast(translate("salesOrderScreen.signatureReset"), null, 3000, "warning")
+    } catch (error) {
+      showFailure(error)
+    }
+    await hide()
+  }
+
+  const isLocked = isFromVan && !!selected && (unitsInVan(selected) <= 0 || selected.qty <= 0)
+  const isReadable = working.typedQuantity === undefined || Boolean(Number(working.typedQuantity))
+  return (
+    <>
+      <SheetScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+        <ProductItem
+          product={product}
+          scale={scale}
+          productPromotionsCount={productPromotions.length}
+          onPressPromotions={() => promotions.current?.show()}
+        />
+        <VariantSection
+          variants={working.lines}
+          selectedVariantId={selected?._id}
+          updateSelectedVariant={working.select}
+          repCanEditProductPrice={
+            permissions.repCanEditProductPrice && basketStructure !== "load" && basketStructure !== "unload"
+          }
+          priceEdit={working.priceEdit}
+          setPriceEdit={working.setPriceEdit}
+          endPriceEdit={working.endPriceEdit}
+          restorePrice={working.restorePrice}
+          currency={currency}
+          color={tint}
+        />
+        <Section titleTx="salesOrderVariantsScreen.measureUnit">
+          <MeasureUnitList
+            measureUnits={measureUnits}
+            measureunit_family={product.measureunit_family}
+            selectedMeasureUnit={selected?.measureunit._id}
+            updateSelectedMeasureUnit={working.updateMeasureUnit}
+            color={tint}
+          />
+        </Section>
+        {hasReason && (
+          <ReturnReason
+            reasons={returnReasons}
+            chosen={reason}
+            lastChosen={lastReason}
+            onChoose={(chosen) => {
+              setReason(chosen)
+              onReason(chosen)
+            }}
+            color={tint}
+          />
+        )}
+        <Section titleTx="salesOrderVariantsScreen.note">
+          <SalesComments addNoteToVariant={setNote} color={tint} />
+        </Section>
+      </SheetScrollView>
+
+      <View style={styles.bar}>
+        {selected && (
+          <QuantityControl
+            line={selected}
+            isFromVan={isFromVan}
+            isOrdered={isSold && !isFromVan && !!assignedMainWarehouse}
+            repCanReadStock={permissions.repCanReadStock}
+            stock={stock}
+            getProductInventoryByVariant={askForStock}
+            updateVariantQuantity={working.step}
+            currentQuantity={working.typedQuantity}
+            setCurrentQuantity={working.setTypedQuantity}
+            assignVariantQuantity={working.assignQuantity}
+            color={tint}
+          />
+        )}
+        <Button
+          text={`${translate("salesOrderScreen.addToBasket")} (${currencyFormat(selected?.line_total ?? 0, currency)})`}
+          color={isLocked || !isReadable ? color.disabled : tint}
+          disabled={isLocked || isAdding}
+          isBusy={isAdding}
+          onPress={add}
+          style={styles.add}
+        />
+      </View>
+      <ProductPromotions sheet={promotions} promotions={productPromotions} />
+    </>
+  )
+})
+
+const styles = StyleSheet.create({
+  content: { gap: 16, padding: 16 },
+  bar: {
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingTop: 8,
+    paddingBottom: 16,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: color.lighterGrey,
+    backgroundColor: color.light,
+  },
+  add: { alignSelf: "center", width: 300, maxWidth: "100%", borderRadius: 30 },
+})

@@ -1,0 +1,28 @@
+import { useState } from "react"
+import { useStores } from "../../../../models"
+
+/** What the main warehouse has, once somebody has asked: base units, or nothing where it doesn't know the variant. */
+export type FetchedStock = { readonly qty: number | null | undefined } | "asking" | undefined
+
+/** The stock of one variant. With another one, it has to be asked for anew. */
+export const useWarehouseStock = (variantId: string | undefined) => {
+  const { representativeStore, salesStore } = useStores()
+  const [answer, setAnswer] = useState<{ variantId: string; stock: FetchedStock }>()
+
+  const ask = async () => {
+    if (!variantId) return
+    const show = (stock: FetchedStock) => setAnswer({ variantId, stock })
+    const showUnlessLate = (stock: FetchedStock) =>
+      setAnswer((current) => (current?.variantId === variantId ? { variantId, stock } : current))
+    show("asking")
+    try {
+      const warehouse_id = representativeStore.repData.assignedMainWarehouse
+      const [row] = await salesStore.getSalesInventory({ variant_id: variantId, warehouse_id })
+      showUnlessLate({ qty: row && (row.qty ?? null) })
+    } catch {
+      // It is offered again.
+      showUnlessLate(undefined)
+    }
+  }
+  return [answer?.variantId === variantId ? answer?.stock : undefined, ask] as const
+}

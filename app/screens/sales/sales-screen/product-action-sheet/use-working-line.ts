@@ -1,0 +1,97 @@
+import { useState } from "react"
+import { useStores } from "../../../../models"
+import { allowedPrice, withinVan } from "../../../../sales/limits"
+import type { BasketLine, MeasureUnit } from "../../../../sales/line"
+
+/** A price that is being written, in units of the currency for one piece. */
+export type PriceEdit = { readonly lineId: string | undefined; readonly text: string }
+
+/** The variant that was meant, else the usual one. */
+const firstChoice = (lines: readonly BasketLine[], barcode: string) =>
+  lines.find(({ variant }) => barcode && variant.barcode === barcode) ??
+  lines.find(({ variant }) => variant.default) ??
+  lines[0]
+
+/**
+ * The lines that the open product could add to the basket, and the one of them that is chosen. To be used by observers.
+ * What is being typed counts as soon as anything else is done.
+ */
+export const useWorkingLine = (barcode: string) => {
+  const { representativeStore, salesStore } = useStores()
+  const { permissions } = representativeStore.repData
+  const currentLines = () => salesStore.calculationSdk[salesStore.kind.lines]
+  const lines = currentLines()
+  const [selectedId, setSelectedId] = useState(() => firstChoice(lines, barcode)?._id)
+  const [priceEdit, setPriceEdit] = useState<PriceEdit>()
+  const [typedQuantity, setTypedQuantity] = useState<string>()
+
+  const selectedOf = (some: readonly BasketLine[]) => some.find(({ _id }) => _id === selectedId) ?? some[0]
+  const selected = selectedOf(lines)
+  const indexOf = (line: BasketLine) => lines.findIndex(({ _id }) => _id === line._id)
+  const isFromVan = salesStore.structure === "inv" && salesStore.basketStructure === "invoice"
+  // A promotion may give parts of a piece.
+  const isWhole = isFromVan && !salesStore.isPromotion
+
+  const endPriceEdit = () => {
+    const line = lines.find(({ _id }) => _id === priceEdit?.lineId)
+    if (line && priceEdit?.text) {
+      const price = allowedPrice(Number(priceEdit.text), line, permissions)
+      salesStore.updateVariantOverWritePriceFunc(indexOf(line), price)
+    }
+    setPriceEdit(undefined)
+  }
+
+  const assignQuantity = () => {
+    const typed = isWhole ? Math.floor(Number(typedQuantity)) : Number(typedQuantity)
+    if (selected && typed) {
+      const wished = typed < 0 ? 1 : typed
+      salesStore.assignVaraintQuantity(indexOf(selected), isFromVan ? withinVan(wished, selected) : wished)
+    }
+    setTypedQuantity(undefined)
+  }
+
+  const endTyping = () => {
+    endPriceEdit()
+    assignQuantity()
+  }
+
+  return {
+    lines,
+    selected,
+    isFromVan,
+    isWhole,
+    priceEdit,
+    setPriceEdit,
+    endPriceEdit,
+    typedQuantity,
+    setTypedQuantity,
+    assignQuantity,
+
+    select(lineId: string | undefined) {
+      endTyping()
+      setSelectedId(lineId)
+    },
+    step(change: number) {
+      endTyping()
+      if (selected) salesStore.updateVariantQuantity(indexOf(selected), change)
+    },
+    restorePrice(line: BasketLine) {
+      salesStore.updateVariantOverWritePriceFunc(indexOf(line), null)
+    },
+    updateMeasureUnit(unit: MeasureUnit) {
+      endTyping()
+      salesStore.updateMesureUnit(unit)
+      if (!isFromVan) return
+      // There may be less than so many dozens.
+      currentLines().forEach((line, index) => {
+        const qty = withinVan(line.qty, line)
+        if (qty !== line.qty) salesStore.assignVaraintQuantity(index, qty)
+      })
+    },
+    /** The chosen line, with all that was typed. */
+    finish() {
+      endTyping()
+      return selectedOf(currentLines())
+    },
+  }
+}

@@ -1,0 +1,65 @@
+import { type ComponentProps, useState } from "react"
+import { Pressable, StyleSheet } from "react-native"
+import { Icon } from "../../../../components/icon"
+import { TextInput } from "../../../../components/text"
+import { translate } from "../../../../i18n"
+import { color } from "../../../../theme"
+import { searchTermInValue } from "../../../../utils"
+import { Section } from "./section"
+import { VariantsList } from "./variants-list"
+
+/** The variants, among which one can search. A text that none of them has leaves them all. */
+export const VariantSection = ({ variants, ...list }: ComponentProps<typeof VariantsList>) => {
+  const [search, setSearch] = useState<string>()
+  const found = variants.filter(({ variant }) =>
+    [variant.name, variant.local_name].some((name) => search && searchTermInValue(name ?? "", search)),
+  )
+  const isSearching = search !== undefined
+  return (
+    <Section
+      titleTx="salesOrderScreen.chooseFrom"
+      action={
+        <>
+          {isSearching && (
+            <TextInput
+              autoFocus
+              role="searchbox"
+              aria-label={translate("salesOrderVariantsScreen.variantSearch")}
+              placeholder={translate("salesOrderVariantsScreen.variantSearch")}
+              placeholderTextColor={color.palette.grey_500}
+              selectionColor={list.color}
+              autoCorrect={false}
+              autoCapitalize="none"
+              onChangeText={setSearch}
+              style={styles.search}
+            />
+          )}
+          <Pressable
+            role="button"
+            aria-label={translate(isSearching ? "common.close" : "salesOrderVariantsScreen.search")}
+            onPress={() => setSearch(isSearching ? undefined : "")}
+            style={styles.button}
+          >
+            <Icon name={isSearching ? "close" : "search"} color={list.color} />
+          </Pressable>
+        </>
+      }
+    >
+      <VariantsList variants={found.length ? found : variants} {...list} />
+    </Section>
+  )
+}
+
+const styles = StyleSheet.create({
+  search: {
+    flex: 1,
+    minWidth: 0,
+    height: 40,
+    marginStart: 8,
+    paddingHorizontal: 10,
+    paddingVertical: 0,
+    borderRadius: 8,
+    backgroundColor: color.greyBackground,
+  },
+  button: { width: 52, height: 44, alignItems: "flex-end", justifyContent: "center" },
+})

@@ -1,0 +1,87 @@
+import { observer } from "mobx-react-lite"
+import { useCallback, useRef, useState } from "react"
+import type { SheetHandle } from "../../../components/bottom-sheet"
+import { useStores } from "../../../models"
+import { showFailure } from "../../../utils"
+import type { Product } from "./awsome-product"
+import type { Catalogue } from "./catalogue-search"
+import { ProductActionSheet } from "./product-action-sheet"
+import type { Promotion } from "./product-action-sheet/product-promotions"
+import { SalesList } from "./sales-list"
+
+type ProductListProps = {
+  productList: Catalogue
+  /** The text or the sub-category that the products answer. */
+  question: string
+  color: string
+  onPressSubCategories: (section: number) => void
+}
+
+/** The catalogue, and the product that was chosen from it. */
+export const ProductList = observer(function ProductList({
+  productList,
+  question,
+  color,
+  onPressSubCategories,
+}: ProductListProps) {
+  const { mapStore, representativeStore, salesStore } = useStores()
+  const { invoice, kind } = salesStore
+  const sheet = useRef<SheetHandle>(null)
+  const [open, setOpen] = useState<{ product: Product; scale: boolean }>()
+  const [promotions, setPromotions] = useState<readonly Promotion[]>([])
+  /** Of several that were pressed in haste, the last one opens. */
+  const wanted = useRef<string>(undefined)
+
+  const onProductSelected = useCallback(
+    async (product: Product, scale: boolean) => {
+      const { _id } = product
+      wanted.current = _id
+      try {
+        await salesStore.getProductVariants(_id)
+        if (wanted.current !== _id) return
+        setOpen({ product, scale })
+        salesStore.updateSelectedProductId(_id)
+        sheet.current?.show()
+
+        const client_id = mapStore.selectedClient?.client_id
+        const { modules } = representativeStore.repData
+        const arePromotionsKnown = modules.some((name) => name?.toLowerCase() === "promotion")
+        if (!arePromotionsKnown || !client_id || salesStore.basketStructure !== "invoice") return
+        const found = await salesStore.getPromotionsForProduct({ product: [_id], client_id, expired: false })
+        if (wanted.current === _id) setPromotions(found)
+      } catch (error) {
+        showFailure(error)
+      }
+    },
+    [mapStore, representativeStore, salesStore],
+  )
+
+  const close = () => {
+    wanted.current = undefined
+    setPromotions([])
+    salesStore.updateSelectedProductId(null)
+  }
+
+  return (
+    <>
+      <SalesList
+        products={productList}
+        question={question}
+        basket={invoice[kind.lines]}
+        frozenBy={kind.frozenBy}
+        color={color}
+        onPressSubCategories={onPressSubCategories}
+        onProductSelected={onProductSelected}
+      />
+      <ProductActionSheet
+        product={open?.product}
+        scale={open?.scale ?? false}
+        searched={question}
+        productPromotions={promotions}
+        actionSheetRef={sheet}
+        onClose={close}
+        color={color}
+      />
+    </>
+  )
+})

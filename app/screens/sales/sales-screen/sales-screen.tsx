@@ -1,0 +1,177 @@
+import { type RouteProp, useRoute } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { useDeferredValue, useEffect, useMemo, useRef, useState } from "react"
+import { StyleSheet, View } from "react-native"
+import { BarCode } from "../../../components/bar-code"
+import { BlockerUi } from "../../../components/blocker-ui"
+import type { SheetHandle } from "../../../components/bottom-sheet"
+import { Loading } from "../../../components/loading"
+import { PlaceholderRows } from "../../../components/placeholder-rows"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { watchReachability } from "../../../platform/reachability"
+import type { DocumentRoute } from "../../../sales/documents"
+import { color } from "../../../theme"
+import { showAlert, showFailure } from "../../../utils"
+import { BasketButton } from "./basket-button"
+import { findProducts, inOrder, inSubCategory } from "./catalogue-search"
+import { CreditCheck } from "./credit-check"
+import { ProductList } from "./product-list"
+import { SearchHeader } from "./search-header"
+import { type NamedSubCategory, SubCategoryActionSheet } from "./sub-category-action-sheet"
+
+type Params = { readonly route: DocumentRoute }
+
+/** Where the goods of a sales document are chosen. */
+export const SalesScreen = observer(function SalesScreen() {
+  const { route } = useRoute<RouteProp<{ salesScreen: Params }>>().params
+  const { networkInfoStore, salesStore, settingsStore } = useStores()
+  const tint = color[route]
+  // The checkout has set up the basket of an invoice and its return, and goes on with it afterwards.
+  const hasOwnBasket = route !== "salesInvoice" && route !== "salesReturn"
+
+  const [isLoading, setIsLoading] = useState(true)
+  useEffect(() => {
+    salesStore.setupStructure(route)
+    const open = async () => {
+      await salesStore.getProductsByKey()
+      if (hasOwnBasket) await salesStore.setupBasket()
+      setIsLoading(false)
+    }
+    void open()
+    return () => {
+      if (hasOwnBasket) salesStore.resetStore()
+    }
+  }, [salesStore, route, hasOwnBasket])
+
+  const [isReachable, setIsReachable] = useState(false)
+  useEffect(() => watchReachability(setIsReachable), [])
+
+  // The field shows each key at once; a long catalogue follows when there is time.
+  const [searchTerm, setSearchTerm] = useState("")
+  const [subCategory, setSubCategory] = useState<NamedSubCategory>()
+  const [isSubCategoryShown, setIsSubCategoryShown] = useState(false)
+  const text = useDeferredValue(searchTerm)
+  const catalogue = useMemo(() => inOrder(salesStore.products), [salesStore.products])
+  const shown = useMemo(
+    () =>
+      isSubCategoryShown && subCategory
+        ? inSubCategory(catalogue, subCategory)
+        : findProducts(catalogue, text),
+    [catalogue, isSubCategoryShown, subCategory, text],
+  )
+  const search = (wanted: string) => {
+    setSearchTerm(wanted)
+    setIsSubCategoryShown(false)
+  }
+  /** The field is made anew, with a text that nobody typed. */
+  const [fieldNumber, setFieldNumber] = useState(0)
+  const beginSearch = (wanted: string) => {
+    search(wanted)
+    setFieldNumber(fieldNumber + 1)
+  }
+
+  const subCategories = useRef<SheetHandle>(null)
+  const openSubCategories = async (section: number) => {
+    try {
+      await salesStore.getSubCategoriesByCategoryId(shown[section]?.data[0]?.category?._id ?? "")
+      subCategories.current?.show()
+    } catch (error) {
+      showFailure(error)
+    }
+  }
+
+  const [isScanning, setIsScanning] = useState(false)
+  const [isSyncing, setIsSyncing] = useState(false)
+  const lines = salesStore.invoice[salesStore.kind.lines]
+  const sync = async () => {
+    setIsSyncing(true)
+    try {
+      await salesStore.syncSteps()
+      await salesStore.getProductsByKey()
+    } catch (error) {
+      showFailure(error)
+    }
+    setIsSyncing(false)
+  }
+  const askToSync = () => {
+    if (!lines.length) return sync()
+    showAlert({
+      message: translate("salesOrderScreen.syncEmptiesBasket"),
+      buttons: [
+        { text: translate("common.yes"), onPress: () => void sync() },
+        { text: translate("common.no"), style: "cancel" },
+      ],
+      cancelable: true,
+    })
+  }
+
+  const { isPromotion, kind } = salesStore
+  return (
+    <View style={styles.screen}>
+      <SearchHeader
+        key={fieldNumber}
+        color={tint}
+        searchTerm={searchTerm}
+        onSearchTermChange={search}
+        onClear={() => beginSearch("")}
+        showHideBarCode={() => setIsScanning(!isScanning)}
+        isPromotion={isPromotion}
+        _handlePressOnSync={route === "salesOrder" ? () => void askToSync() : undefined}
+      />
+      {isLoading ? (
+        <PlaceholderRows />
+      ) : (
+        <>
+          <ProductList
+            productList={shown}
+            question={isSubCategoryShown ? (subCategory?._id ?? "") : text}
+            color={tint}
+            onPressSubCategories={openSubCategories}
+          />
+          <SubCategoryActionSheet
+            actionSheetRef={subCategories}
+            options={salesStore.subCategories}
+            searchForSubCategory={(entry) => {
+              setSubCategory(entry)
+              setIsSubCategoryShown(true)
+            }}
+            selectedSubCategory={subCategory?._id ?? "all"}
+            color={tint}
+          />
+          <BasketButton
+            color={tint}
+            darkerColor={color[`${route}Darker`]}
+            currency={settingsStore.salesSetting.currency ?? ""}
+            productCount={lines.length}
+            total={salesStore.invoice[`${kind.totals}total`]}
+          />
+          <CreditCheck />
+        </>
+      )}
+      {isScanning && (
+        <BarCode
+          onBarCodeDeceted={(code) => {
+            setIsScanning(false)
+            beginSearch(code)
+          }}
+          hideMe={() => setIsScanning(false)}
+        />
+      )}
+      <Loading
+        modalVisible={isSyncing}
+        translateKey="SalesScreen.salesSync"
+        iconType="FontAwesome5"
+        iconName="cloudversify"
+        animation="pulse"
+      />
+      <BlockerUi
+        isPromotion={isPromotion}
+        isConnected={networkInfoStore.isConnected || isReachable}
+        title={translate("promotionScreen.internetError")}
+      />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({ screen: { flex: 1, backgroundColor: color.background } })

@@ -1,0 +1,115 @@
+import { type ParamListBase, useNavigation } from "@react-navigation/native"
+import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { memo, useState } from "react"
+import { Pressable, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { BackButton, HeaderIconBtn } from "../../../components/header-controls"
+import { Icon } from "../../../components/icon"
+import { TextInput } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { color } from "../../../theme"
+
+type SearchHeaderProps = {
+  /** Of the document that is being made. */
+  color: string
+  /** What the field begins with. */
+  searchTerm: string
+  onSearchTermChange: (text: string) => void
+  /** Begins anew without a text. */
+  onClear: () => void
+  showHideBarCode: () => void
+  isPromotion: boolean
+  /** Only orders can be brought up to date here. */
+  _handlePressOnSync?: () => void
+}
+
+/** Where the catalogue is searched, above it. */
+export const SearchHeader = memo(function SearchHeader({
+  color: tint,
+  searchTerm,
+  onSearchTermChange,
+  onClear,
+  showHideBarCode,
+  isPromotion,
+  _handlePressOnSync,
+}: SearchHeaderProps) {
+  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const { top } = useSafeAreaInsets()
+  const [isFilled, setIsFilled] = useState(searchTerm !== "")
+  return (
+    <View style={[styles.header, { paddingTop: top + 4 }]}>
+      <BackButton />
+      <View style={styles.box}>
+        <Icon name="search" size={20} color={color.palette.grey_500} />
+        <TextInput
+          role="searchbox"
+          aria-label={translate("common.saleSearch")}
+          placeholder={translate("common.saleSearch")}
+          placeholderTextColor={color.palette.grey_500}
+          selectionColor={tint}
+          defaultValue={searchTerm}
+          onChangeText={(text) => {
+            setIsFilled(text !== "")
+            onSearchTermChange(text)
+          }}
+          autoCorrect={false}
+          autoCapitalize="none"
+          returnKeyType="search"
+          style={styles.input}
+        />
+        {isFilled && (
+          <Pressable
+            role="button"
+            aria-label={translate("common.clear")}
+            onPress={onClear}
+            style={styles.button}
+          >
+            <Icon name="close-circle" size={20} color={color.grayChateau} />
+          </Pressable>
+        )}
+        <Pressable
+          role="button"
+          aria-label={translate("formDetails.scanBarcode")}
+          onPress={showHideBarCode}
+          style={styles.button}
+        >
+          <Icon type="MaterialCommunityIcons" name="barcode-scan" size={24} color={tint} />
+        </Pressable>
+      </View>
+      {isPromotion &&
+        HeaderIconBtn(
+          () => navigation.navigate("allPromotionsList", { screenColor: tint, promotions: [] }),
+          "gift-outline",
+          "Ionicons",
+          "RIGHT",
+          { color: tint, fontSize: 26 },
+          translate("salesOrderScreen.promotions"),
+        )}
+      {_handlePressOnSync &&
+        HeaderIconBtn(
+          _handlePressOnSync,
+          "cloud-download-outline",
+          "Ionicons",
+          "RIGHT",
+          { color: tint, fontSize: 26 },
+          translate("invoiceReturnScreen.sync"),
+        )}
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  header: { flexDirection: "row", alignItems: "center", paddingBottom: 4 },
+  box: {
+    flex: 1,
+    flexDirection: "row",
+    alignItems: "center",
+    minHeight: 44,
+    marginEnd: 12,
+    paddingStart: 10,
+    borderRadius: 10,
+    backgroundColor: color.lightGray,
+  },
+  input: { flex: 1, minWidth: 0, height: 44, paddingHorizontal: 8, paddingVertical: 0, fontSize: 15 },
+  button: { width: 40, height: 44, alignItems: "center", justifyContent: "center" },
+})

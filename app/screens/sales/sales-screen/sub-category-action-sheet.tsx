@@ -1,0 +1,99 @@
+import { memo, type Ref, useState } from "react"
+import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { BottomSheet, SheetFlatList, type SheetHandle } from "../../../components/bottom-sheet"
+import { Icon } from "../../../components/icon"
+import { Text, TextInput } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { color, typography } from "../../../theme"
+import { capitalize, searchTermInValue } from "../../../utils"
+import type { SubCategory } from "./catalogue-search"
+
+export type NamedSubCategory = SubCategory & { readonly name: string }
+
+type OptionsListProps = {
+  options: readonly NamedSubCategory[]
+  searchForSubCategory: (entry: NamedSubCategory) => void
+  selectedSubCategory: string
+  color: string
+}
+
+/** The parts of a category, to see only one of them. It stays open, so that one can look into several. */
+export const SubCategoryActionSheet = memo(function SubCategoryActionSheet({
+  actionSheetRef,
+  ...list
+}: OptionsListProps & { actionSheetRef: Ref<SheetHandle> }) {
+  const { height } = useWindowDimensions()
+  return (
+    <BottomSheet ref={actionSheetRef} gestureEnabled containerStyle={{ height: height / 2 }}>
+      <OptionsList {...list} />
+    </BottomSheet>
+  )
+})
+
+const OptionsList = ({
+  options,
+  searchForSubCategory,
+  selectedSubCategory,
+  color: tint,
+}: OptionsListProps) => {
+  const [search, setSearch] = useState("")
+  const shown = search ? options.filter(({ name }) => searchTermInValue(name ?? "", search)) : options
+  return (
+    <>
+      {options.length > 0 && (
+        <View style={styles.header}>
+          <Text role="heading" tx="salesOrderScreen.selectSubCategories" style={styles.title} />
+          <TextInput
+            role="searchbox"
+            aria-label={translate("common.search")}
+            placeholder={translate("common.search")}
+            placeholderTextColor={color.palette.grey_500}
+            selectionColor={tint}
+            autoCorrect={false}
+            autoCapitalize="none"
+            onChangeText={setSearch}
+            hitSlop={6}
+            style={styles.search}
+          />
+          <Icon name="search" color={tint} />
+        </View>
+      )}
+      <SheetFlatList
+        data={shown}
+        keyExtractor={({ _id }, index) => `${_id}${index}`}
+        renderItem={({ item }) => (
+          <Pressable
+            role="option"
+            aria-selected={item._id === selectedSubCategory}
+            onPress={() => searchForSubCategory(item)}
+            style={[styles.row, item._id === selectedSubCategory && styles.selected]}
+          >
+            <Text numberOfLines={2} style={styles.name}>
+              {capitalize(item.name)}
+            </Text>
+          </Pressable>
+        )}
+        keyboardShouldPersistTaps="handled"
+        ListEmptyComponent={<Text tx="common.noData" style={styles.empty} />}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  header: { flexDirection: "row", alignItems: "center", gap: 8, height: 52, paddingHorizontal: 16 },
+  title: { flexShrink: 1, fontFamily: typography.bold, fontSize: 15 },
+  search: {
+    flex: 1,
+    minWidth: 0,
+    height: 36,
+    paddingVertical: 0,
+    paddingHorizontal: 10,
+    borderRadius: 8,
+    backgroundColor: color.lightGray,
+  },
+  row: { justifyContent: "center", height: 50, paddingHorizontal: 16 },
+  selected: { backgroundColor: color.lightGray },
+  name: { fontSize: 15, lineHeight: 20 },
+  empty: { padding: 32, textAlign: "center" },
+})

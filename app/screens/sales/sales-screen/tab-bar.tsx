@@ -1,0 +1,109 @@
+import { useEffect, useRef, useState } from "react"
+import { Platform, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from "react-native"
+import { Icon } from "../../../components/icon"
+import { Text } from "../../../components/text"
+import { isRTL, translate } from "../../../i18n"
+import { color } from "../../../theme"
+
+type Measured = { left: number; width: number }
+
+/** How far the strip has to be scrolled, from where it begins, to have a tab in its middle. */
+export const getScrollAmount = (tab: Measured, rowWidth: number, stripWidth: number, isMirrored: boolean) => {
+  const fromStart = isMirrored ? rowWidth - tab.left - tab.width : tab.left
+  const furthest = Math.max(rowWidth - stripWidth, 0)
+  return Math.min(Math.max(fromStart - (stripWidth - tab.width) / 2, 0), furthest)
+}
+
+/** From right to left, a phone counts from the left end all the same; a browser counts below zero from the right one. */
+const asOffset = (amount: number, furthest: number) =>
+  !isRTL() ? amount : Platform.OS === "web" ? -amount : furthest - amount
+
+type TabBarProps = {
+  titles: readonly string[]
+  currentIndex: number
+  /** Of the mark under the open tab. */
+  color: string
+  onPress: (index: number) => void
+  onPressSubCategories: () => void
+}
+
+/** The categories side by side. The open one comes to the middle by itself. */
+export const TabBar = ({ titles, currentIndex, color: tint, onPress, onPressSubCategories }: TabBarProps) => {
+  const strip = useRef<ScrollView>(null)
+  const [width, setWidth] = useState(useWindowDimensions().width)
+  const tabs = useRef(new Map<number, Measured>())
+  const rowWidth = useRef(0)
+
+  useEffect(() => {
+    const tab = tabs.current.get(currentIndex)
+    // Before it is laid out, the strip stands at its beginning.
+    if (!tab) return
+    const amount = getScrollAmount(tab, rowWidth.current, width, isRTL())
+    strip.current?.scrollTo({ x: asOffset(amount, Math.max(rowWidth.current - width, 0)), animated: true })
+  }, [currentIndex, width])
+
+  return (
+    <View style={styles.bar}>
+      {titles.length > 0 && (
+        <Pressable
+          role="button"
+          aria-label={translate("salesOrderScreen.selectSubCategories")}
+          onPress={onPressSubCategories}
+          style={styles.subCategories}
+        >
+          <Icon type="MaterialCommunityIcons" name="menu" size={24} color={tint} />
+        </Pressable>
+      )}
+      <ScrollView
+        ref={strip}
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      >
+        <View
+          role="tablist"
+          onLayout={({ nativeEvent }) => {
+            rowWidth.current = nativeEvent.layout.width
+          }}
+          style={styles.row}
+        >
+          {titles.map((title, index) => (
+            <Pressable
+              key={`${title}${index}`}
+              role="tab"
+              aria-selected={index === currentIndex}
+              onPress={() => onPress(index)}
+              onLayout={({ nativeEvent: { layout } }) =>
+                tabs.current.set(index, { left: layout.x, width: layout.width })
+              }
+              style={[styles.tab, index === currentIndex && { borderBottomColor: tint }]}
+            >
+              <Text style={[styles.title, index === currentIndex && styles.openTitle]}>{title}</Text>
+            </Pressable>
+          ))}
+        </View>
+      </ScrollView>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: "row",
+    minHeight: 48,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: color.lighterGrey,
+  },
+  subCategories: { width: 44, alignItems: "center", justifyContent: "center" },
+  row: { flexDirection: "row" },
+  tab: {
+    alignItems: "center",
+    justifyContent: "center",
+    minWidth: 48,
+    paddingHorizontal: 14,
+    borderBottomWidth: 2,
+    borderBottomColor: "transparent",
+  },
+  title: { fontSize: 15, color: "#9e9e9e" },
+  openTitle: { color: color.blackDark },
+})

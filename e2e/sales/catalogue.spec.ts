@@ -1,0 +1,106 @@
+import { expect, type Page, test } from "@playwright/test"
+import {
+  chooseClient,
+  control,
+  type Lang,
+  openApp,
+  openSearch,
+  recordsOf,
+  signIn,
+  startDay,
+  texts,
+} from "../steps"
+
+type Client = { _id: string; name: string; payment_type: string; lat: number; lng: number }
+
+/** At the door of a client who buys on credit. */
+const visitClient = async (page: Page, journey: string, lang: Lang) => {
+  const namespace = `${journey}-${lang}-${Date.now()}`
+  await openApp(page, lang)
+  const clients: Client[] = await recordsOf(page, namespace, "clients")
+  const client = clients.find(({ payment_type }) => payment_type === "credit")!
+  await page.context().setGeolocation({ latitude: client.lat, longitude: client.lng })
+  return { namespace, client }
+}
+
+const inBasket = (page: Page, lang: Lang) =>
+  page.getByRole("link", { name: texts[lang].salesOrderScreen.basket })
+const product = (page: Page, lang: Lang, index: number) =>
+  page.getByRole("button", { name: { en: ["Labneh", "Butter"], ar: ["لبنة", "زبدة"] }[lang][index] }).first()
+
+for (const lang of ["en", "ar"] as Lang[]) {
+  const { activitiesTab, activityItemCard, common, formDetails, invoiceReturnScreen, salesOrderScreen } =
+    texts[lang]
+  const { salesOrderVariantsScreen, SalesTransferScreen } = texts[lang]
+
+  test(`a scanned product is in the basket with two more taps (${lang})`, async ({ page }) => {
+    const { namespace, client } = await visitClient(page, "scan", lang)
+    await signIn(page, { namespace, lang })
+    await startDay(page, lang)
+    await openSearch(page, lang)
+    await chooseClient(page, client.name)
+    await page.getByRole("button", { name: common.startVisit, exact: true }).click()
+    await expect(page.getByRole("button", { name: activitiesTab.endVisit, exact: true })).toBeVisible()
+    await page.getByRole("button", { name: activityItemCard.salesOrder }).first().click()
+
+    await page.getByRole("button", { name: formDetails.scanBarcode }).click()
+    await expect(page.getByRole("searchbox")).toHaveValue("5901234123457")
+    await product(page, lang, 0).click()
+    await page.getByRole("button", { name: salesOrderScreen.addToBasket }).click()
+    await expect(inBasket(page, lang)).toContainText("1")
+    await expect(inBasket(page, lang)).toContainText("JOD 1.450")
+
+    // The tabs follow the list, and lead to each part of it.
+    await page.getByRole("button", { name: common.clear }).click()
+    const tab = (name: string) => page.getByRole("tab", { name })
+    await expect(tab("Dairy")).toHaveAttribute("aria-selected", "true")
+    await tab("Pantry").click()
+    await expect(page.getByRole("heading", { name: "Pantry" })).toBeInViewport()
+    await page.getByRole("heading", { name: "Pantry" }).hover()
+    await page.mouse.wheel(0, -5000)
+    await expect(tab("Dairy")).toHaveAttribute("aria-selected", "true")
+  })
+
+  test(`the van gives no more than it has, and the client gets no more than his credit (${lang})`, async ({
+    page,
+  }) => {
+    const { namespace, client } = await visitClient(page, "van", lang)
+    await signIn(page, { namespace, lang })
+    await startDay(page, lang)
+    const owed = await page.evaluate(`(async () => {
+      await stores.mapStore._updateSelectedClient("${client._id}")
+      await stores.salesPaymentStore.getClientBalanceCounters(true)
+      return stores.salesPaymentStore.clientBalance.total_balance
+    })()`)
+    await control(page, namespace, `PUT data/clients/${client._id}`, {
+      financials: { credit_limit: Number(owed) + 20_000 },
+    })
+    // What the checkout does before it opens the catalogue.
+    await page.evaluate(`(async () => {
+      await stores.setupStore.getAllClients(true)
+      await stores.mapStore._updateSelectedClient("${client._id}")
+      stores.salesStore.setupStructure("salesInvoice")
+      await stores.salesStore.setupBasket()
+      navigationRef.navigate("salesScreen", { route: "salesInvoice" })
+    })()`)
+
+    await product(page, lang, 0).click()
+    const quantity = page.getByRole("textbox", { name: SalesTransferScreen.quantity })
+    await quantity.fill("1000")
+    // Typed and added in one go: no more than the van holds.
+    await page.getByRole("button", { name: salesOrderScreen.addToBasket }).click()
+    const blocked = page.getByRole("alert").filter({ hasText: invoiceReturnScreen.invoiceLimit })
+    await expect(blocked).toBeVisible()
+    await blocked.getByRole("button", { name: invoiceReturnScreen.dismiss }).click()
+    await expect(product(page, lang, 0)).toContainText("x24")
+
+    await product(page, lang, 0).click()
+    await expect(page.getByRole("button", { name: salesOrderScreen.addToBasket })).toBeDisabled()
+    await page.getByRole("radio", { name: "500 g" }).click()
+    await page.getByRole("button", { name: salesOrderVariantsScreen.editPrice }).nth(1).click()
+    await page.getByRole("textbox", { name: salesOrderVariantsScreen.unitPiecePrice }).fill("1")
+    await page.getByRole("button", { name: salesOrderScreen.addToBasket }).click()
+    await expect(product(page, lang, 0)).toContainText("x25")
+    await expect(blocked).toHaveCount(0)
+  })
+}

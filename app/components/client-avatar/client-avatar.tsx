@@ -1,6 +1,7 @@
 import { StyleSheet, View } from "react-native"
 import { color } from "../../theme"
 import { colorBasedOnAlphabet } from "../../utils/colors"
+import { inkOn } from "../button"
 import { Icon } from "../icon"
 import { Text } from "../text"
 
@@ -15,7 +16,7 @@ type ClientAvatarProps = {
 /** The first letter of a client's name, with a mark when his place is verified. */
 export const ClientAvatar = ({ name, avatarColor, isLocationVerified, hasPin }: ClientAvatarProps) => (
   <View aria-hidden style={[styles.square, { backgroundColor: avatarColor }]}>
-    <Text style={styles.letter}>{firstLetter(name).toUpperCase()}</Text>
+    <Text style={[styles.letter, { color: inkOn(avatarColor) }]}>{firstLetter(name).toUpperCase()}</Text>
     {isLocationVerified && (
       <View style={styles.mark}>
         <Icon
@@ -37,7 +38,7 @@ export const avatarColorOf = (name?: string | null) =>
 
 const styles = StyleSheet.create({
   square: { width: 44, height: 44, alignItems: "center", justifyContent: "center", borderRadius: 10 },
-  letter: { fontSize: 20, fontWeight: "bold", color: color.light },
+  letter: { fontSize: 20, fontWeight: "bold" },
   mark: {
     position: "absolute",
     bottom: -4,

@@ -1,15 +1,13 @@
 import { memo, type ReactNode } from "react"
 import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
 import { Icon } from "../../../../components/icon"
-import { Text, TextInput } from "../../../../components/text"
+import { QuantityStepper, quantityText } from "../../../../components/quantity-stepper"
+import { Text } from "../../../../components/text"
 import { translate } from "../../../../i18n"
 import { isOneMoreInVan, unitsInVan } from "../../../../sales/limits"
 import type { BasketLine } from "../../../../sales/line"
 import { color, typography } from "../../../../theme"
 import type { FetchedStock } from "./use-warehouse-stock"
-
-/** To the nearest thousandth, without zeros at the end. */
-const shortened = (quantity: number) => `${Number(quantity.toFixed(3))}`
 
 type QuantityControlProps = {
   line: BasketLine
@@ -65,22 +63,17 @@ export const QuantityControl = memo(function QuantityControl({
           />
         )}
       </View>
-      <View style={styles.buttons}>
-        <Step icon="minus" isOff={qty <= 1} color={tint} onPress={() => updateVariantQuantity(-1)} />
-        <TextInput
-          aria-label={translate("SalesTransferScreen.quantity")}
-          inputMode={isFromVan ? "numeric" : "decimal"}
-          maxLength={10}
-          selectTextOnFocus
-          editable={!isFromVan || (stocks ?? 0) > 0}
-          value={currentQuantity ?? (isNothingLeft ? "0" : shortened(qty))}
-          onChangeText={setCurrentQuantity}
-          onBlur={assignVariantQuantity}
-          selectionColor={tint}
-          style={styles.quantity}
-        />
-        <Step icon="plus" isOff={!isOneMore} color={tint} onPress={() => updateVariantQuantity(1)} />
-      </View>
+      <QuantityStepper
+        onStep={updateVariantQuantity}
+        canTakeAway={qty > 1}
+        canAdd={isOneMore}
+        inputMode={isFromVan ? "numeric" : "decimal"}
+        editable={!isFromVan || (stocks ?? 0) > 0}
+        value={currentQuantity ?? (isNothingLeft ? "0" : quantityText(qty))}
+        onChangeText={setCurrentQuantity}
+        onBlur={assignVariantQuantity}
+        color={tint}
+      />
     </View>
   )
 })
@@ -93,7 +86,7 @@ const WarehouseStock = ({ stock, factor, color: tint, onAsk }: WarehouseStockPro
   if (stock) {
     return (
       <Text style={styles.stock}>
-        {translate("salesInvoiceVariantsScreen.availableStock")} {shortened((stock.qty ?? 0) / factor)}
+        {translate("salesInvoiceVariantsScreen.availableStock")} {quantityText((stock.qty ?? 0) / factor)}
       </Text>
     )
   }
@@ -105,42 +98,10 @@ const WarehouseStock = ({ stock, factor, color: tint, onAsk }: WarehouseStockPro
   )
 }
 
-type StepProps = { icon: "minus" | "plus"; isOff: boolean; color: string; onPress: () => void }
-
-const Step = ({ icon, isOff, color: tint, onPress }: StepProps) => (
-  <Pressable
-    role="button"
-    aria-label={icon === "plus" ? "+" : "−"}
-    disabled={isOff}
-    onPress={onPress}
-    style={({ pressed }) => [styles.step, pressed && styles.pressed]}
-  >
-    <Icon
-      type="MaterialCommunityIcons"
-      name={`${icon}-circle`}
-      size={40}
-      color={isOff ? color.disabled : tint}
-    />
-  </Pressable>
-)
-
 const styles = StyleSheet.create({
   control: { gap: 4 },
   heading: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", minHeight: 28 },
   question: { fontFamily: typography.bold, fontSize: 16 },
   stock: { fontSize: 14, color: color.palette.MainDarkerGray },
   ask: { flexDirection: "row", alignItems: "center", minHeight: 28 },
-  buttons: { flexDirection: "row", alignItems: "center", justifyContent: "center", gap: 12 },
-  step: { width: 56, height: 48, alignItems: "center", justifyContent: "center" },
-  pressed: { opacity: 0.6 },
-  quantity: {
-    width: 120,
-    height: 44,
-    paddingVertical: 0,
-    borderRadius: 8,
-    backgroundColor: color.greyBackground,
-    fontFamily: typography.bold,
-    fontSize: 20,
-    textAlign: "center",
-  },
 })

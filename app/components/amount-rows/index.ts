@@ -1,0 +1,1 @@
+export { AmountRows } from "./amount-rows"

@@ -1,0 +1,1 @@
+export { QuantityStepper, quantityText } from "./quantity-stepper"

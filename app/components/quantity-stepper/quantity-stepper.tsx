@@ -1,0 +1,81 @@
+import { Pressable, StyleSheet, type TextInputProps, View } from "react-native"
+import { translate } from "../../i18n"
+import { color, typography } from "../../theme"
+import { Icon } from "../icon"
+import { TextInput } from "../text"
+
+/** To the nearest thousandth, without zeros at the end. */
+export const quantityText = (quantity: number) => `${Number(quantity.toFixed(3))}`
+
+type Field = "value" | "placeholder" | "inputMode" | "maxLength" | "editable" | "onChangeText" | "onBlur"
+
+type QuantityStepperProps = Pick<TextInputProps, Field> & {
+  onStep: (change: 1 | -1) => void
+  canTakeAway: boolean
+  canAdd: boolean
+  color: string
+  /** For the row of a list. */
+  isNarrow?: boolean
+}
+
+/** One more, one less, or as many as somebody types. */
+export const QuantityStepper = ({
+  onStep,
+  canTakeAway,
+  canAdd,
+  color: tint,
+  isNarrow,
+  ...field
+}: QuantityStepperProps) => (
+  <View style={[styles.control, isNarrow && styles.narrow]}>
+    <Step icon="minus" isOff={!canTakeAway} color={tint} onPress={() => onStep(-1)} />
+    <TextInput
+      aria-label={translate("SalesTransferScreen.quantity")}
+      inputMode="decimal"
+      maxLength={10}
+      placeholderTextColor={color.palette.grey_500}
+      selectTextOnFocus
+      selectionColor={tint}
+      {...field}
+      style={[styles.quantity, isNarrow && styles.narrowQuantity]}
+    />
+    <Step icon="plus" isOff={!canAdd} color={tint} onPress={() => onStep(1)} />
+  </View>
+)
+
+type StepProps = { icon: "minus" | "plus"; isOff: boolean; color: string; onPress: () => void }
+
+const Step = ({ icon, isOff, color: tint, onPress }: StepProps) => (
+  <Pressable
+    role="button"
+    aria-label={icon === "plus" ? "+" : "−"}
+    disabled={isOff}
+    onPress={onPress}
+    style={({ pressed }) => [styles.step, pressed && styles.pressed]}
+  >
+    <Icon
+      type="MaterialCommunityIcons"
+      name={`${icon}-circle`}
+      size={40}
+      color={isOff ? color.disabled : tint}
+    />
+  </Pressable>
+)
+
+const styles = StyleSheet.create({
+  control: { flexDirection: "row", alignItems: "center", justifyContent: "center", gap: 12 },
+  narrow: { gap: 2 },
+  step: { width: 56, height: 48, alignItems: "center", justifyContent: "center" },
+  pressed: { opacity: 0.6 },
+  quantity: {
+    width: 120,
+    height: 44,
+    paddingVertical: 0,
+    borderRadius: 8,
+    backgroundColor: color.greyBackground,
+    fontFamily: typography.bold,
+    fontSize: 20,
+    textAlign: "center",
+  },
+  narrowQuantity: { width: 72, fontSize: 17 },
+})

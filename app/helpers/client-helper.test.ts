@@ -162,9 +162,9 @@ test("specialities are selected, found in both languages, and pulled anew", asyn
   expect(namesOf(await clients.filterSpecialities("لبا"))).toEqual(["Dairy"])
 
   const broken = { _id: "Broken" }
-  await expect(clients.updateSpecialities([dairy, broken, speciality("New", null)])).rejects.toThrow("name")
+  await clients.updateSpecialities([dairy, broken, speciality("New", null)])
   expect(namesOf(await clients.getSelectedSpecialities())).toEqual(["Sweets"])
-  expect(db.get("Speciality", "New")).toBeUndefined()
+  expect([db.get("Speciality", "New")?._id, db.get("Speciality", "Broken")]).toEqual(["New", undefined])
   await clients.resetSpecialities()
   expect(await clients.getSelectedSpecialities()).toEqual([])
 })

@@ -6,6 +6,7 @@ import { attempt } from "./attempt"
 import { ClientQueries } from "./client-queries"
 import { ClientsHelper, pulledClient, storedClient } from "./clients-helper"
 import { isWritten } from "./is-written"
+import { storeReceived } from "./store-received"
 import { shownOf } from "./unsent-clients"
 
 const specialityFields = ["_id", "name", "local_name", "disabled", "is_selected"] as const
@@ -144,18 +145,8 @@ export class ClientHelper extends ClientQueries {
     void isWritten((db) => db.deleteAll("AssignedTo"))
   }
 
-  /** Stores them in their order, up to the first that can't be stored. */
-  async updateSpecialities(specialities: readonly ValuesOf<"Speciality">[]) {
-    const failure = await written((db) => {
-      for (const { _id, name, local_name, disabled, is_selected } of specialities) {
-        try {
-          db.save("Speciality", { _id, name, local_name, disabled, is_selected })
-        } catch (error) {
-          return error
-        }
-      }
-    })
-    if (failure) throw failure
+  updateSpecialities(specialities: readonly ValuesOf<"Speciality">[]) {
+    return storeReceived(specialities, (db, some) => db.saveAll("Speciality", some))
   }
 
   filterSpecialities(text: string) {

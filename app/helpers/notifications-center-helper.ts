@@ -1,14 +1,14 @@
 import { DB } from "../database"
 import { SyncCollection, syncedDatabase } from "../database/records"
-import type { SyncedRecord } from "../platform/device-sync"
-import { backgroundCheatSheet } from "../services/server-commands/updaters"
+import type { SyncedDatabase, SyncedRecord } from "../platform/device-sync"
+import { backgroundCheatSheet, isFetchedByStores } from "../services/server-commands/updaters"
 
 const collection = "crm.notificationsCenter"
 /** An import makes the back office say the same thing once for every record. */
 const gatheringMs = 300
 
-/** Reloads what the screens show. Called when the records behind it are up to date. */
-type Handler = (command: string) => unknown
+/** Reloads what the screens show. Answers whether all of it came, where it fetches the records itself. */
+type Handler = (command: string) => Promise<boolean>
 
 const waiting = () => new SyncCollection(collection)._getRealmList("executed = false")
 
@@ -20,14 +20,32 @@ const tasksOf = (records: readonly SyncedRecord[]) =>
     ),
   )
 
-/** Does for all waiting commands of a kind what one of them asks. Answers false when none waits any more. */
-const execute = async (command: string) => {
+/** Does for all waiting commands of a kind what one of them asks. */
+const execute = async (command: string, handler: Handler) => {
   const same = (await waiting()).filter((record) => record.command === command)
-  if (same.length === 0) return false
+  if (same.length === 0) return
   await backgroundCheatSheet[command]?.()
+  const shown = handler(command)
+  if (isFetchedByStores(command) && !(await shown)) return
   // Only these: one that came meanwhile may tell of something that wasn't fetched yet.
   for (const { _id } of same) await NotificationsCenterHelper.markAsExecuted(_id)
-  return true
+  await shown
+}
+
+/** The last of each kind, so that no two of one run at once. */
+const runningOn = new WeakMap<SyncedDatabase, Map<string, Promise<void>>>()
+
+/** One that fails goes on waiting, and keeps no other from being executed. */
+const executeNext = (command: string, handler: Handler, gathered?: Promise<unknown>) => {
+  const synced = syncedDatabase()
+  const running = runningOn.get(synced) ?? new Map<string, Promise<void>>()
+  runningOn.set(synced, running)
+  const next = Promise.all([running.get(command), gathered])
+    // What waits after a sign-out may be for the next account.
+    .then(() => (synced.isClosed ? undefined : execute(command, handler)))
+    .catch(() => {})
+  running.set(command, next)
+  return next
 }
 
 /**
@@ -37,44 +55,37 @@ const execute = async (command: string) => {
 export const NotificationsCenterHelper = {
   getAllNotifications: () => new SyncCollection(collection)._getRealmList(),
 
-  /** Marks what waits as done. For a phone that has fetched everything just now. */
-  async executeNotifications() {
-    for (const { _id } of await waiting()) await this.markAsExecuted(_id)
+  /** What waits now, by its ids. */
+  getWaiting: async () => (await waiting()).map(({ _id }) => _id),
+
+  /** Marks these as done. For a phone that has fetched everything since they were told. */
+  async executeNotifications(ids: readonly string[]) {
+    for (const _id of ids) await this.markAsExecuted(_id)
   },
 
   async markAsExecuted(_id: string) {
     DB.getRealmSync()?.set(collection, _id, "executed", true)
   },
 
-  /** Executes what came while the application was closed. */
+  /** Executes what came while the application was closed. No kind waits for another. */
   async executeAllNotifications(handler: Handler) {
-    for (const command of tasksOf(await waiting())) {
-      if (await execute(command).catch(() => false)) void handler(command)
-    }
+    await Promise.all([...tasksOf(await waiting())].map((command) => executeNext(command, handler)))
   },
 
   /** Executes what comes from now on, and what came since the start. */
   listenToNotificationsChanges(handler: Handler) {
     const synced = syncedDatabase()
     const gathering = new Set<string>()
-    const lastOfKind = new Map<string, Promise<void>>()
-
-    const executeNext = async (command: string, before?: Promise<void>) => {
-      gathering.add(command)
-      await new Promise((resolve) => setTimeout(resolve, gatheringMs))
-      await before
-      gathering.delete(command)
-      // What waits now may be for the next account.
-      if (synced.isClosed) return
-      try {
-        if (await execute(command)) await handler(command)
-      } catch {
-        // It goes on waiting, and keeps no other from being executed.
-      }
-    }
     const take = (records: readonly SyncedRecord[]) => {
       for (const command of tasksOf(records)) {
-        if (!gathering.has(command)) lastOfKind.set(command, executeNext(command, lastOfKind.get(command)))
+        if (gathering.has(command)) continue
+        gathering.add(command)
+        const gathered = new Promise((resolve) => setTimeout(resolve, gatheringMs))
+        void executeNext(
+          command,
+          handler,
+          gathered.then(() => gathering.delete(command)),
+        )
       }
     }
     synced.onChange(collection, take)

@@ -1,5 +1,6 @@
 import type { Database, QueryArguments, ValuesOf } from "../database/engine/types"
 import { database, written } from "../database/records"
+import { storeReceived } from "./store-received"
 
 const find = async (query?: string, ...values: QueryArguments) =>
   database()
@@ -38,7 +39,7 @@ export class TagsHelper {
 
   /** Received tags don't tell whether they are selected: that stays. */
   updateTags(tags: readonly ValuesOf<"Tag">[]) {
-    return written((db) => db.saveAll("Tag", tags))
+    return storeReceived(tags, (db, some) => db.saveAll("Tag", some))
   }
 
   /** Selects the tag, or takes it out of the selection. */

@@ -93,6 +93,39 @@ test("work survives the sign-out by the system and each failed attempt, and arri
   expect(company.calls(noteCall)).toMatchObject([{ body: { sync_id: "n1" }, times: 1 }])
 })
 
+test("who signs in again finds no client who was deleted or given away meanwhile", async () => {
+  const stores = await signedIn("again")
+  const company = await signOutWithNote(stores, "again")
+  const [deleted, givenAway] = database().list("Client").slice(0, 2)
+  company.tables.clients.remove(deleted!.client_id)
+  company.tables.clients.put({ _id: givenAway!.client_id, assigned_to: [] })
+
+  await start().authStore.login("again", "rep", "orvanta")
+  const left = [deleted, givenAway].map((client) => database().get("Client", client!.client_id))
+  expect(left).toEqual([undefined, undefined])
+})
+
+test("what is told before a sign-in is answered by it; what is told meanwhile is done afterwards", async () => {
+  DB.initApp()
+  const company = office.world("told")
+  const [rep] = company.tables.reps.slice(0, 1)
+  company.command("update-settings", rep!._id)
+  // The clients are here by then.
+  company.fail({ call: "GET /sales/day", delayMs: 500 })
+  const signIn = start().authStore.login("told", "rep", "orvanta")
+  await waitFor(() => expect(company.faults).toEqual([]))
+  const { client_id } = database().list("Client")[0]!
+  company.tables.clients.put({ _id: client_id, name: "Open Door" })
+  company.command("update-clients", rep!._id)
+
+  await signIn
+  await waitFor(() => expect(database().get("Client", client_id)?.name).toBe("Open Door"))
+  await waitFor(() => expect(company.tables.commands.filter(({ executed }) => !executed)).toEqual([]))
+  expect(company.calls("GET /sso/settings")).toHaveLength(1)
+  endDeviceSync()
+  Object.assign(DB, { app: undefined })
+})
+
 test("a first sign-in that fails on its way leaves nothing behind, and the next person starts afresh", async () => {
   const company = office.world("failing")
   const stores = start()

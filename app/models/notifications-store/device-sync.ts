@@ -7,5 +7,7 @@ import { DB } from "../../database"
 export const openDeviceSync = async (token: string | null | undefined, userId: string) => {
   await DB.setupRealmSyncCredentials(token)
   await DB.setupRealmSync(userId)
-  return DB.getRealmSync() !== undefined
+  return DB.getRealmSync()?.isClosed === false
 }
+
+export const closeDeviceSync = () => DB.getRealmSync()?.close()

@@ -91,17 +91,15 @@ test("a command that fails while the application is open keeps no other waiting"
   await untilLeft("update-settings")
 })
 
-test("a sign-in fetches everything itself, so what waited before counts as done", async () => {
-  const { start, post, untilLeft, updates } = await phone("sign-in")
-  post("update-settings")
-  const { notificationsStore } = await start()
-  notificationsStore.listenToNotifications()
-  await NotificationsCenterHelper.executeNotifications()
+test("a command whose records don't come goes on waiting", async () => {
+  const { world, open, post, untilLeft } = await phone("products")
+  world.fail({ call: "GET /sales/product", times: 0, status: 500 })
+  post("update-products", "update-settings")
+  await open()
+  await untilLeft("update-products")
+  world.forgive()
+  await open()
   await untilLeft()
-
-  post("update-settings")
-  await untilLeft()
-  expect(updates()).toEqual([1, 1])
 })
 
 test("a start without device sync says so, and nothing else", async () => {

@@ -5,6 +5,7 @@ import { showFailure } from "../../utils/toast"
 import { withEnvironment } from "../extensions/with-environment"
 import type { RootStore } from "../root-store/root-store"
 
+/** Fails, or answers false, where the store fetches the records itself and they didn't come. */
 type Reload = (stores: RootStore) => Promise<unknown>
 
 const setupBasketAgain = async ({ salesStore }: RootStore) => {
@@ -19,8 +20,9 @@ const setupBasketOfClient: Reload = async (stores) => {
 }
 
 const reloadProducts: Reload = async ({ productsStore, salesStore }) => {
-  await productsStore.getAndSaveProducts()
+  const isComplete = await productsStore.getAndSaveProducts()
   await salesStore.getProductsByKey()
+  return isComplete
 }
 
 /** Which stores show the records that a command is about, in the order in which they depend on each other. */
@@ -42,8 +44,9 @@ const reloads: Readonly<Record<string, Reload>> = {
   },
 
   async "bulk-update-clients"({ setupStore, searchStore }) {
-    await setupStore.getAllClients(true)
+    const isComplete = await setupStore.getAllClients(true)
     await searchStore.refreshClientList()
+    return isComplete
   },
 
   async "update-rep"(stores) {
@@ -117,20 +120,23 @@ export const NotificationsStoreModel = types
         self.notifications = notifications
       },
 
-      /** Reloads what a command is about, when its records are up to date. */
+      /** Reloads what a command is about, and answers whether all of it came. */
       async backgroundTasksHandler(command: string) {
         const { salesStore } = self.rootStore
+        let isDone = true
         running++
         salesStore.setIsSyncing(true)
         try {
-          if (Object.hasOwn(reloads, command)) await reloads[command]?.(self.rootStore)
+          if (Object.hasOwn(reloads, command)) isDone = (await reloads[command]?.(self.rootStore)) !== false
           const { selectedProductId } = salesStore
           if (selectedProductId) await salesStore.getProductVariants(selectedProductId)
         } catch (error) {
+          isDone = false
           showFailure(error)
         }
         // The catalogue draws itself anew at this: not before the last of several has ended.
         if (--running === 0) salesStore.setIsSyncing(false)
+        return isDone
       },
     }
   })

@@ -1,6 +1,7 @@
 import { reaction } from "mobx"
 import { addDisposer, flow, toGenerator, types } from "mobx-state-tree"
 import { AppState } from "react-native"
+import type { Database } from "../../database/engine/types"
 import { attempt } from "../../helpers/attempt"
 import { ClientHelper } from "../../helpers/client-helper"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
@@ -11,6 +12,7 @@ import { withinTime } from "../../services/api/transport/time-limit"
 import { refusalOf, whatWaits } from "../../services/offline/order"
 import { hadItsTurn, isAccepted } from "../../services/offline/queue-storage"
 import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
+import { pull } from "../../services/pulls/pull"
 import { setters } from "../extensions/setters"
 import type { Flow } from "../extensions/with-environment"
 import { storeModel } from "../store-model"
@@ -215,30 +217,38 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
   }))
   .actions((self) => {
     /** Without them the representative can still work: their mark stays, and a later refresh brings them. */
-    const bring = async (
-      mark: "tags_last_updated" | "specialities_last_updated",
-      pull: () => Promise<unknown>,
-    ) => {
-      const now = String(Date.now())
+    const bring = async (name: string, pulling: () => Promise<unknown>) => {
       try {
-        await pull()
-        await new UserHelper().addOrUpdateUserData({ [mark]: now })
+        await pulling()
       } catch (error) {
-        reportError(`bringing ${mark}`, error)
+        reportError(`bringing the ${name}`, error)
         self.setStatus("done")
       }
     }
+    /** All that are in use come. The phone may know others, which are no more. */
+    const disableOthers = (schemaName: "Tag" | "Speciality") => (db: Database, received: readonly string[]) =>
+      db.updateAll(schemaName, { disabled: true }, "NOT _id IN $0 AND disabled != true", received)
     return {
-      getAndSaveTags: (): Promise<void> =>
-        bring("tags_last_updated", async () => {
-          const { tags } = await self.environment.api.getTags(self.rootStore.authStore.updateUi)
-          await new TagsHelper().updateTags(tags)
-        }),
+      getAndSaveTags: () =>
+        bring("tags", () =>
+          pull(self.environment.api, {
+            mark: "tags_last_updated",
+            isFull: true,
+            fetch: (api) => api.getTags(self.rootStore.authStore.updateUi),
+            store: ({ tags }) => new TagsHelper().updateTags(tags),
+            finish: disableOthers("Tag"),
+          }),
+        ),
       getAndSaveSpecialities: () =>
-        bring("specialities_last_updated", async () => {
-          const { specialities } = await self.environment.api.getClientSpecialities()
-          await new ClientHelper().updateSpecialities(specialities)
-        }),
+        bring("specialities", () =>
+          pull(self.environment.api, {
+            mark: "specialities_last_updated",
+            isFull: true,
+            fetch: (api) => api.getClientSpecialities(),
+            store: ({ specialities }) => new ClientHelper().updateSpecialities(specialities),
+            finish: disableOthers("Speciality"),
+          }),
+        ),
       getAndSaveCurrentVisitData: () => restoreOpenVisit(self.environment.api, self.rootStore),
     }
   })

@@ -2,7 +2,7 @@ import { types } from "mobx-state-tree"
 import type { RecordOf } from "../../database/engine/types"
 import { ClientHelper } from "../../helpers/client-helper"
 import { TagsHelper } from "../../helpers/tags-helper"
-import { UserHelper } from "../../helpers/user-helper"
+import { pull } from "../../services/pulls/pull"
 import { latestQuestion } from "../../utils/latest-question"
 import { a2e } from "../../utils/money"
 import { setters } from "../extensions/setters"
@@ -124,13 +124,11 @@ export const TagModel = storeModel("Tag")
 
       /** Fetches what changed. When that fails, the lists of the picker stay. */
       async onPullToRefreshTags() {
-        const user = new UserHelper()
-        const { tags_last_updated } = await user.getUser()
-        // What changes from now on belongs to the next refresh.
-        const mark = String(Date.now())
-        const { tags } = await self.environment.api.getTags(undefined, { from_updatedAt: tags_last_updated })
-        await stored.updateTags(tags)
-        await user.addOrUpdateUserData({ tags_last_updated: mark })
+        await pull(self.environment.api, {
+          mark: "tags_last_updated",
+          fetch: (api, since) => api.getTags(undefined, { from_updatedAt: since }),
+          store: ({ tags }) => stored.updateTags(tags),
+        })
         for (const type of ["area", "client"]) await offerTags(type, stored.getTags(type))
       },
     }

@@ -156,10 +156,18 @@ type ListRequest<Item> = CallRequest & {
   takePage?: (items: Item[], isLastPage: boolean) => unknown
 }
 
-/**
- * Reads a list to its last page. A page that fails fails the list: half a list would pass for the whole one. A record
- * that can't be read is reported, and keeps no other away.
- */
+/** Reads received records. One that can't be read is reported, and keeps no other away. */
+export const readEach = <Received, Item>(records: readonly Received[], read: (record: Received) => Item) =>
+  records.flatMap((record) => {
+    try {
+      return [read(record)]
+    } catch (error) {
+      reportError("reading a received record", error)
+      return []
+    }
+  })
+
+/** Reads a list to its last page. A page that fails fails the list: half a list would pass for the whole one. */
 export function list<
   Args extends unknown[],
   Received,
@@ -179,15 +187,6 @@ export function list<
     onLaterProblem?: (response: HttpResult, items: Item[]) => Refused
   },
 ) {
-  const read = (records: Received[]) =>
-    records.flatMap((record) => {
-      try {
-        return [row.item(record)]
-      } catch (error) {
-        reportError("reading a received record", error)
-        return []
-      }
-    })
   const { answer = (plain: Item[]) => plain as Success, attemptsPerPage = 1 } = row
 
   return (api: Connection, ...args: Args) =>
@@ -217,7 +216,7 @@ export function list<
         // It travels while somebody stores this one, which gives it no other chance to leave.
         if (request) coming = send(api, request)
         if (take) await new Promise<void>((resolve) => runInBackground(resolve))
-        const found = read(page.data)
+        const found = readEach(page.data, row.item)
         if (take) await take(found, !request)
         else for (const item of found) items.push(item)
       }

@@ -82,6 +82,24 @@ describe("clients", () => {
 
 describe("the representative", () => {
   test.each([
+    { title: "without lists", lacking: undefined },
+    { title: "with empty ones", lacking: null },
+  ])("$title and with a number as text is taken over", async ({ lacking }) => {
+    const { userId } = await signedInPhone("lacking")
+    const { reps } = office.world("lacking").tables
+    reps.put({
+      _id: userId,
+      identifier: "17",
+      name: 4711,
+      ...Object.fromEntries(
+        ["msl_sales", "job_category", "lines", "teams", "settings"].map((key) => [key, lacking]),
+      ),
+    })
+    await updateRepresentativeData()
+    expect(user()).toMatchObject({ identifier: 17, name: "4711", msl_sales: [], lines: [], teams: [] })
+  })
+
+  test.each([
     { title: "another van is fetched anew", before: { msl_sales: ["list"] }, marks: ["0", "0", "5"] },
     { title: "another list is fetched anew", before: { assigned_warehouse: "van" }, marks: ["5", "5", "0"] },
     {

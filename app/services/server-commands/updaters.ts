@@ -64,6 +64,9 @@ export const updateProductsData = updateLater
 export const updateSalesMslData = updateLater
 export const updateData = updateLater
 
+/** Whether the stores fetch the records of a command themselves, when they reload. */
+export const isFetchedByStores = (command: string) => backgroundCheatSheet[command] === updateLater
+
 /** What the back office can tell a phone, and what the phone does about it before its screens reload. */
 export const backgroundCheatSheet: Readonly<Record<string, Updater>> = {
   "update-clients": updateClientsList,

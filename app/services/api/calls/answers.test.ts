@@ -40,6 +40,19 @@ test("a list tells how far it is, and a page that fails fails all of it", async 
   expect(await api.getReps(breakNextPage)).toEqual({ kind: "bad-data" })
 })
 
+test("a later page that fails doesn't empty the report on frequency", async () => {
+  const request = jest
+    .fn()
+    .mockResolvedValueOnce({
+      ok: true,
+      data: { data: [{ _id: "row" }], next_page_url: `${office.url}/next` },
+      headers: {},
+    })
+    .mockResolvedValue({ ok: false, problem: "SERVER_ERROR", headers: {} })
+  const failing: Api = Object.create(api, { transportClient: { value: { request } } })
+  expect(await failing.fetchFrequencyReports("c1")).toMatchObject({ frequencyReports: [{ _id: "row" }] })
+})
+
 test("checks that fail give their problem, not a good answer", async () => {
   world().fail({ call: "POST /sso/release-control", status: 500 })
   expect(await api.versionStatus({})).toEqual({ kind: "server" })

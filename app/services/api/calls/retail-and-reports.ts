@@ -174,6 +174,8 @@ export const retailAndReportCalls = {
     item: (row: object) => FrequencyReportModel.from(row),
     answer: (frequencyReports) => ok({ frequencyReports }),
     onProblem: throwMessage("Error in response fetchFrequencyReport"),
+    // Each row speaks for itself.
+    onLaterProblem: (_response, frequencyReports) => ok({ frequencyReports }),
     onError: rethrowWrapped,
   }),
 

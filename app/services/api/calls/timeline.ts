@@ -19,6 +19,7 @@ import {
   list,
   ok,
   type Page,
+  readEach,
   rethrowWrapped,
   throwServerMessage,
 } from "../runner"
@@ -48,7 +49,12 @@ function byDay(visits: VisitTimeline[]) {
 }
 
 const timelineOf = ({ data, total_pages }: Page<object>) =>
-  ok({ timeline: { totalPages: total_pages, visits: byDay(data.map((visit) => VisitTimeline.from(visit))) } })
+  ok({
+    timeline: {
+      totalPages: total_pages,
+      visits: byDay(readEach(data, (visit) => VisitTimeline.from(visit))),
+    },
+  })
 
 /** Some representatives see only their own visits. */
 async function visitsOf() {

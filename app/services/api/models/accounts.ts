@@ -44,7 +44,7 @@ const representative = {
   ...each(text, "name", "username"),
   ...each(field(0), "job_option", "identifier"),
   location_monitoring: field(false, "live_location"),
-  msl_sales: list<string>(),
+  msl_sales: list<string>(orElse("msl_sales", () => [])),
   assigned_warehouse: field(
     "",
     (rep: { assigned_warehouse?: string | false | null }) => rep.assigned_warehouse || "",
@@ -73,9 +73,9 @@ export class User extends model({
     null,
     (rep: ReceivedRepresentative) => imageAddress(rep.cover_photo, rep.profile_pic) ?? null,
   ),
-  job_category: list<ValuesOf<"JobCategory">>(),
+  job_category: list<ValuesOf<"JobCategory">>(orElse("job_category", () => [])),
   selected_product_lines: list<string>(unfilled),
-  lines: list<ValuesOf<"ProductLine">>(),
+  lines: list<ValuesOf<"ProductLine">>(orElse("lines", () => [])),
   /** JSON text once received, as it is stored. */
   customFields: field<object | string>(
     () => ({}),

@@ -278,8 +278,13 @@ test.each<[title: string, made: object, expected: object]>([
 test("a record without what its model must read fails, so that no half of it is stored", () => {
   expect(() => AssetModel.from({ _id: "a1" })).toThrow()
   expect(() => User.from({ _id: "r1" })).toThrow()
-  expect(() => VisitTimeline.from({ ...visit, audits: undefined })).toThrow()
   expect(() => addIdsToPermissions({} as never)).toThrow()
+})
+
+test("a visit without some of its lists shows the others", () => {
+  const note = { _id: "n1", time: 5, content: "Closed", comments: null }
+  const { activities } = VisitTimeline.from({ ...visit, notes: [note], audits: undefined, forms: null })
+  expect(activities).toMatchObject([{ payload: "Closed", commentsCount: 0, comments: [] }])
 })
 
 test("a file keeps the type that it names in the usual way", () => {

@@ -17,7 +17,8 @@ export class Comment extends model({
   name: field("", unfilled),
 }) {}
 
-type ReceivedActivity = { _id: string; time: Time; comments: object[] }
+/** Of the lists, some don't come where there is nothing in them. */
+type ReceivedActivity = { _id: string; time: Time; comments?: object[] | null }
 type ReceivedNote = ReceivedActivity & { content: string }
 type ReceivedPhoto = ReceivedActivity & { photo?: string | null; media?: ReceivedMedia[] | null }
 type ReceivedTask = ReceivedActivity & {
@@ -26,15 +27,15 @@ type ReceivedTask = ReceivedActivity & {
   end_photo?: string | null
   end_media?: ReceivedMedia[] | null
 }
-type ReceivedForm = ReceivedActivity & { results: FormAnswers }
+type ReceivedForm = ReceivedActivity & { results?: FormAnswers | null }
 type Quantity = number | string | null
 type ReceivedAudit = ReceivedActivity & {
-  audits: {
+  audits?: {
     _id: string
     product_id: string
     product_name: string
     audit_time: Time
-    inventories: {
+    inventories?: {
       _id: string
       shelf_qun?: Quantity
       shelf_price?: Quantity
@@ -59,11 +60,11 @@ const payloads = {
   }),
   form: (form: ReceivedForm) => _getAndFormatFormResults(form.results),
   audit: ({ audits }: ReceivedAudit) =>
-    audits.map((audit) => ({
+    (audits ?? []).map((audit) => ({
       _id: audit._id,
       product: { _id: audit.product_id, name: audit.product_name },
       created_at: audit.audit_time,
-      inventories: audit.inventories.map((inventory) => ({
+      inventories: (audit.inventories ?? []).map((inventory) => ({
         _id: inventory._id,
         shelf_qun: `${inventory.shelf_qun ?? ""}`,
         shelf_price: `${inventory.shelf_price ?? ""}`,
@@ -93,11 +94,11 @@ type ReceivedVisit = {
   time: Time
   start_time: Time
   total_time?: Time | null
-  notes: ReceivedNote[]
-  photos: ReceivedPhoto[]
-  tasks: ReceivedTask[]
-  forms: ReceivedForm[]
-  audits: ReceivedAudit[]
+  notes?: ReceivedNote[] | null
+  photos?: ReceivedPhoto[] | null
+  tasks?: ReceivedTask[] | null
+  forms?: ReceivedForm[] | null
+  audits?: ReceivedAudit[] | null
 }
 
 /** A visit as the timeline lists it. */
@@ -121,11 +122,11 @@ export class VisitTimeline extends model({
 
 /** What happened during one visit, with what was said about it. */
 export const _getActivites = (
-  notes: ReceivedNote[],
-  photos: ReceivedPhoto[],
-  tasks: ReceivedTask[],
-  forms: ReceivedForm[],
-  audits: ReceivedAudit[],
+  notes: ReceivedNote[] | null | undefined,
+  photos: ReceivedPhoto[] | null | undefined,
+  tasks: ReceivedTask[] | null | undefined,
+  forms: ReceivedForm[] | null | undefined,
+  audits: ReceivedAudit[] | null | undefined,
 ): Activity[] => [
   ..._pushActivites(notes, "note"),
   ..._pushActivites(photos, "photo"),
@@ -134,8 +135,11 @@ export const _getActivites = (
   ..._pushActivites(audits, "audit"),
 ]
 
-export const _pushActivites = (activities: ReceivedActivity[], activityType: ActivityType) =>
-  activities.map(
+export const _pushActivites = (
+  activities: ReceivedActivity[] | null | undefined,
+  activityType: ActivityType,
+) =>
+  (activities ?? []).map(
     (activity) =>
       ({
         id: activity._id,
@@ -143,12 +147,13 @@ export const _pushActivites = (activities: ReceivedActivity[], activityType: Act
         activityType,
         // Each kind of activity comes in a list of its own, so the record is the one that its row expects.
         payload: payloads[activityType](activity as never),
-        commentsCount: activity.comments.length,
+        commentsCount: activity.comments?.length ?? 0,
         comments: _getComments(activity.comments),
       }) as Activity,
   )
 
-export const _getComments = (comments: object[]) => comments.map((comment) => Comment.from(comment))
+export const _getComments = (comments: object[] | null | undefined) =>
+  (comments ?? []).map((comment) => Comment.from(comment))
 
 export type FormItem = {
   type: FormFieldType
@@ -160,8 +165,8 @@ export type FormItem = {
 }
 
 /** The answers of a filled form as fields that only show. */
-export const _getAndFormatFormResults = (results: FormAnswers): FormItem[] =>
-  Object.entries<FormAnswer>(results).map(([key, { type, label, name, value }]) => ({
+export const _getAndFormatFormResults = (results: FormAnswers | null | undefined): FormItem[] =>
+  Object.entries<FormAnswer>(results ?? {}).map(([key, { type, label, name, value }]) => ({
     type,
     name: label ?? name,
     key,

@@ -193,7 +193,10 @@ test("a tapped notification opens what it is about, if there is such a thing", a
 })
 
 /** Screens that nobody opens without saying what for. */
-const chosen: Readonly<Record<string, object>> = { multiSelectTagsScreen: { segments: ["photo"] } }
+const chosen: Readonly<Record<string, object>> = {
+  multiSelectTagsScreen: { segments: ["photo"] },
+  salesScreen: { route: "salesOrder" },
+}
 
 /** Goes to the screen at the end of the path. Answers the names of those inside it. */
 const goTo = (page: Page, path: readonly string[]) =>

@@ -67,6 +67,8 @@ test("an activity is recorded whole or not at all, whenever the application ends
 
   const notes = database().list("UnSynced", 'type == "note"').length
   await (await restart()).synchronizationStore.syncUnsycedRequests()
+  // Pictures travel beside the queue, and what names them follows.
+  await until(() => database().list("UnSynced").length === 0)
   const sent = (call: string) =>
     company.calls(call).map(({ times, body }) => ({ times, ...(body as object) }))
   expect(sent("POST /sales/activity-note")).toEqual(

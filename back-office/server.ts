@@ -30,6 +30,8 @@ export async function startBackOffice({ port = 0, host = "127.0.0.1", ...size }:
       send(response, new Reply(500, { message: text(error) }), "")
     })
   })
+  // Somebody may be busy with one answer for a while before he asks again.
+  server.keepAliveTimeout = 60_000
   await new Promise<void>((started, failed) => {
     server.once("error", failed)
     server.listen(port, host, started)

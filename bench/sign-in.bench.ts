@@ -1,47 +1,17 @@
-import { spawn } from "node:child_process"
-import { once } from "node:events"
-import { mkdtempSync, rmSync } from "node:fs"
-import { tmpdir } from "node:os"
-import { join } from "node:path"
 import { performance } from "node:perf_hooks"
 import { reaction } from "mobx"
 import { AppState } from "react-native"
 import { DB } from "../app/database"
-import { openDatabase } from "../app/database/engine/database"
-import { schemas, schemaVersion } from "../app/database/schemas"
 import { Environment } from "../app/models/environment"
 import { createRootStore } from "../app/models/root-store/root-store"
-import { openSqlFile } from "../app/platform/sql/testing"
-import type { SqlDatabase } from "../app/platform/sql/types"
 import { Api } from "../app/services/api"
 import { compare } from "./compare"
+import { bareWorkOf, newPhone, startOffice } from "./transfer"
 
-// In a process of its own, as everywhere: while it makes a page, the phone can store the one before.
-const office = spawn("node", [
-  ...["--import", "tsx", "back-office/main.ts"],
-  ...["--port", "0", "--clients", "50000"],
-])
-const folder = mkdtempSync(join(tmpdir(), "bench-"))
-beforeAll(async () => {
-  const [greeting] = await once(office.stdout, "data")
-  globalThis.orvantaSettings = { backOffice: /http:\S+/.exec(greeting)?.[0] }
-})
-afterAll(() => {
-  office.kill()
-  rmSync(folder, { recursive: true })
-})
+startOffice("--clients", "50000")
 
 // Somebody looks at the dialog.
 AppState.currentState = "active"
-
-let phones = 0
-const newPhone = () => {
-  const sql = openSqlFile(join(folder, `${phones++}.db`))
-  // As on the phone.
-  sql.all("PRAGMA journal_mode = WAL")
-  sql.run("PRAGMA synchronous = FULL")
-  return { sql, db: openDatabase(sql, { schemas, version: schemaVersion }) }
-}
 
 /** How long something stood still at most, in milliseconds. */
 const longest = { dialog: 0, thread: 0 }
@@ -68,48 +38,10 @@ const signIn = async () => {
   return sql
 }
 
-/** All rows of a database, with the statements that store them. */
-const contents = (sql: SqlDatabase) =>
-  sql
-    .all("SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%'")
-    .map(([table]) => ({ table, rows: sql.all(`SELECT * FROM "${table}"`) }))
-    .map(({ table, rows }) => ({
-      statement: `INSERT OR REPLACE INTO "${table}" VALUES (${rows[0]?.map(() => "?")})`,
-      rows,
-    }))
-
-// Against the same requests, one after the other, and then the same rows in plain SQLite.
 compare(
   "first sign-in with 50,000 clients",
   1.5,
-  async () => {
-    const requests: Parameters<typeof fetch>[] = []
-    const send = globalThis.fetch
-    globalThis.fetch = (...request) => {
-      requests.push(request)
-      return send(...request)
-    }
-    const tables = contents(await signIn())
-    globalThis.fetch = send
-    return {
-      bare: async () => {
-        for (const [address, { signal, ...request } = {}] of requests) {
-          const answer = await send(address, request)
-          const text = await answer.text()
-          if (answer.headers.get("Content-Type")?.includes("json")) JSON.parse(text)
-        }
-        const { sql } = newPhone()
-        for (const { statement, rows } of tables) {
-          for (let from = 0; from < rows.length; from += 200) {
-            sql.transaction(() => {
-              for (const row of rows.slice(from, from + 200)) sql.run(statement, row)
-            })
-          }
-        }
-      },
-      ours: signIn,
-    }
-  },
+  async () => ({ bare: await bareWorkOf(signIn), ours: signIn }),
   5,
 )
 

@@ -139,6 +139,12 @@ const mark = async (id: string, values: ValuesOf<"SalesCart">) => {
   )
 }
 
+const uncategorised = () => ({
+  _id: "",
+  name: translate("productSelection.other"),
+  position: Number.POSITIVE_INFINITY,
+})
+
 /** The catalogue of the sales store, and the baskets that wait on the phone. */
 export const SalesHelper = {
   convertRealmObjectToJsObject,
@@ -153,9 +159,8 @@ export const SalesHelper = {
     const searchTexts = searchTextsOf(products)
     const sections = new Map<string, CatalogueSection & { position: number }>()
     products.forEach((product, index) => {
-      const { _id = "", name: title = "", position } = product.category ?? {}
-      const section = sections.get(_id) ?? { title, position: position ?? Number.MAX_VALUE, data: [] }
-      if (!_id) section.position = Number.POSITIVE_INFINITY
+      const { _id, name, position } = product.category ?? uncategorised()
+      const section = sections.get(_id) ?? { title: name, position: position ?? Number.MAX_VALUE, data: [] }
       sections.set(_id, section)
       const searchText = searchTexts[index] ?? ""
       section.data.push(Object.assign(convertRealmObjectToJsObject(product), { searchText }))

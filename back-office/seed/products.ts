@@ -197,16 +197,18 @@ const perVariant = <Group>(
 })
 
 const createdby = { _id: company.admins[0]?._id, name: company.admins[0]?.name }
-const priceLists = rows("priceLists", [
-  { name: "Retail", createdby },
-  { name: "Wholesale", createdby },
-])
+/** What part of a variant's own price each kind of client pays. */
+const parts = { Retail: 1, Wholesale: 0.92, Restaurants: 0.95, Schools: 0.9, Staff: 0.85 }
+const priceLists = rows(
+  "priceLists",
+  Object.keys(parts).map((name) => ({ name, createdby })),
+)
 
-const priceListItems = perVariant(priceLists, ({ variant }, list, _, place) => ({
+const priceListItems = perVariant(priceLists, ({ variant }, list) => ({
   pricelist_id: list._id,
   product_id: variant.product,
   variant_id: variant._id,
-  price: Math.round((variant.price * (place ? 0.92 : 1)) / 10) * 10,
+  price: Math.round((variant.price * parts[list.name as keyof typeof parts]) / 10) * 10,
 }))
 
 /** Two main warehouses, then the van of each representative. */

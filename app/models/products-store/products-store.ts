@@ -72,9 +72,13 @@ export const ProductsStoreModel = storeModel("ProductsStore")
             authStore.updateUi,
           ),
         async store(page) {
-          if (!(await products.addProductsToRealm(page.products)))
-            throw new Error("The disk takes no products")
           await new ProductVariantHelper().insertOrUpdateProuductVariants(page.productVariants)
+          // They are stored already: their products only have to name them.
+          const named = page.products.map((product) => ({
+            ...product,
+            variants: product.variants.map(({ _id }) => ({ _id })),
+          }))
+          if (!(await products.addProductsToRealm(named))) throw new Error("The disk takes no products")
           const ids = page.productVariants.map(({ _id = "" }) => _id)
           variants.push(...ids)
           if (!isCartConcerned && salesStore.isInCart(ids)) {

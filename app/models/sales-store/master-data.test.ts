@@ -38,7 +38,7 @@ test("the first pull brings all that is sold, the next asks only for what change
   await salesStore.syncSales("login")
   expect(authStore.progressCount).toBe("20/20")
   const tables = ["Product", "ProductVariant", "MslSale", "PricesListItem", "SalesInventory"] as const
-  expect(tables.map((name) => count(name))).toEqual([28, 42, 29, 84, 42])
+  expect(tables.map((name) => count(name))).toEqual([28, 42, 29, 210, 42])
   // The main warehouses and the van.
   expect(count("WareHouse")).toBe(3)
 
@@ -79,11 +79,11 @@ test("a full sync that breaks off leaves what the phone had; a complete one take
 
   company.fail({ call: "GET /sales/tax", times: 0, status: 500 })
   await expect(salesStore.syncSales("login")).rejects.toThrow("error in response salesTaxes")
-  expect([count("SalesTax"), count("PricesListItem"), count("SalesInventory")]).toEqual([4, 84, 42])
+  expect([count("SalesTax"), count("PricesListItem"), count("SalesInventory")]).toEqual([4, 210, 42])
 
   company.forgive()
   await salesStore.syncSales("login")
-  expect([count("SalesTax"), count("PricesListItem"), count("SalesInventory")]).toEqual([3, 83, 41])
+  expect([count("SalesTax"), count("PricesListItem"), count("SalesInventory")]).toEqual([3, 209, 41])
   expect([count("Product"), count("Product", "active == true")]).toEqual([28, 27])
 })
 

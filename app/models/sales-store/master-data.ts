@@ -111,6 +111,29 @@ const steps = {
 } satisfies Partial<Record<LoginStep, Step<Item>>>
 export type SalesStep = keyof typeof steps
 
+const storedAtOnce = 500
+
+/** Some lists come in pages of twenty, and each transaction costs the phone a write to its disk. */
+const inBatches = (store: (items: Item[]) => Promise<unknown>) => {
+  let waiting: Item[] = []
+  let isOver = false
+  const storeWaiting = async () => {
+    const items = waiting
+    waiting = []
+    await store(items)
+  }
+  return {
+    async take(items: readonly Item[]) {
+      waiting.push(...items)
+      if (isOver || waiting.length >= storedAtOnce) await storeWaiting()
+    },
+    end() {
+      isOver = true
+      return storeWaiting()
+    },
+  }
+}
+
 /** Never pulled, or of another van or list than now. */
 const isLacking = ({ mark, schema, isWanted, goesWhenUnwanted }: Step<Item>, user: StoredUser) =>
   readPullMark(mark) === "0" &&
@@ -155,20 +178,24 @@ export const MasterData = storeModel("MasterData")
       // The own van is a warehouse that comes by itself.
       const kept = new Set([vanOf(user)])
       let isCartConcerned = false
+      const gathered = inBatches(store)
       await pull(self.environment.api, {
         mark,
         isNarrowed: isNothingWanted || (await isUnsettled?.(user)),
-        fetch: async (api) =>
-          isNothingWanted
-            ? []
-            : fetch({ api, user, query: asked, progress: self.rootStore.authStore.updateUi }),
+        async fetch(api) {
+          if (isNothingWanted) return []
+          const { updateUi: progress } = self.rootStore.authStore
+          const answer = await fetch({ api, user, query: asked, progress })
+          await gathered.end()
+          return answer
+        },
         async store(received) {
           for (const { _id = "" } of received) kept.add(_id)
           if (isOfVariants) {
             isCartConcerned ||= self.isInCart(received.map(({ variant_id }) => variant_id ?? ""))
             self.setShouldCallCart(isCartConcerned)
           }
-          await store(received)
+          await gathered.take(received)
         },
         // All has come that there is. Until now the phone went on with what it had.
         finish: (db) => isOldLeft && db.deleteAll(schema, "NOT _id IN $0", [...kept]),

@@ -1,3 +1,20 @@
-import { plannedStore } from "../store-model"
+import { UserHelper } from "../../helpers/user-helper"
+import { type CommentTarget, type NewComment, visitTimeline } from "../timeline-store/visit-timeline"
 
-export const HistoryStoreModel = plannedStore("HistoryStore")
+type Time = number | string
+
+/** What a representative did at his clients. */
+export const HistoryStoreModel = visitTimeline("HistoryStore").actions((self) => ({
+  loadVisits: (page: number, clients?: string[], from?: Time, to?: Time) =>
+    self.loadPage(page, () => self.environment.api.getTimeline(page, clients, from, to)),
+
+  postNewComment: (comment: Partial<NewComment>, target: CommentTarget) =>
+    self.postAs(
+      async () => {
+        const { user_id, user_name } = await new UserHelper().getUser()
+        return { userId: user_id, userName: user_name, userType: "rep" }
+      },
+      comment,
+      target,
+    ),
+}))

@@ -1,4 +1,5 @@
-import { UserHelper } from "../../../helpers/user-helper"
+import { recordIds } from "../../../database/record-ids"
+import { remembered } from "../../../database/remembered"
 import { generateUUID } from "../../../utils/ids"
 import { Form, FormDetails, FormResult, Reminder } from "../models/forms"
 import {
@@ -57,10 +58,10 @@ const timelineOf = ({ data, total_pages }: Page<object>) =>
   })
 
 /** Some representatives see only their own visits. */
-async function visitsOf() {
-  const { user_id, permissions } = await new UserHelper().getUser()
-  if (!permissions) throw new Error("There is no representative")
-  return permissions.repCanAccessSharedHistory ? undefined : asText([user_id])
+function visitsOf() {
+  const user = remembered("User", recordIds.USER_SCHEMA_ID)
+  if (!user) throw new Error("There is no representative")
+  return user.user_permissions?.rep_can_access_shared_history ? undefined : asText([user.user_id])
 }
 
 /** Work on records that were received, offered by the `Api` beside its calls. */
@@ -143,7 +144,7 @@ export const timelineCalls = {
         per_page: 10,
         page,
         populatedKeys: ["notes", "tasks", "photos", "forms", "audits", "tags", "availability"],
-        rep: await visitsOf(),
+        rep: visitsOf(),
         client: asText(clients),
         from,
         to,

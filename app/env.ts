@@ -33,6 +33,8 @@ const standIn = (path: string) => {
  */
 export const env = {
   mode,
+  /** Only there, during development, may a secret travel without encryption. */
+  isStandIn: (address: string) => mode === "DEV" && !!standIn("/") && `${address}/`.startsWith(standIn("/")),
 
   // Bases without a trailing slash: callers append paths that begin with "/".
   get API_URL() {

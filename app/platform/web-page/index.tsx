@@ -1,0 +1,51 @@
+import { useRef, useState } from "react"
+import { Platform, RefreshControl, ScrollView, StyleSheet } from "react-native"
+import { WebView } from "react-native-webview"
+import { links } from "../links"
+import { originOf, type WebPageProps } from "./types"
+
+/** A page of the company's own, inside the application. Links to other hosts open in the phone's browser. */
+export const WebPage = ({ address, script, loading }: WebPageProps) => {
+  const page = useRef<WebView>(null)
+  const [isAtTop, setIsAtTop] = useState(true)
+  const view = (
+    <WebView
+      ref={page}
+      source={{ uri: address }}
+      setBuiltInZoomControls={false}
+      textZoom={100}
+      startInLoadingState
+      renderLoading={() => loading}
+      pullToRefreshEnabled
+      injectedJavaScript={script}
+      // What the page says is of no use here, but without a listener no script runs in it.
+      onMessage={() => {}}
+      // The platform would write the whole address into its log.
+      onError={() => {}}
+      // Also what would open a window of its own comes by here.
+      setSupportMultipleWindows={false}
+      originWhitelist={["*"]}
+      onShouldStartLoadWithRequest={({ url, isTopFrame }) => {
+        if (isTopFrame === false || url === "about:blank" || originOf(url) === originOf(address)) return true
+        void links.open(url)
+        return false
+      }}
+      nestedScrollEnabled
+      onScroll={({ nativeEvent }) => setIsAtTop(nativeEvent.contentOffset.y <= 0)}
+    />
+  )
+  // Android's own view can't be pulled.
+  if (Platform.OS !== "android") return view
+  return (
+    <ScrollView
+      contentContainerStyle={styles.page}
+      refreshControl={
+        <RefreshControl refreshing={false} enabled={isAtTop} onRefresh={() => page.current?.reload()} />
+      }
+    >
+      {view}
+    </ScrollView>
+  )
+}
+
+const styles = StyleSheet.create({ page: { flex: 1 } })

@@ -1,0 +1,22 @@
+import { useState } from "react"
+import { StyleSheet, View } from "react-native"
+import type { WebPageProps } from "./types"
+
+/** A browser shows the page in a frame. It lets nobody reach into the page of another host, so no script runs there. */
+export const WebPage = ({ address, title, loading }: WebPageProps) => {
+  const [isLoaded, setIsLoaded] = useState(false)
+  return (
+    <View style={styles.page}>
+      <iframe
+        src={address}
+        title={title}
+        referrerPolicy="no-referrer"
+        onLoad={() => setIsLoaded(true)}
+        style={{ flex: 1, border: 0 }}
+      />
+      {!isLoaded && <View style={StyleSheet.absoluteFill}>{loading}</View>}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({ page: { flex: 1 } })

@@ -1,0 +1,93 @@
+import { useNavigation, useRoute } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { useEffect, useLayoutEffect, useState } from "react"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { BackButton, headerTitleStyle, MenuButton } from "../../../components/header-controls"
+import { Notice } from "../../../components/notice-screen"
+import { Text } from "../../../components/text"
+import { type TxKey, translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { type HostedPage, type PageTokens, pageAddress, readPageTokens } from "../../../models/hosted-pages"
+import { WebPage } from "../../../platform/web-page"
+import { color } from "../../../theme"
+
+type PageProps = { page: HostedPage; title: TxKey; hasMenu?: boolean; script?: string }
+
+/** A page of the company's web host. Without a network there is none; it opens anew when that returns. */
+const Page = observer(function Page({ page, title, hasMenu, script }: PageProps) {
+  const stores = useStores()
+  const { authStore, networkInfoStore } = stores
+  const { isLoginAsAdmin } = authStore
+  const { top } = useSafeAreaInsets()
+  const [tokens, setTokens] = useState<PageTokens>()
+  useEffect(() => {
+    void readPageTokens(isLoginAsAdmin).then(setTokens)
+  }, [isLoginAsAdmin])
+
+  const address = tokens?.access ? pageAddress(stores, page, tokens) : ""
+  const isMenuShown = hasMenu && !isLoginAsAdmin
+  return (
+    <View style={styles.screen}>
+      {isMenuShown && (
+        <View style={[styles.bar, { marginTop: top }]}>
+          <MenuButton />
+        </View>
+      )}
+      {!networkInfoStore.isConnected ? (
+        <Notice icon="cloud-offline-outline">
+          <Text tx="webViewReports.offlineHint" style={styles.hint} />
+        </Notice>
+      ) : address === undefined ? (
+        <Notice icon="lock-open-outline">
+          <Text tx="common.errorOccurredTryAgain" style={styles.hint} />
+        </Notice>
+      ) : address ? (
+        <WebPage address={address} title={translate(title)} script={script} loading={<Waiting />} />
+      ) : (
+        <Waiting />
+      )}
+    </View>
+  )
+})
+
+const Waiting = () => (
+  <View role="status" style={styles.waiting}>
+    <ActivityIndicator size="large" color={color.primary} />
+  </View>
+)
+
+export const RepReportsWebViewScreen = () => <Page page="reports" title="appDrawer.reports" hasMenu />
+export const DashboardsWebViewScreen = () => <Page page="dashboards" title="appDrawer.dashboards" hasMenu />
+export const TimelineWebViewScreen = () => <Page page="timeline" title="appDrawer.timeline" hasMenu />
+
+/** The address names the client, and the header the page: it needs neither again. */
+const hideTwice = `
+  for (const twice of ["#client-filter", ".adm-nav-bar-title"]) {
+    const element = document.querySelector(twice)
+    if (element) element.style.display = "none"
+  }
+  true`
+
+/** The visits to the selected client. */
+export const HistoryScreen = () => {
+  const navigation = useNavigation()
+  const { showHeader } = (useRoute().params ?? {}) as { showHeader?: boolean }
+  useLayoutEffect(() => {
+    navigation.setOptions({
+      headerShown: showHeader !== false,
+      title: translate("clientScreen.history"),
+      headerTitleStyle,
+      headerShadowVisible: false,
+      headerLeft: () => <BackButton />,
+    })
+  }, [navigation, showHeader])
+  return <Page page="history" title="clientScreen.history" script={hideTwice} />
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  bar: { flexDirection: "row" },
+  hint: { textAlign: "center" },
+  waiting: { flex: 1, alignItems: "center", justifyContent: "center" },
+})

@@ -1,0 +1,6 @@
+export {
+  DashboardsWebViewScreen,
+  HistoryScreen,
+  RepReportsWebViewScreen,
+  TimelineWebViewScreen,
+} from "./hosted-pages"

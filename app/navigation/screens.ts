@@ -24,14 +24,14 @@ const overAll = {
 
   // Sales
   salesScreen: () => require("../screens/sales/sales-screen").SalesScreen,
-  basket: () => require("../screens/sales/basket").Basket,
+  basket: undefined,
   allPromotionsList: undefined,
-  promotionList: () => require("../screens/sales/promotions").PromotionList,
-  promotionPicker: () => require("../screens/sales/promotions").PromotionPicker,
+  promotionList: undefined,
+  promotionPicker: undefined,
 
   // Sales documents
-  invoiceReturnScreen: () => require("../screens/sales/invoice-return-screen").InvoiceReturnScreen,
-  returnScreen: () => require("../screens/sales/return-screen").ReturnScreen,
+  invoiceReturnScreen: undefined,
+  returnScreen: undefined,
   clientBalanceScreen: () => require("../screens/payments/client-balance-screen").ClientBalanceScreen,
   clientInvoiceDetailsScreen: () =>
     require("../screens/payments/client-invoice-details-screen").ClientInvoiceDetailsScreen,
@@ -91,8 +91,8 @@ const overAll = {
   createWorkOrderScreen: undefined,
 
   // Reports and timeline
-  historyScreen: undefined,
-  repReportsScreen: undefined,
+  historyScreen: () => require("../screens/reports/hosted-pages").HistoryScreen,
+  repReportsScreen: () => require("../screens/reports/hosted-pages").RepReportsWebViewScreen,
 
   // Unsent requests
   unsyncedRequestScreen: () =>
@@ -103,22 +103,22 @@ const overAll = {
 const inPlace = {
   loginScreen: () => require("../screens/account/login-screen").LoginScreen,
   homeScreen: () => require("../screens/home/map-view-screen").MapViewScreen,
-  timelineScreen: undefined,
+  timelineScreen: () => require("../screens/reports/hosted-pages").TimelineWebViewScreen,
   settingsScreen: () => require("../screens/account/settings-screen").SettingsScreen,
   profileScreen: () => require("../screens/account/profile-screen").ProfileScreen,
   calendarScreen: () => require("../screens/visits/calendar-screen").CalendarScreen,
   multiSelectClientsCalendar: () =>
     require("../screens/visits/multi-select-clients-calendar").MultipleSelectClientsCalendar,
-  salesScreens: undefined,
-  salesReportsScreen: undefined,
-  invoiceChartScreen: undefined,
+  salesScreens: () => require("../screens/reports/sales-screens").SalesScreens,
+  salesReportsScreen: () => require("../screens/reports/sales-reports-screen").SalesReportsScreen,
+  invoiceChartScreen: () => require("../screens/reports/invoice-chart-screen").InvoiceChartScreen,
   saleOrdersReportScreen: undefined,
   saleOrderDetailsScreen: undefined,
   salesTransferScreen: undefined,
   salesTransferLoadUnloadScreen: undefined,
   transferCardDetailsScreen: undefined,
-  endOfDayReportScreen: undefined,
-  dashboardWebViewScreen: undefined,
+  endOfDayReportScreen: () => require("../screens/reports/end-of-day-report-screen").EndOfDayReportScreen,
+  dashboardWebViewScreen: () => require("../screens/reports/hosted-pages").DashboardsWebViewScreen,
   workOrdersScreen: undefined,
   assetsScreen: undefined,
   locationsScreen: undefined,

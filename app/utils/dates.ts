@@ -45,6 +45,15 @@ export const msToTime = (milliseconds: number) => {
 export const formatDuration = (total: number | null | undefined, start?: number | null) =>
   msToTime(total && total > 0 ? total : start ? Date.now() - start : 0)
 
+/** A calendar day as the back office takes it, the same in both languages. */
+export const dayText = (date = dayjs()) => date.format("YYYY-MM-DD")
+
+/** The first and the last day of the week, month … so many ago. */
+export const daysOf = (unit: ManipulateType & OpUnitType, ago = 0) => {
+  const date = dayjs().subtract(ago, unit)
+  return [dayText(date.startOf(unit)), dayText(date.endOf(unit))] as const
+}
+
 export type DateRange = { from: string; to: string }
 
 const wholePeriod = (unit: ManipulateType & OpUnitType, ago: number) => (): DateRange => {

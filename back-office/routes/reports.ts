@@ -28,8 +28,8 @@ const sales = ({ world, query }: Call) =>
     )
 type Sale = ReturnType<typeof sales>[number]
 
-/** Sales summed up under a name, best first. */
-const grouped = (sold: Sale[], nameOf: (sale: Sale) => unknown) => {
+/** Sales summed up under a name, best first, and as many as were asked for. */
+const grouped = (sold: Sale[], nameOf: (sale: Sale) => unknown, pageSize: unknown = "") => {
   const groups = new Map<string, Sale[]>()
   for (const sale of sold) {
     const name = text(nameOf(sale))
@@ -44,6 +44,7 @@ const grouped = (sold: Sale[], nameOf: (sale: Sale) => unknown) => {
       first: own[0]!,
     }))
     .sort((one, other) => other.totalPrice - one.totalPrice)
+    .slice(0, number(pageSize) || undefined)
 }
 
 function chart(call: Call) {
@@ -70,17 +71,19 @@ function chart(call: Call) {
       Returns: [...invoices].filter(({ return_items }) => items(return_items).length).length,
     }),
     salesByCategory: () =>
-      grouped(sold, breakdowns[text(query.categoryType)] ?? (() => "")).map(withoutFirst),
+      grouped(sold, breakdowns[text(query.categoryType)] ?? (() => ""), query.pageSize).map(withoutFirst),
     issueDateSummary: () => ({
       data: grouped(sold, ({ invoice }) => invoice.issue_date)
         .map(({ name, clients, totalPrice }) => ({ issue_date: name, clients, totalPrice }))
         .sort((one, other) => one.issue_date.localeCompare(other.issue_date)),
     }),
     topProducts: () => ({
-      data: grouped(sold, ({ variant }) => variant.product_name).map(({ name, totalPrice }) => ({
-        product_name: name,
-        totalPrice,
-      })),
+      data: grouped(sold, ({ variant }) => variant.product_name, query.pageSize).map(
+        ({ name, totalPrice }) => ({
+          product_name: name,
+          totalPrice,
+        }),
+      ),
     }),
     productRepSales: () => {
       const data = grouped(sold, ({ variant }) => variant.variant_id).map(({ first, qty, totalPrice }) => ({

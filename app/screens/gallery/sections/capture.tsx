@@ -49,7 +49,7 @@ const CameraDemo = () => {
           />
         </View>
       )}
-      <Text testID="size">{size}</Text>
+      <Text testID="photo">{size}</Text>
     </RootStoreProvider>
   )
 }

@@ -1,6 +1,7 @@
 import type { Section } from "../section"
 import { captureSections } from "./capture"
 import { cardSections } from "./cards"
+import { chartSections } from "./charts"
 import { choiceSections } from "./choices"
 import { feedbackSections } from "./feedback"
 import { fieldSections } from "./fields"
@@ -20,6 +21,7 @@ export const sections: Section[] = [
   ...fieldSections,
   ...choiceSections,
   ...cardSections,
+  ...chartSections,
   ...captureSections,
   ...maintenanceSections,
   ...mapSections,

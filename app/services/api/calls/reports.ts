@@ -3,12 +3,19 @@ import { type Connection, call, rethrowPlain, rethrowWrapped, throwKind, throwMe
 /** These charts tell more than their list. */
 const chartsWithTotals = ["salesByCategory", "invoicesSummary", "productRepSales"]
 
-type WarehouseDay = { warehouse_name: string; inventory: object[] }
+type Movement = "openQty" | "transfer" | "sales" | "returns" | "adjustment" | "endQty"
+type WarehouseDay = {
+  warehouse_name: string
+  inventory: (Record<Movement, number> & { productname: string; variantName: string })[]
+}
+type Account = "startCash" | "CashSettlement" | "paymentCash" | "adjustedCash" | "endCash"
+type ChequeAccount = "startCheck" | "CheckSettlement" | "paymentCheck" | "adjustedCheck" | "endCheck"
 export type EndOfDayReport = {
   /** There is nothing for the day. */
   empty?: boolean
-  financial?: object
-  inventory?: Record<string, WarehouseDay>
+  /** In thousandths of the currency unit. */
+  financial?: Partial<Record<Account | ChequeAccount | "adjustedCredit" | "total" | "returnTotal", number>>
+  inventory?: readonly WarehouseDay[] | Readonly<Record<string, WarehouseDay>>
 }
 
 export const reportCalls = {

@@ -1,0 +1,1 @@
+export { ActivityMenu, type MenuEntry } from "./activity-menu"

@@ -1,0 +1,104 @@
+import dayjs from "dayjs"
+import { observer } from "mobx-react-lite"
+import { useEffect, useRef, useState } from "react"
+import { ActivityIndicator, ScrollView, StyleSheet, useColorScheme, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { DateTimePicker } from "../../../components/date-time-picker"
+import { IconButton } from "../../../components/icon-button"
+import { Notice } from "../../../components/notice-screen"
+import { ScreenHeader } from "../../../components/screen-header"
+import { Text } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { dayText, showToast } from "../../../utils"
+import { useLatestReport } from "../use-latest-report"
+import { FinancialTable } from "./financial-table"
+import { InventoryTable, stepAt } from "./inventory-table"
+
+/** What the representative took, gave and moved on one day: today, until another is picked. */
+export const EndOfDayReportScreen = observer(function EndOfDayReportScreen() {
+  const { reportsStore } = useStores()
+  const { EndOfDayStatus, endOfDayDate } = reportsStore
+  const [isPickerOpen, setIsPickerOpen] = useState(false)
+  const isDark = useColorScheme() === "dark"
+  const { isLoading, load } = useLatestReport(() =>
+    showToast(translate("common.noData"), null, 1500, "danger"),
+  )
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
+  useEffect(() => {
+    void load(reportsStore.getEndOfDayReport(dayText()))
+  }, [])
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader titleTx="endOfDayReportScreen.endofDayReport">
+        <IconButton
+          icon="filter"
+          label={translate("dateTimePicker.pickDate")}
+          onPress={() => setIsPickerOpen(true)}
+        />
+      </ScreenHeader>
+      {isLoading ? (
+        <View role="status" style={styles.loading}>
+          <ActivityIndicator size="large" color={color.primary} />
+          <Text tx="endOfDayReportScreen.loadingReports" />
+        </View>
+      ) : (
+        <>
+          {/* Whatever is shown says of which day it is. */}
+          {!!endOfDayDate && <Text style={styles.day}>{endOfDayDate}</Text>}
+          {EndOfDayStatus ? (
+            <Report />
+          ) : (
+            <Notice icon="document-text-outline">
+              <Text tx="endOfDayReportScreen.noReports" />
+            </Notice>
+          )}
+        </>
+      )}
+      <DateTimePicker
+        usePickerOnly
+        closeAfterConfirm
+        showDatePicker={isPickerOpen}
+        hidePicker={() => setIsPickerOpen(false)}
+        date={endOfDayDate ? dayjs(endOfDayDate).toDate() : undefined}
+        onConfirm={(day) => day && void load(reportsStore.getEndOfDayReport(dayText(dayjs(day))))}
+        isDarkModeEnabled={isDark}
+      />
+    </View>
+  )
+})
+
+const Report = observer(function Report() {
+  const { endOfDayFinancial, endOfDayInventory } = useStores().reportsStore
+  const { bottom } = useSafeAreaInsets()
+  const tableTop = useRef(0)
+  const [at, setAt] = useState(0)
+  return (
+    <ScrollView
+      scrollEventThrottle={32}
+      onScroll={({ nativeEvent }) => setAt(stepAt(nativeEvent.contentOffset.y - tableTop.current))}
+      contentContainerStyle={{ paddingBottom: bottom + 24 }}
+    >
+      <Text role="heading" tx="endOfDayReportScreen.financalEODReport" style={styles.heading} />
+      <FinancialTable financial={endOfDayFinancial} />
+      <Text role="heading" tx="endOfDayReportScreen.InventoryEODReport" style={styles.heading} />
+      <View
+        onLayout={({ nativeEvent }) => {
+          tableTop.current = nativeEvent.layout.y
+        }}
+      >
+        <InventoryTable rows={endOfDayInventory} at={at} />
+      </View>
+    </ScrollView>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  loading: { flex: 1, alignItems: "center", justifyContent: "center", gap: 16 },
+  day: { paddingHorizontal: 16, paddingBottom: 8, fontSize: 15, color: color.grey_600 },
+  heading: { paddingTop: 24, paddingBottom: 12, paddingHorizontal: 16, fontSize: 17, fontWeight: "bold" },
+})

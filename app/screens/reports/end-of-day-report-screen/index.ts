@@ -1,0 +1,1 @@
+export { EndOfDayReportScreen } from "./end-of-day-report-screen"

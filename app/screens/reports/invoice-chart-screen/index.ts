@@ -1,0 +1,1 @@
+export { InvoiceChartScreen } from "./invoice-chart-screen"

@@ -1,0 +1,95 @@
+import { observer } from "mobx-react-lite"
+import { useEffect, useRef } from "react"
+import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { ActionSheet } from "../../../components/action-sheet"
+import type { SheetHandle } from "../../../components/bottom-sheet"
+import { Icon } from "../../../components/icon"
+import { ScreenHeader } from "../../../components/screen-header"
+import { Text } from "../../../components/text"
+import { type TxKey, translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { breakdowns, periods } from "../../../models/reports-store/periods"
+import { color } from "../../../theme"
+import { showToast } from "../../../utils"
+import { useLatestReport } from "../use-latest-report"
+import { Report } from "./report"
+
+type Opener = Pick<SheetHandle, "show">
+
+/** The representative's own sales of a period, as charts and tables. */
+export const InvoiceChartScreen = observer(function InvoiceChartScreen() {
+  const { networkInfoStore, reportsStore } = useStores()
+  const { bottom } = useSafeAreaInsets()
+  const periodSheet = useRef<Opener>(null)
+  const breakdownSheet = useRef<Opener>(null)
+
+  const tellFailure = () =>
+    showToast(
+      translate(networkInfoStore.isConnected ? "common.errorOccurredTryAgain" : "netInfo.poorConnection"),
+      null,
+      2000,
+      "danger",
+    )
+  const { isLoading, load } = useLatestReport(tellFailure)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
+  useEffect(() => {
+    const open = async () => {
+      // Whose sales they are has to be known first.
+      await reportsStore.setupReportStore()
+      await reportsStore.handelReportUpdateDuration(0)
+    }
+    void load(open())
+    return () => reportsStore.resetStore()
+  }, [])
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader titleTx="salesReprotScreen.invoiceCharts">
+        <Pressable role="button" onPress={() => periodSheet.current?.show()} style={styles.period}>
+          <Text tx={`clientBalanceScreen.${reportsStore.durationState}` as TxKey} style={styles.periodText} />
+          <Icon name="filter" size={20} color={color.grey_600} />
+        </Pressable>
+      </ScreenHeader>
+      {isLoading ? (
+        <View role="status" style={styles.loading}>
+          <ActivityIndicator size="large" color={color.primary} />
+          <Text tx="salesReprotScreen.loadingOrders" />
+        </View>
+      ) : (
+        <Report bottom={bottom} onBreakdown={() => breakdownSheet.current?.show()} />
+      )}
+      <ActionSheet
+        actionSheetRef={periodSheet}
+        title={translate("clientBalanceScreen.selectPeriod")}
+        options={[
+          ...periods.map(({ name }) => translate(`clientBalanceScreen.${name}`)),
+          translate("common.cancel"),
+        ]}
+        cancelButtonIndex={periods.length}
+        destructiveButtonIndex={periods.length}
+        onPress={(index) => {
+          if (index < periods.length) void load(reportsStore.handelReportUpdateDuration(index))
+        }}
+      />
+      <ActionSheet
+        actionSheetRef={breakdownSheet}
+        title={translate("salesReprotScreen.salesByCategory")}
+        options={[...breakdowns.map(({ label }) => label), translate("common.cancel")]}
+        cancelButtonIndex={breakdowns.length}
+        destructiveButtonIndex={breakdowns.length}
+        onPress={(index) => {
+          if (index < breakdowns.length) reportsStore.getSalesByCategory(index).catch(tellFailure)
+        }}
+      />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  period: { flexDirection: "row", alignItems: "center", gap: 4, minHeight: 48, paddingHorizontal: 10 },
+  periodText: { fontSize: 13 },
+  loading: { flex: 1, alignItems: "center", justifyContent: "center", gap: 16 },
+})

@@ -1,0 +1,103 @@
+import { translate } from "../../../i18n"
+import type { RootStore } from "../../../models"
+import { currencyFormat } from "../../../utils"
+
+type Reports = RootStore["reportsStore"]
+type Cells = readonly [string, string, string]
+
+/** One thing after the other on the page: only those near the window are drawn, however long a table is. */
+export type Row =
+  | { kind: "summary" | "days" | "parts" | "products"; key: string }
+  | { kind: "heading"; key: string; text: string; isBreakdown?: boolean }
+  | { kind: "columns" | "cells" | "totals"; key: string; cells: readonly string[] }
+
+const heading = (text: string, isBreakdown = false): Row => ({
+  kind: "heading",
+  key: text,
+  text,
+  isBreakdown,
+})
+const table = <Entry>(
+  name: string,
+  columns: Cells,
+  entries: readonly Entry[],
+  cellsOf: (entry: Entry) => Cells,
+) => [
+  { kind: "columns", key: name, cells: columns } as const,
+  ...entries.map(
+    (entry, index) => ({ kind: "cells", key: `${name} ${index}`, cells: cellsOf(entry) }) as const,
+  ),
+]
+
+/** What the page shows of a report. What has no figures is left out, with its heading. */
+export const rowsOf = (report: Reports, currency?: string | null): Row[] => {
+  const { issueDateSummary, salesByCategory, topProducts, productRepSales, categoryTypeStatus } = report
+  const money = (amount: number) => currencyFormat(amount, currency)
+  const [clients, amount] = [
+    translate("salesReprotScreen.clientsSold"),
+    translate("salesReprotScreen.TotalAmount"),
+  ]
+  const section = (entries: readonly unknown[], rows: () => Row[]) => (entries.length ? rows() : [])
+  return [
+    { kind: "summary", key: "summary" },
+
+    ...section(issueDateSummary, () => [
+      heading(translate("salesReprotScreen.totalSales")),
+      { kind: "days", key: "days" },
+      ...table(
+        "day",
+        [translate("salesReprotScreen.issueDate"), clients, amount],
+        issueDateSummary,
+        ({ issue_date, clients, totalPrice }) => [issue_date, `${clients}`, money(totalPrice)],
+      ),
+    ]),
+
+    ...section(salesByCategory, () => [
+      heading(`${translate("salesReprotScreen.salesByCategory")}${categoryTypeStatus}`, true),
+      { kind: "parts", key: "parts" },
+      ...table(
+        "part",
+        [categoryTypeStatus, clients, amount],
+        salesByCategory,
+        ({ name, clients, totalPrice }) => [name, `${clients}`, money(totalPrice)],
+      ),
+    ]),
+
+    ...section(topProducts, () => [
+      heading(
+        [
+          translate("salesReprotScreen.top"),
+          topProducts.length,
+          translate("salesReprotScreen.productsByTotalPrice"),
+        ].join(""),
+      ),
+      { kind: "products", key: "products" },
+    ]),
+
+    ...section(productRepSales, () => [
+      heading(translate("salesReprotScreen.productSales")),
+      ...table(
+        "variant",
+        [
+          translate("salesReprotScreen.productVariant"),
+          translate("salesReprotScreen.quantity"),
+          translate("salesReprotScreen.total"),
+        ],
+        productRepSales,
+        ({ product_name, variant_name, qty, totalPrice }) => [
+          `${product_name}-${variant_name}`,
+          `${qty}`,
+          money(totalPrice),
+        ],
+      ),
+      {
+        kind: "totals",
+        key: "totals",
+        cells: [
+          `${translate("salesReprotScreen.grandTotal")}${money(report.productSalesTotal)}`,
+          `${translate("salesReprotScreen.quantities")}${report.productSalesQty}`,
+        ],
+      },
+    ]),
+  ]
+}

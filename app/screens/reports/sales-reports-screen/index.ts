@@ -1,0 +1,1 @@
+export { SalesReportsScreen } from "./sales-reports-screen"

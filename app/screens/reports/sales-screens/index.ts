@@ -1,0 +1,1 @@
+export { SalesScreens } from "./sales-screens"

@@ -1,0 +1,64 @@
+import { observer } from "mobx-react-lite"
+import { useState } from "react"
+import { StyleSheet, View } from "react-native"
+import { ActivityMenu, type MenuEntry } from "../../../components/activity-menu"
+import { IconButton } from "../../../components/icon-button"
+import { Loading } from "../../../components/loading"
+import { ScreenHeader } from "../../../components/screen-header"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { showToast } from "../../../utils"
+
+const activiteItems: readonly MenuEntry[] = [
+  {
+    name: "Sales",
+    title: "SalesScreen.salesActivity.transfers.title",
+    routeName: "salesTransferScreen",
+    iconName: "swap-horizontal",
+    iconBoxColor: color.salesTransferLoad,
+  },
+  {
+    name: "Basic",
+    title: "salesReprotScreen.reports",
+    routeName: "salesReportsScreen",
+    iconName: "stats-chart",
+    iconBoxColor: color.salesOrder,
+  },
+]
+
+/** What there is to do about sales without a client, and the way to bring prices and stock up to date. */
+export const SalesScreens = observer(function SalesScreens() {
+  const { networkInfoStore, salesStore } = useStores()
+  const [isSyncing, setIsSyncing] = useState(false)
+
+  const sync = async () => {
+    setIsSyncing(true)
+    // What has come by then serves; the rest comes with the next press.
+    const isComplete = await salesStore.syncSales().catch(() => false)
+    setIsSyncing(false)
+    if (!isComplete) showToast(translate("netInfo.poorConnection"), null, 2000, "danger")
+  }
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader hasMenu titleTx="SalesScreen.headerTitle">
+        <IconButton
+          icon="sync"
+          color={color.primary}
+          label={translate("SalesScreen.salesSync")}
+          disabled={!networkInfoStore.isConnected || isSyncing}
+          onPress={sync}
+          style={styles.sync}
+        />
+      </ScreenHeader>
+      <ActivityMenu entries={activiteItems} />
+      <Loading modalVisible={isSyncing} translateKey="SalesScreen.salesSync" animation="pulse" />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  sync: { marginEnd: 8 },
+})

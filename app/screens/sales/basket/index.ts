@@ -1,1 +1,0 @@
-export { Basket } from "./basket"

@@ -1,1 +1,0 @@
-export { InvoiceReturnScreen } from "./invoice-return-screen"

@@ -1,2 +1,0 @@
-export { PromotionList } from "./promotion-list"
-export { PromotionPicker } from "./promotion-picker"

@@ -1,1 +1,0 @@
-export { ReturnScreen } from "./return-screen"

@@ -1,0 +1,67 @@
+import { expect, type Page, test } from "@playwright/test"
+import { type Lang, openMenu, recordsOf, signIn, startDay, texts } from "../steps"
+
+/** On the page itself: the drawer beside it has entries of the same names. */
+const press = (page: Page, name: string) =>
+  page.locator("button:not([href])", { hasText: name }).last().click()
+const openEntry = async (page: Page, name: string, lang: Lang) => {
+  await openMenu(page, lang)
+  await page.locator("button[href]", { hasText: name }).click()
+}
+
+for (const lang of ["en", "ar"] as Lang[]) {
+  const { appDrawer, clientBalanceScreen, common, dateTimePicker } = texts[lang]
+  const { endOfDayReportScreen, invoiceReturnScreen, salesReprotScreen, webViewReports } = texts[lang]
+
+  test(`a representative reads his own sales, a day's cash and stock, and the hosted reports (${lang})`, async ({
+    page,
+    context,
+  }) => {
+    const namespace = `reports-${lang}-${Date.now()}`
+    await signIn(page, { namespace, lang })
+    await startDay(page, lang)
+    const back = () => page.getByRole("button", { name: common.back }).last().click()
+    await openEntry(page, appDrawer.sales, lang)
+    await press(page, salesReprotScreen.reports)
+
+    await press(page, invoiceReturnScreen.Invoice)
+    await expect(page.getByText("Total Sales", { exact: true }).first()).toBeVisible()
+    await press(page, clientBalanceScreen.Last6Month)
+    await page.getByRole("menuitem", { name: clientBalanceScreen.LastMonth }).click()
+    await expect(page.getByText(clientBalanceScreen.LastMonth)).toBeVisible()
+    await press(page, "Category")
+    await page.getByRole("menuitem", { name: "Client", exact: true }).click()
+    await expect(
+      page.getByRole("heading", { name: `${salesReprotScreen.salesByCategory}Client` }),
+    ).toBeVisible()
+    await back()
+
+    // A day on which something was sold, in the month that the calendar shows or the one before.
+    const [invoice] = await recordsOf(page, namespace, "invoices")
+    const day: string = invoice.issue_date
+    await press(page, endOfDayReportScreen.endofDayReport)
+    await page.getByRole("button", { name: dateTimePicker.pickDate }).click()
+    const calendar = page.getByRole("dialog")
+    for (const date = page.getByTestId(new RegExp(`${day}$`)); !(await date.isVisible()); )
+      await calendar.getByRole("button", { name: common.previous }).last().click()
+    await page.getByTestId(new RegExp(`${day}$`)).click()
+    await calendar.getByRole("button", { name: common.confirm }).click()
+    await expect(page.getByText(day, { exact: true })).toBeVisible()
+    await expect(page.getByRole("heading", { name: endOfDayReportScreen.financalEODReport })).toBeVisible()
+
+    await back()
+    await back()
+    await openEntry(page, appDrawer.reports, lang)
+    const hosted = page.frameLocator("iframe").getByText("a good access token of")
+    await expect(hosted).toBeVisible()
+    await context.setOffline(true)
+    await expect(page.getByText(webViewReports.offlineHint)).toBeVisible()
+    await expect(page.locator("iframe")).toHaveCount(0)
+    await context.setOffline(false)
+    await expect(hosted).toBeVisible()
+    const kept = await page.evaluate(() => JSON.stringify({ ...localStorage }))
+    const token = new URL((await page.locator("iframe").getAttribute("src")) ?? "").searchParams.get("token")
+    expect(token).toBeTruthy()
+    expect(kept).not.toContain(token)
+  })
+}

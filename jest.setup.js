@@ -1,5 +1,12 @@
 Object.assign(globalThis, globalThis.nodeNetwork)
 
+// What the application would do much later keeps no test file from its end.
+const { setTimeout } = globalThis
+globalThis.setTimeout = (work, wait, ...given) => {
+  const timer = setTimeout(work, wait, ...given)
+  return wait >= 5000 ? timer.unref() : timer
+}
+
 jest.mock("react-native-safe-area-context", () => require("react-native-safe-area-context/jest/mock").default)
 jest.mock("@react-native-async-storage/async-storage", () =>
   require("@react-native-async-storage/async-storage/jest/async-storage-mock"),

@@ -45,13 +45,13 @@ test("a missing token is renewed, and the new one opens the representative's own
   expect(exp).toBe(5)
 })
 
-test("an account that is refused costs four renewals in a process, and leaves the device sync closed", async () => {
+test("an account that is refused is asked for once, and leaves the device sync closed", async () => {
   const { renewals, userId } = await phone("refused", "changed since")
 
   await DB.setupRealmSyncCredentials("worthless")
-  expect([renewals(), DB.treys]).toEqual([4, 0])
+  expect([renewals(), DB.treys]).toEqual([1, 0])
   await DB.setupRealmSyncCredentials("worthless")
-  expect(renewals()).toBe(4)
+  expect(renewals()).toBe(1)
 
   expect(await DB.setupRealmSync(userId)).toBe(true)
   expect([DB.user, DB.realmSync]).toEqual([undefined, undefined])

@@ -128,12 +128,13 @@ class DatabaseService {
 
   /** A token that was good and has grown old doesn't count, or a long working week would use up all renewals. */
   private async renewSyncToken(wasGoodBefore: boolean) {
-    if (wasGoodBefore) return (await this._fetchNewRealmSyncToken()) ?? ""
-    if (this.treys === 0) return undefined
+    if (!wasGoodBefore && this.treys === 0) return undefined
     const token = await this._fetchNewRealmSyncToken()
+    // A password that was refused once is refused again: only a new sign-in helps.
+    if (token === undefined) this.treys = 0
     // Counted only now: without network nothing was renewed.
-    this.treys--
-    return token ?? ""
+    else if (!wasGoodBefore) this.treys--
+    return token
   }
 
   /** Deletes every record of the local database. */

@@ -1,6 +1,7 @@
 import { Platform } from "react-native"
 import { env } from "../env"
 import { headerValue } from "../platform/header-value"
+import { readAnswer } from "../platform/own-answer"
 
 /** What a sign-in at the back office gives. */
 export class Login {
@@ -69,8 +70,9 @@ export const login = async (namespace: string, userName: string, password: strin
 }
 
 const failureOf = async (response: Response) => {
-  const { message }: Answer = await response.json().catch(() => ({}))
+  const { isOwn, data } = readAnswer(await response.text())
+  const { message }: Answer = Object(data)
   const text = message ?? `The sign-in failed with status ${response.status}`
-  // From 500 on it is the way to the back office that fails, not the account.
-  return response.status < 500 ? new SignInRefusedError(text) : new Error(text)
+  // From 500 on, or when somebody else answers, it is the way to the back office that fails, not the account.
+  return isOwn && response.status < 500 ? new SignInRefusedError(text) : new Error(text)
 }

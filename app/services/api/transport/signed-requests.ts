@@ -19,11 +19,12 @@ const account = () =>
 // Nobody renews without a network, and where one has just come back it may be slow.
 const renew = (token: string) => renewToken(token, DEFAULT_API_CONFIG.timeout, logoutUserBecauseExpiredToken)
 
+const originOf = (address: string) => /^https?:\/\/[^/?#]+/i.exec(address)?.[0].toLowerCase()
+
 /** The next page of a list can be anywhere, but the token opens only the back office. */
 const isBackOffice = (address: string) => {
   const { url, vurodEziUrl, ssoUrl } = DEFAULT_API_CONFIG
-  const { origin } = new URL(address)
-  return [url, vurodEziUrl, ssoUrl, env.MEDIA_URL].some((base) => new URL(base).origin === origin)
+  return [url, vurodEziUrl, ssoUrl, env.MEDIA_URL].some((base) => originOf(base) === originOf(address))
 }
 
 /** Sends in the account's name, and once more with a new token when the back office doesn't take the old one. */

@@ -1,18 +1,8 @@
 import { expect, type Page, test } from "@playwright/test"
-import { openGallery, takePhoto, texts } from "./steps"
+import { drawAcross, openGallery, takePhoto, texts } from "./steps"
 
 const { en } = texts
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click()
-
-const drawAcross = async (page: Page, canvas: string) => {
-  const box = await page.getByRole("img", { name: canvas }).boundingBox()
-  if (!box) throw new Error("There is nothing to draw on")
-  const y = box.y + box.height / 2
-  await page.mouse.move(box.x + box.width / 4, y)
-  await page.mouse.down()
-  await page.mouse.move(box.x + (box.width * 3) / 4, y, { steps: 10 })
-  await page.mouse.up()
-}
 
 /** The colour in the middle of a picture, as red, green and blue. */
 const middleOf = (page: Page, name: string) =>
@@ -34,7 +24,7 @@ test("a photo is taken again, drawn on and confirmed", async ({ page }) => {
   await drawAcross(page, en.camera.photo)
   await press(page, en.common.confirm)
 
-  await expect(page.getByTestId("photo")).toHaveText("780 × 1688")
+  await expect(page.getByTestId("size")).toHaveText("780 × 1688")
   const [red = 0, green = 0, blue = 0] = await middleOf(page, "Photo")
   expect(green - Math.max(red, blue)).toBeGreaterThan(30)
 })

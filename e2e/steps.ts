@@ -142,6 +142,17 @@ export const takePhoto = (page: Page, lang: Lang = "en") =>
     await expect(confirm).toBeVisible({ timeout: 1000 })
   }).toPass()
 
+/** A stroke from one side of a canvas to the other. */
+export const drawAcross = async (page: Page, canvas: string) => {
+  const box = await page.getByRole("img", { name: canvas }).boundingBox()
+  if (!box) throw new Error("There is nothing to draw on")
+  const y = box.y + box.height / 2
+  await page.mouse.move(box.x + box.width / 4, y)
+  await page.mouse.down()
+  await page.mouse.move(box.x + (box.width * 3) / 4, y, { steps: 10 })
+  await page.mouse.up()
+}
+
 /** Opens a section of the gallery of shared components. */
 export const openGallery = (page: Page, section: string, lang: Lang = "en") =>
   page.goto(`/?${new URLSearchParams({ gallery: section, lang })}`)

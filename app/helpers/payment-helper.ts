@@ -1,20 +1,44 @@
 import { database } from "../database/records"
 
-type Paid = {
-  readonly amount: number
-  readonly LinkedTxn?: { readonly Txn_serial_number: { formatted: string } }
+type Numbered = { readonly formatted: string }
+type Payment = { readonly amount: number; readonly LinkedTxn?: { readonly Txn_serial_number: Numbered } }
+type Return = {
+  readonly total: number
+  readonly partially_returned_from_serial_number?: Numbered
+  readonly return_items: readonly {
+    readonly returned_from_item_index?: number
+    readonly base_unit_qty: number
+  }[]
+}
+
+/** What this phone has done about an invoice. */
+type Waiting = {
+  paid: number
+  refunded: number
+  /** In base units, by the place of the line. */
+  returned: Map<number, number>
 }
 
 /** The money that clients paid. Holds no state. */
 export const PaymentHelper = {
-  /** What waiting payments pay of each invoice, by the invoice's number. The back office doesn't know of them yet. */
+  /** What waiting payments and returns change of each invoice, by its number. The back office doesn't know of them yet. */
   getWaitingByInvoice() {
-    const paid = new Map<string, number>()
-    for (const { payload } of database().select("UnSynced", ["payload"], "type == 'payments'")) {
-      const { amount, LinkedTxn }: Paid = JSON.parse(payload)
-      const invoice = LinkedTxn?.Txn_serial_number.formatted
-      if (invoice) paid.set(invoice, (paid.get(invoice) ?? 0) + amount)
+    const invoices = new Map<string, Waiting>()
+    const waitingOf = ({ formatted }: Numbered) => {
+      const waiting = invoices.get(formatted) ?? { paid: 0, refunded: 0, returned: new Map() }
+      invoices.set(formatted, waiting)
+      return waiting
     }
-    return paid
+    const ofMoney = "type == 'payments' OR type == 'fullinvoices'"
+    for (const { payload } of database().select("UnSynced", ["payload"], ofMoney)) {
+      const { amount, LinkedTxn, ...document }: Payment & Return = JSON.parse(payload)
+      if (LinkedTxn) waitingOf(LinkedTxn.Txn_serial_number).paid += amount
+      if (!document.partially_returned_from_serial_number) continue
+      const waiting = waitingOf(document.partially_returned_from_serial_number)
+      waiting.refunded -= document.total
+      for (const { returned_from_item_index: place = -1, base_unit_qty } of document.return_items)
+        waiting.returned.set(place, (waiting.returned.get(place) ?? 0) + base_unit_qty)
+    }
+    return invoices
   },
 }

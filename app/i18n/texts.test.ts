@@ -73,7 +73,7 @@ test("both languages fill in the same values", () => {
         return names ? [[key, names]] : []
       }),
     )
-  expect(Object.keys(placeholders(english))).toHaveLength(11)
+  expect(Object.keys(placeholders(english))).toHaveLength(12)
   expect(placeholders(arabic)).toEqual(placeholders(english))
 })
 

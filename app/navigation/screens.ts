@@ -24,14 +24,14 @@ const overAll = {
 
   // Sales
   salesScreen: () => require("../screens/sales/sales-screen").SalesScreen,
-  basket: undefined,
+  basket: () => require("../screens/sales/basket").Basket,
   allPromotionsList: undefined,
-  promotionList: undefined,
-  promotionPicker: undefined,
+  promotionList: () => require("../screens/sales/promotions").PromotionList,
+  promotionPicker: () => require("../screens/sales/promotions").PromotionPicker,
 
   // Sales documents
-  invoiceReturnScreen: undefined,
-  returnScreen: undefined,
+  invoiceReturnScreen: () => require("../screens/sales/invoice-return-screen").InvoiceReturnScreen,
+  returnScreen: () => require("../screens/sales/return-screen").ReturnScreen,
   clientBalanceScreen: () => require("../screens/payments/client-balance-screen").ClientBalanceScreen,
   clientInvoiceDetailsScreen: () =>
     require("../screens/payments/client-invoice-details-screen").ClientInvoiceDetailsScreen,

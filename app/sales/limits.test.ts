@@ -1,4 +1,14 @@
-import { allowedPrice, creditProblem, isForbiddenGift, isOneMoreInVan, unitsInVan } from "./limits"
+import {
+  allowedPrice,
+  canAddUnits,
+  creditProblem,
+  debtProblem,
+  isForbiddenGift,
+  isOneMoreInVan,
+  returnableUnits,
+  unitsBeyond,
+  unitsInVan,
+} from "./limits"
 
 const rights = (above: boolean, below: boolean, zero = false) => ({
   repCanSellAboveProductPrice: above,
@@ -45,4 +55,43 @@ test.each([
 ])("credit: $title", ({ title, problem, ...credit }) => {
   const usual = { isConnected: true, wasOffline: false, limit: 100, total: 60 }
   expect(creditProblem({ ...usual, ...credit })).toBe(problem)
+})
+
+test("a line of the basket grows by no more than the van has beyond the basket", () => {
+  const line = { stocks: 10, measureunit: { factor: 3 }, qty: 2 }
+  expect(unitsBeyond(line)).toBe(3.333)
+  expect([1, 5, 5.333, 6].map((quantity) => canAddUnits(line, quantity))).toEqual([true, true, true, false])
+})
+
+const pieces = { _id: "piece", factor: 1 }
+const grams = { _id: "gram", factor: 1 }
+const cartons = { _id: "carton", parent: "piece", factor: 12 }
+test.each([
+  { title: "all of it", sold: 2, unit: cartons, back: 0, left: { carton: 2, piece: 24 } },
+  { title: "less than a carton", sold: 3, unit: cartons, back: 30, left: { piece: 6 } },
+  { title: "nothing more", sold: 3, unit: cartons, back: 36, left: {} },
+  { title: "single pieces", sold: 10, unit: pieces, back: 4, left: { piece: 6 } },
+  { title: "a part of a unit", sold: 1.5, unit: grams, back: 0, left: { gram: 1.5 } },
+])("what can come back: $title", ({ sold, unit, back, left }) => {
+  const line = {
+    qty: sold,
+    measureunit: unit,
+    base_unit_qty: sold * unit.factor,
+    returned_base_unit_qty: back,
+  }
+  const units = returnableUnits(line, [grams, pieces])
+  expect(Object.fromEntries(units.map(({ unit: { _id }, most }) => [_id, most]))).toEqual(left)
+})
+
+test("who owes too much or for too long gets no invoice, where the company minds it", () => {
+  const strict = {
+    enable_invoice_balance_limit: true,
+    invoice_balance_limit: 500,
+    enable_payment_terms_grace_period_days: true,
+  }
+  expect(debtProblem(strict, { total_balance: 500 })).toBeUndefined()
+  expect(debtProblem(strict, { total_balance: 501, total_invoice_exceeding_grace: 1 })).toBe("overdrawn")
+  expect(debtProblem(strict, { total_invoice_exceeding_grace: 1 })).toBe("late")
+  expect(debtProblem(strict, { total_invoice_exceeding_grace: 1 }, 1)).toBeUndefined()
+  expect(debtProblem({}, { total_balance: 501, total_invoice_exceeding_grace: 1 })).toBeUndefined()
 })

@@ -1,4 +1,4 @@
-import type { BasketLine, Line } from "./line"
+import type { BasketLine, Line, MeasureUnit } from "./line"
 
 /** What a representative may do with prices. */
 export type PriceRights = {
@@ -42,6 +42,36 @@ export const withinVan = (quantity: number, line: Pick<Stocked, "stocks" | "meas
 export const isOneMoreInVan = ({ stocks, measureunit, base_unit_qty }: Stocked) =>
   ((stocks ?? 0) - base_unit_qty) / measureunit.factor >= 1
 
+/** How many units, and parts of one, the van has left beyond a line that is in the basket. */
+export const unitsBeyond = ({ stocks, measureunit }: Pick<Stocked, "stocks" | "measureunit">) =>
+  Math.round(((stocks ?? 0) / measureunit.factor) * 1000) / 1000
+
+/** Whether the van can raise a line that is in the basket to this quantity. It can always be lowered. */
+export const canAddUnits = (
+  line: Pick<Stocked, "stocks" | "measureunit"> & { qty: number },
+  quantity: number,
+) => Number((quantity - line.qty).toFixed(3)) <= unitsBeyond(line)
+
+type Sold = {
+  readonly qty: number
+  readonly base_unit_qty: number
+  readonly returned_base_unit_qty?: number | null
+  readonly measureunit: MeasureUnit
+}
+
+/**
+ * What can still come back of a line that was sold: as so many of its own unit, and as so many base units. A unit of which
+ * not one is left can't be chosen.
+ */
+export function returnableUnits(line: Sold, baseUnits: readonly MeasureUnit[]) {
+  const { base_unit_qty, returned_base_unit_qty: returned, measureunit } = line
+  const left = base_unit_qty - (returned || 0)
+  const own = { unit: measureunit, most: returned ? Math.floor(left / measureunit.factor) : line.qty }
+  const base = baseUnits.find(({ _id }) => _id === measureunit.parent) ?? baseUnits[0]
+  const units = measureunit.factor > 1 && base ? [own, { unit: base, most: left }] : [own]
+  return units.filter(({ most }) => most > 0)
+}
+
 type Credit = {
   readonly isConnected: boolean
   /** Since the phone was offline, nobody has asked the back office. */
@@ -58,7 +88,13 @@ type Credit = {
  * Why a client can't buy on credit now: what he owes isn't known, and can be asked ("unknown") or not ("offline"), his
  * credit is used up, or the document goes beyond what is left of it.
  */
-export function creditProblem({ isConnected, wasOffline, balance, limit, total }: Credit) {
+export function creditProblem({
+  isConnected,
+  wasOffline,
+  balance,
+  limit,
+  total,
+}: Credit): "unknown" | "offline" | "usedUp" | "exceeded" | undefined {
   const hasLimit = (limit ?? null) !== null
   if (balance === undefined) {
     if (isConnected) return hasLimit || wasOffline ? "unknown" : undefined
@@ -69,3 +105,28 @@ export function creditProblem({ isConnected, wasOffline, balance, limit, total }
   if (left < 0) return "usedUp"
   return left < total ? "exceeded" : undefined
 }
+
+type Account = {
+  readonly enable_invoice_balance_limit?: boolean | null
+  readonly invoice_balance_limit?: number | null
+  readonly enable_payment_terms_grace_period_days?: boolean | null
+}
+type Debt = { readonly total_balance?: number; readonly total_invoice_exceeding_grace?: number }
+
+/**
+ * Why a client gets no invoice, whatever it comes to: he owes too much ("overdrawn"), or more than is tolerated for too
+ * long ("late").
+ */
+export function debtProblem(
+  account: Account,
+  debt: Debt = {},
+  tolerated = 0,
+): "overdrawn" | "late" | undefined {
+  const { total_balance: owed = 0, total_invoice_exceeding_grace: late = 0 } = debt
+  if (account.enable_invoice_balance_limit && owed > (account.invoice_balance_limit ?? 0)) return "overdrawn"
+  return account.enable_payment_terms_grace_period_days && late > tolerated ? "late" : undefined
+}
+
+/** Whether a document is more than what is left of a client's credit. Where nobody knows what he owes, all of it is left. */
+export const isBeyondCredit = ({ balance = 0, limit, total }: Pick<Credit, "balance" | "limit" | "total">) =>
+  (limit ?? null) !== null && Number(limit) - balance < total

@@ -35,6 +35,12 @@ export const a2e = (text: string) =>
 
 export const e2a = a2e
 
+/** What was typed on any keyboard, with the digits and the point of a price. */
+export const withLatinDigits = (text: string) => a2e(text).replace("\u066b", ".")
+
+/** The number that a text begins with, or NaN. */
+export const readNumber = (text: string) => Number.parseFloat(withLatinDigits(text))
+
 export const toPositiveNumber = (text: unknown) =>
   typeof text === "string" ? text.replace(/[^0-9.]/g, "") : ""
 

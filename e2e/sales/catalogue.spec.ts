@@ -1,46 +1,15 @@
-import { expect, type Page, test } from "@playwright/test"
-import {
-  chooseClient,
-  control,
-  type Lang,
-  openApp,
-  openSearch,
-  recordsOf,
-  signIn,
-  startDay,
-  texts,
-} from "../steps"
-
-type Client = { _id: string; name: string; payment_type: string; lat: number; lng: number }
-
-/** At the door of a client who buys on credit. */
-const visitClient = async (page: Page, journey: string, lang: Lang) => {
-  const namespace = `${journey}-${lang}-${Date.now()}`
-  await openApp(page, lang)
-  const clients: Client[] = await recordsOf(page, namespace, "clients")
-  const client = clients.find(({ payment_type }) => payment_type === "credit")!
-  await page.context().setGeolocation({ latitude: client.lat, longitude: client.lng })
-  return { namespace, client }
-}
-
-const inBasket = (page: Page, lang: Lang) =>
-  page.getByRole("link", { name: texts[lang].salesOrderScreen.basket })
-const product = (page: Page, lang: Lang, index: number) =>
-  page.getByRole("button", { name: { en: ["Labneh", "Butter"], ar: ["لبنة", "زبدة"] }[lang][index] }).first()
+import { expect, test } from "@playwright/test"
+import { control, type Lang, signIn, startDay, texts } from "../steps"
+import { inBasket, product, startVisit, visitClient } from "./steps"
 
 for (const lang of ["en", "ar"] as Lang[]) {
-  const { activitiesTab, activityItemCard, common, formDetails, invoiceReturnScreen, salesOrderScreen } =
-    texts[lang]
+  const { activityItemCard, common, formDetails, invoiceReturnScreen, salesOrderScreen } = texts[lang]
   const { salesOrderVariantsScreen, SalesTransferScreen } = texts[lang]
 
   test(`a scanned product is in the basket with two more taps (${lang})`, async ({ page }) => {
     const { namespace, client } = await visitClient(page, "scan", lang)
     await signIn(page, { namespace, lang })
-    await startDay(page, lang)
-    await openSearch(page, lang)
-    await chooseClient(page, client.name)
-    await page.getByRole("button", { name: common.startVisit, exact: true }).click()
-    await expect(page.getByRole("button", { name: activitiesTab.endVisit, exact: true })).toBeVisible()
+    await startVisit(page, client, lang)
     await page.getByRole("button", { name: activityItemCard.salesOrder }).first().click()
 
     await page.getByRole("button", { name: formDetails.scanBarcode }).click()

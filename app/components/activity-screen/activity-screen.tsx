@@ -1,13 +1,13 @@
-import { useNavigation, usePreventRemove } from "@react-navigation/native"
-import { type ReactNode, useEffect, useRef, useState } from "react"
+import { useNavigation } from "@react-navigation/native"
+import type { ReactNode } from "react"
 import { Keyboard, ScrollView, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
-import { showFailure } from "../../utils/toast"
 import { HeaderAction } from "../header-controls"
 import { Loading, useLasting } from "../loading"
 import { ScreenHeader } from "../screen-header"
+import { useSending } from "../sending"
 
 type ActivityScreenProps = {
   titleTx: TxKey
@@ -33,30 +33,13 @@ export const ActivityScreen = ({
 }: ActivityScreenProps) => {
   const { bottom } = useSafeAreaInsets()
   const navigation = useNavigation()
-  const [step, setStep] = useState<"filling" | "submitting" | "submitted">("filling")
+  const { isSending, send } = useSending()
   // What takes a moment needs no spinner.
-  const isLasting = useLasting(step === "submitting")
+  const isLasting = useLasting(isSending)
 
-  // Who leaves meanwhile would never learn what became of it.
-  usePreventRemove(step === "submitting", () => {})
-  useEffect(() => {
-    if (step === "submitted") navigation.goBack()
-  }, [step, navigation])
-
-  // The second press of an impatient thumb comes before the screen has drawn itself anew.
-  const isBusy = useRef(false)
-  const submit = async () => {
-    if (isBusy.current) return
-    isBusy.current = true
+  const submit = () => {
     Keyboard.dismiss()
-    setStep("submitting")
-    const isSafe = await onSubmit().catch((error) => {
-      showFailure(error, 3000)
-      return false
-    })
-    // Once it is submitted, it can't be submitted again.
-    isBusy.current = isSafe
-    setStep(isSafe ? "submitted" : "filling")
+    return send(async () => ((await onSubmit()) ? navigation.goBack : undefined))
   }
 
   return (
@@ -67,7 +50,7 @@ export const ActivityScreen = ({
       <ScrollView
         keyboardShouldPersistTaps="handled"
         automaticallyAdjustKeyboardInsets
-        pointerEvents={step === "filling" ? "auto" : "none"}
+        pointerEvents={isSending ? "none" : "auto"}
         contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}
       >
         {children}

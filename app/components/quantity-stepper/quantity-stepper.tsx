@@ -26,32 +26,39 @@ export const QuantityStepper = ({
   color: tint,
   isNarrow,
   ...field
-}: QuantityStepperProps) => (
-  <View style={[styles.control, isNarrow && styles.narrow]}>
-    <Step icon="minus" isOff={!canTakeAway} color={tint} onPress={() => onStep(-1)} />
-    <TextInput
-      aria-label={translate("SalesTransferScreen.quantity")}
-      inputMode="decimal"
-      maxLength={10}
-      placeholderTextColor={color.palette.grey_500}
-      selectTextOnFocus
-      selectionColor={tint}
-      {...field}
-      style={[styles.quantity, isNarrow && styles.narrowQuantity]}
-    />
-    <Step icon="plus" isOff={!canAdd} color={tint} onPress={() => onStep(1)} />
-  </View>
-)
+}: QuantityStepperProps) => {
+  const step = { color: tint, isNarrow }
+  return (
+    <View style={[styles.control, isNarrow && styles.narrow]}>
+      <Step icon="minus" isOff={!canTakeAway} {...step} onPress={() => onStep(-1)} />
+      <TextInput
+        aria-label={translate("SalesTransferScreen.quantity")}
+        inputMode="decimal"
+        maxLength={10}
+        placeholderTextColor={color.palette.grey_500}
+        selectTextOnFocus
+        selectionColor={tint}
+        {...field}
+        style={[styles.quantity, isNarrow && styles.narrowQuantity]}
+      />
+      <Step icon="plus" isOff={!canAdd} {...step} onPress={() => onStep(1)} />
+    </View>
+  )
+}
 
-type StepProps = { icon: "minus" | "plus"; isOff: boolean; color: string; onPress: () => void }
+type StepProps = Pick<QuantityStepperProps, "color" | "isNarrow"> & {
+  icon: "minus" | "plus"
+  isOff: boolean
+  onPress: () => void
+}
 
-const Step = ({ icon, isOff, color: tint, onPress }: StepProps) => (
+const Step = ({ icon, isOff, color: tint, isNarrow, onPress }: StepProps) => (
   <Pressable
     role="button"
     aria-label={icon === "plus" ? "+" : "−"}
     disabled={isOff}
     onPress={onPress}
-    style={({ pressed }) => [styles.step, pressed && styles.pressed]}
+    style={({ pressed }) => [styles.step, isNarrow && styles.narrowStep, pressed && styles.pressed]}
   >
     <Icon
       type="MaterialCommunityIcons"
@@ -66,6 +73,7 @@ const styles = StyleSheet.create({
   control: { flexDirection: "row", alignItems: "center", justifyContent: "center", gap: 12 },
   narrow: { gap: 2 },
   step: { width: 56, height: 48, alignItems: "center", justifyContent: "center" },
+  narrowStep: { width: 44 },
   pressed: { opacity: 0.6 },
   quantity: {
     width: 120,

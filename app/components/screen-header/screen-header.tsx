@@ -9,6 +9,8 @@ import { Text } from "../text"
 type ScreenHeaderProps = {
   titleTx?: TxKey
   title?: string
+  /** In small letters below the title. */
+  note?: string | null
   isTitleCentered?: boolean
   /** A screen of the drawer leads to the menu; any other back to where one came from. */
   hasMenu?: boolean
@@ -26,6 +28,7 @@ type ScreenHeaderProps = {
 export const ScreenHeader = ({
   titleTx,
   title,
+  note,
   isTitleCentered,
   hasMenu,
   onBack,
@@ -39,13 +42,20 @@ export const ScreenHeader = ({
     <View style={[styles.bar, { marginTop: top }]}>
       {hasMenu ? <MenuButton style={way} /> : <BackButton style={way} onPress={onBack} />}
       {(titleTx || title) && (
-        <Text
-          role="heading"
-          tx={titleTx}
-          text={title}
-          numberOfLines={1}
-          style={[styles.title, isTitleCentered && styles.centered]}
-        />
+        <View style={[styles.texts, isTitleCentered && styles.centered]}>
+          <Text
+            role="heading"
+            tx={titleTx}
+            text={title}
+            numberOfLines={1}
+            style={[headerTitleStyle, isTitleCentered && styles.centeredText]}
+          />
+          {!!note && (
+            <Text numberOfLines={1} style={styles.note}>
+              {note}
+            </Text>
+          )}
+        </View>
       )}
       {children}
     </View>
@@ -55,7 +65,9 @@ export const ScreenHeader = ({
 const styles = StyleSheet.create({
   bar: { flexDirection: "row", alignItems: "center", minHeight: 56 },
   overColor: { padding: 7, borderRadius: 22, color: color.light, backgroundColor: "rgba(0, 0, 0, 0.3)" },
-  title: { ...headerTitleStyle, flex: 1 },
+  texts: { flex: 1 },
   // As wide a margin as the button takes on the other side.
-  centered: { marginEnd: 56, textAlign: "center" },
+  centered: { marginEnd: 56 },
+  centeredText: { textAlign: "center" },
+  note: { fontSize: 13, lineHeight: 19, color: color.grey_600 },
 })

@@ -32,6 +32,8 @@ export const invoices = {
     submitInvoiceReturn: "هل تريد إرسال الفاتورة؟",
     invoiceSuccess: "تم إرسال فاتورتك",
     invoiceFail: "لم يتم إرسال فاتورتك",
+    invoiceSaved: "تم حفظ فاتورتك وسيتم إرسالها",
+    invoiceRefused: "تم حفظ فاتورتك، لكن المكتب لم يقبلها بعد: {{reason}}",
     subTotal: "الإجمالي الفرعي",
     discount: "الخصم",
     total: "الإجمالي",

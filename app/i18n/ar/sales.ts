@@ -146,6 +146,7 @@ export const sales = {
     sendNow: "إرسال الآن",
     saveDraft: "حفظ كمسودة",
     orderSent: "تم إرسال طلبك",
+    orderSaved: "تم حفظ طلبك وسيتم إرساله",
     deleteTitle: "حـذف",
     sending: "جارٍ إرسال طلبك...",
     deleteMessage: "هل تريد الحذف؟",

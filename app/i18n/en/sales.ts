@@ -130,6 +130,7 @@ export const sales = {
     sendNow: "Send Now",
     saveDraft: "Save as draft",
     orderSent: "Your order has been sent.",
+    orderSaved: "Your order is saved and will be sent.",
     deleteTitle: "Delete",
     sending: "Sending your order...",
     deleteMessage: "Are sure you want to delete ?",

@@ -1,4 +1,6 @@
 import { SerialActivityHelper } from "../../helpers/serial-activity-helper"
+import { INVOICE } from "../../sales/invoice"
+import type { BasketLine } from "../../sales/line"
 import { startTestOffice } from "../../services/api/testing"
 import { phoneAtClient, until } from "../visit-store/testing"
 
@@ -66,6 +68,24 @@ test("a refused payment tells why, and what it pays isn't asked for again", asyn
   await payments.getInvoiceCardById(invoice._id)
   const left = { status: "partially_paid", paymentsData: { balance: 500 } }
   expect(payments.invoiceArrayById).toMatchObject([left])
+})
+
+test("a part that was taken back and whose return waits can't be taken back or paid again", async () => {
+  const { payments, stores, invoice, world } = await begin("return-waits")
+  world.fail({ call: "POST /sales/fullinvoices", status: 400, message: "The day is closed" })
+  const [line] = invoice.items as unknown as BasketLine[]
+  const back = new INVOICE()
+  back.return_load([{ ...line!, qty: 2, returned_from_item_index: 0 } as BasketLine])
+  await stores.salesStore.submitReturnInvoice(back)
+
+  await payments.getInvoiceCardById(invoice._id)
+  expect(payments.invoiceArrayById).toMatchObject([
+    {
+      status: "unpaid",
+      paymentsData: { balance: invoice.total - back.return_total },
+      items: [{ returned_base_unit_qty: 2 }, { returned_base_unit_qty: 0 }, {}],
+    },
+  ])
 })
 
 test("payments without network or answer arrive once, each under its own number", async () => {

@@ -24,15 +24,19 @@ type MeasureUnit = Awaited<ReturnType<typeof SalesHelper.getVariantMeasureUnit>>
 /** In place of the counters: they couldn't be fetched, so nobody knows what the client owes. */
 const unavailable = -1
 
-/** The invoices less what was paid on this phone and still waits to be sent, so that nobody pays it twice. */
-const lessWaitingPayments = (invoices: readonly InvoiceCard[]): readonly InvoiceCard[] => {
+/** The invoices as they are with what was done on this phone and still waits to be sent: nobody pays or returns it twice. */
+const withWhatWaits = (invoices: readonly InvoiceCard[]): readonly InvoiceCard[] => {
   const waiting = PaymentHelper.getWaitingByInvoice()
   return invoices.map((invoice) => {
-    const paid = waiting.get(invoice.serial_number?.formatted)
-    if (!paid) return invoice
-    const balance = Math.max((invoice.paymentsData?.balance ?? invoice.total) - paid, 0)
-    const status = balance ? "partially_paid" : "paid"
-    return { ...invoice, status, paymentsData: { ...invoice.paymentsData, balance } }
+    const own = waiting.get(invoice.serial_number?.formatted)
+    if (!own) return invoice
+    const balance = Math.max((invoice.paymentsData?.balance ?? invoice.total) - own.paid - own.refunded, 0)
+    const status = balance === 0 ? "paid" : own.paid > 0 ? "partially_paid" : invoice.status
+    const items = invoice.items.map((line, place) => ({
+      ...line,
+      returned_base_unit_qty: (line.returned_base_unit_qty ?? 0) + (own.returned.get(place) ?? 0),
+    }))
+    return { ...invoice, status, items, paymentsData: { ...invoice.paymentsData, balance } }
   })
 }
 
@@ -152,7 +156,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
           fetch: (api) => api.getAllInvoiceCards(client, null, from, to),
           store(page) {
             if (load !== latestLoad) throw new Error("Others are asked for")
-            invoices = [...invoices, ...lessWaitingPayments(page)]
+            invoices = [...invoices, ...withWhatWaits(page)]
             self.setFullInvoiceCards(invoices)
             shown?.()
           },
@@ -174,7 +178,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
 
       async getInvoiceCardById(id: string) {
         const found = await self.environment.api.getAllInvoiceCards(clientId(), id)
-        self.setInvoiceCardById(lessWaitingPayments(found))
+        self.setInvoiceCardById(withWhatWaits(found))
       },
 
       /** Without a network the counters stay. With `marksFailure`, a failure leaves nothing that could pass for them. */

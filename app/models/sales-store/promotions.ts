@@ -4,6 +4,9 @@ import type { BasketLine, Line } from "../../sales/line"
 import { type KeptBasket, keep, settled, show } from "./kept-basket"
 import { cartOf, clearCart, hasCart, post, priced, withAnswer } from "./online-cart"
 
+/** What comes with a promotion, and how much of it at the most. */
+export type FreeItem = Line & { readonly limit: number; readonly variant_img?: string }
+
 /** The basket as the back office prices it, and the promotions that it offers. */
 export const promotionActions = (self: KeptBasket) => {
   const calculate = async () => {
@@ -66,6 +69,12 @@ export const promotionActions = (self: KeptBasket) => {
 
     /** What can be chosen of a promotion beside what was chosen already. */
     getPromotionProducts: (promotionId: string, chosen: readonly object[] = []) =>
-      self.environment.api.getPromotionProduct(promotionId, self.clientId, [...chosen], self.kind.type),
+      self.environment.api.getPromotionProduct(
+        promotionId,
+        self.clientId,
+        [...chosen],
+        self.kind.type,
+        // They are lines of the basket.
+      ) as Promise<{ readonly additional_items: readonly FreeItem[] }>,
   }
 }

@@ -5,7 +5,6 @@ import { documentKind, documentKinds } from "../../sales/documents"
 import { type DocumentHeader, INVOICE } from "../../sales/invoice"
 import type { BasketLine, MeasureUnit } from "../../sales/line"
 import type { SalesInventory } from "../../services/api/models/sales"
-import type { LocalMedia } from "../../services/offline/queue-storage"
 import { generateSyncId } from "../../utils/ids"
 import { oneByOne } from "../../utils/one-by-one"
 import { setters } from "../extensions/setters"
@@ -14,7 +13,10 @@ import { today } from "./document-header"
 import { MasterData } from "./master-data"
 
 /** A photo or file that goes with an order. */
-export type DocumentMedia = LocalMedia & {
+export type DocumentMedia = {
+  readonly _id: string
+  /** Epoch milliseconds. */
+  readonly time?: number
   readonly uri?: string
   readonly type?: string
   readonly media_type?: string
@@ -106,6 +108,10 @@ export const SalesState = MasterData.named("SalesStore")
     get isInvoiceScreen() {
       return self.kind.endsWith === "checkout"
     },
+    /** What is sold comes out of the van, which can't give more than it has. */
+    get isFromVan() {
+      return self.basketStructure === "invoice" && self.structure === "inv"
+    },
     generateInvoiceType: () => self.kind.type,
     generateInvoiceStatus: () => self.kind.status,
     /** Under what the basket is kept. */
@@ -122,6 +128,10 @@ export const SalesState = MasterData.named("SalesStore")
     },
   }))
   .views((self) => ({
+    /** Where the back office prices the basket, it minds the stock, too. */
+    get isLimitedByVan() {
+      return self.isFromVan && self.pricedBy === "phone"
+    },
     /** The invoice and the return each find their common document. */
     get cartKeys() {
       return self.isInvoiceScreen
@@ -189,18 +199,24 @@ export const SalesState = MasterData.named("SalesStore")
       self.hashingKeys = Object.fromEntries(variants.map((variantId) => [variantId, true]))
     },
 
-    /** Back to where it began. The kept baskets stay, and the files until something else is made. */
-    resetStore() {
-      applySnapshot(self, { media: self.media })
-      self.products = []
-    },
-
     /** Takes the parameter of the sales screen. */
     setupStructure(route: string) {
       if (!Object.hasOwn(documentKinds, route)) return
       const { structure, basketStructure } = documentKinds[route as keyof typeof documentKinds]
       self.structure = structure
       self.basketStructure = basketStructure
+    },
+  }))
+  .actions((self) => ({
+    /** Back to where it began. The kept baskets stay, and the files until something else is made. */
+    resetStore() {
+      applySnapshot(self, { media: self.media })
+      self.products = []
+      // What is still being done with the document comes to its end first. The next client must never see it.
+      void self.inTurn(async () => {
+        self.updateInvoice(emptyDocument())
+        self.updateCalculationSdk(emptyDocument())
+      })
     },
   }))
 export type SalesState = Instance<typeof SalesState>

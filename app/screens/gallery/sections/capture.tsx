@@ -49,7 +49,7 @@ const CameraDemo = () => {
           />
         </View>
       )}
-      <Text testID="photo">{size}</Text>
+      <Text testID="size">{size}</Text>
     </RootStoreProvider>
   )
 }

@@ -2,9 +2,9 @@ import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
-import { toPositiveNumber } from "../../../utils"
+import { toPositiveNumber, withLatinDigits } from "../../../utils"
 import { Field } from "./card"
-import { readAmount, withLatinDigits } from "./read-amount"
+import { readAmount } from "./read-amount"
 
 /** Of the open invoice, at most all that is left to pay. It counts once the person has done typing. */
 export const InvoiceAmountField = observer(function InvoiceAmountField({

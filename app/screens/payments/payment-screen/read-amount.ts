@@ -1,10 +1,7 @@
-import { a2e, roundPrice } from "../../../utils"
-
-/** What was typed on any keyboard, with the digits and the point of a price. */
-export const withLatinDigits = (text: string) => a2e(text).replace("\u066b", ".")
+import { readNumber, roundPrice } from "../../../utils"
 
 /** The amount that a text begins with, in whole thousandths. A text without one, or with one below 0, is 0. */
 export const readAmount = (text: string) => {
-  const amount = roundPrice(Number.parseFloat(withLatinDigits(text)))
+  const amount = roundPrice(readNumber(text))
   return Number.isFinite(amount) ? Math.max(amount, 0) : 0
 }

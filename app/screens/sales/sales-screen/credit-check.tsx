@@ -1,23 +1,20 @@
-import { type ParamListBase, useNavigation } from "@react-navigation/native"
-import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useState } from "react"
-import { CreditDisabled } from "../../../components/credit-disabled"
-import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { creditProblem } from "../../../sales/limits"
+import { CreditBox } from "../credit-box"
 
 /** Stands over the catalogue of an invoice for as long as the client can't buy on credit. */
 export const CreditCheck = observer(function CreditCheck() {
-  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { mapStore, networkInfoStore, salesPaymentStore, salesStore } = useStores()
   const { isConnected, wasOffline } = networkInfoStore
   const client = mapStore.selectedClient
   const [isExceedingKnown, setIsExceedingKnown] = useState(false)
 
-  const { basketStructure, structure, cashSalesInvoice, invoice } = salesStore
-  const isOnCredit = basketStructure === "invoice" && structure === "inv" && !cashSalesInvoice
-  if (!isOnCredit || client?.payment_type === "cash") return null
+  const { isFromVan, cashSalesInvoice, invoice } = salesStore
+  if (!isFromVan || cashSalesInvoice || client?.payment_type === "cash") return null
   const problem = creditProblem({
     isConnected,
     wasOffline,
@@ -26,17 +23,12 @@ export const CreditCheck = observer(function CreditCheck() {
     total: invoice.total,
   })
   if (!problem || (problem === "exceeded" && isExceedingKnown)) return null
-
-  const isExceeded = problem === "exceeded"
   return (
-    <CreditDisabled
-      Connected={isConnected}
-      wasOffline={problem === "unknown"}
-      title={isExceeded ? translate("invoiceReturnScreen.invoiceLimit") : undefined}
-      hideMe={isExceeded ? () => setIsExceedingKnown(true) : navigation.goBack}
-      goToPay={() => navigation.navigate("clientBalanceScreen")}
+    <CreditBox
+      problem={problem}
+      onDismiss={problem === "exceeded" ? () => setIsExceedingKnown(true) : navigation.goBack}
       // What fails leaves this as it is.
-      tryAgain={() => void salesPaymentStore.getClientBalanceCounters(true).catch(() => {})}
+      getBalance={() => void salesPaymentStore.getClientBalanceCounters(true).catch(() => {})}
     />
   )
 })

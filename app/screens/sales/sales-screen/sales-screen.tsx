@@ -5,14 +5,14 @@ import { StyleSheet, View } from "react-native"
 import { BarCode } from "../../../components/bar-code"
 import { BlockerUi } from "../../../components/blocker-ui"
 import type { SheetHandle } from "../../../components/bottom-sheet"
-import { Loading } from "../../../components/loading"
 import { PlaceholderRows } from "../../../components/placeholder-rows"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { watchReachability } from "../../../platform/reachability"
 import type { DocumentRoute } from "../../../sales/documents"
 import { color } from "../../../theme"
-import { showAlert, showFailure } from "../../../utils"
+import { showFailure } from "../../../utils"
+import { useSalesSync } from "../use-sales-sync"
 import { BasketButton } from "./basket-button"
 import { findProducts, inOrder, inSubCategory } from "./catalogue-search"
 import { CreditCheck } from "./credit-check"
@@ -82,30 +82,8 @@ export const SalesScreen = observer(function SalesScreen() {
   }
 
   const [isScanning, setIsScanning] = useState(false)
-  const [isSyncing, setIsSyncing] = useState(false)
+  const { askToSync, syncOverlay } = useSalesSync(salesStore.getProductsByKey)
   const lines = salesStore.invoice[salesStore.kind.lines]
-  const sync = async () => {
-    setIsSyncing(true)
-    try {
-      await salesStore.syncSteps()
-      await salesStore.getProductsByKey()
-    } catch (error) {
-      showFailure(error)
-    }
-    setIsSyncing(false)
-  }
-  const askToSync = () => {
-    if (!lines.length) return sync()
-    showAlert({
-      message: translate("salesOrderScreen.syncEmptiesBasket"),
-      buttons: [
-        { text: translate("common.yes"), onPress: () => void sync() },
-        { text: translate("common.no"), style: "cancel" },
-      ],
-      cancelable: true,
-    })
-  }
-
   const { isPromotion, kind } = salesStore
   return (
     <View style={styles.screen}>
@@ -117,7 +95,7 @@ export const SalesScreen = observer(function SalesScreen() {
         onClear={() => beginSearch("")}
         showHideBarCode={() => setIsScanning(!isScanning)}
         isPromotion={isPromotion}
-        _handlePressOnSync={route === "salesOrder" ? () => void askToSync() : undefined}
+        _handlePressOnSync={route === "salesOrder" ? askToSync : undefined}
       />
       {isLoading ? (
         <PlaceholderRows />
@@ -158,13 +136,7 @@ export const SalesScreen = observer(function SalesScreen() {
           hideMe={() => setIsScanning(false)}
         />
       )}
-      <Loading
-        modalVisible={isSyncing}
-        translateKey="SalesScreen.salesSync"
-        iconType="FontAwesome5"
-        iconName="cloudversify"
-        animation="pulse"
-      />
+      {syncOverlay}
       <BlockerUi
         isPromotion={isPromotion}
         isConnected={networkInfoStore.isConnected || isReachable}

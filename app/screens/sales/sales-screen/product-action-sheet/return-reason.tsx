@@ -6,7 +6,7 @@ import { Text } from "../../../../components/text"
 import { translate } from "../../../../i18n"
 import type { RootStore } from "../../../../models"
 import { renderName } from "../../../../utils"
-import { Section } from "./section"
+import { Section } from "../../section"
 
 export type Reason = RootStore["salesStore"]["returnReasons"][number]
 

@@ -28,7 +28,7 @@ export const useWorkingLine = (barcode: string) => {
   const selectedOf = (some: readonly BasketLine[]) => some.find(({ _id }) => _id === selectedId) ?? some[0]
   const selected = selectedOf(lines)
   const indexOf = (line: BasketLine) => lines.findIndex(({ _id }) => _id === line._id)
-  const isFromVan = salesStore.structure === "inv" && salesStore.basketStructure === "invoice"
+  const { isFromVan } = salesStore
   // A promotion may give parts of a piece.
   const isWhole = isFromVan && !salesStore.isPromotion
 

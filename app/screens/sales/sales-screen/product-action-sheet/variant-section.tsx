@@ -5,7 +5,7 @@ import { TextInput } from "../../../../components/text"
 import { translate } from "../../../../i18n"
 import { color } from "../../../../theme"
 import { searchTermInValue } from "../../../../utils"
-import { Section } from "./section"
+import { Section } from "../../section"
 import { VariantsList } from "./variants-list"
 
 /** The variants, among which one can search. A text that none of them has leaves them all. */

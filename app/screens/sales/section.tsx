@@ -1,21 +1,26 @@
 import type { ReactNode } from "react"
 import { StyleSheet, View } from "react-native"
-import { Text } from "../../../../components/text"
-import type { TxKey } from "../../../../i18n"
-import { typography } from "../../../../theme"
+import { Text } from "../../components/text"
+import { type TxKey, translate } from "../../i18n"
+import { typography } from "../../theme"
 
 type SectionProps = {
   titleTx: TxKey
+  /** Of the lines that it is about. */
+  count?: number
   /** Beside the title. */
   action?: ReactNode
   children: ReactNode
 }
 
-/** One of the things that are said of a product before it is added. */
-export const Section = ({ titleTx, action, children }: SectionProps) => (
+/** One of the things that are said of a product or a document. */
+export const Section = ({ titleTx, count, action, children }: SectionProps) => (
   <View>
     <View style={styles.heading}>
-      <Text role="heading" tx={titleTx} style={styles.title} />
+      <Text role="heading" style={styles.title}>
+        {translate(titleTx)}
+        {count !== undefined && ` (${count})`}
+      </Text>
       {action}
     </View>
     {children}

@@ -1,0 +1,28 @@
+import { usePreventRemove } from "@react-navigation/native"
+import { useEffect, useRef, useState } from "react"
+import { showFailure } from "../../utils/toast"
+
+/**
+ * For a screen that sends something. Nobody leaves it meanwhile, because he would never learn what became of it; and the
+ * second press of an impatient thumb, which comes before the screen has drawn itself anew, does nothing.
+ */
+export const useSending = () => {
+  const [isSending, setIsSending] = useState(false)
+  const [leave, setLeave] = useState<() => void>()
+  const isBusy = useRef(false)
+  usePreventRemove(isSending, () => {})
+  useEffect(() => leave?.(), [leave])
+
+  /** The work may answer the way out. Where it fails, the person is told why and stays. */
+  const send = async (work: () => Promise<(() => void) | undefined>) => {
+    if (isBusy.current) return
+    isBusy.current = true
+    setIsSending(true)
+    const wayOut = await work().catch((error) => showFailure(error, 3000))
+    // Once it is sent, it can't be sent again.
+    isBusy.current = Boolean(wayOut)
+    setLeave(() => wayOut ?? undefined)
+    setIsSending(false)
+  }
+  return { isSending: isSending || leave !== undefined, send }
+}

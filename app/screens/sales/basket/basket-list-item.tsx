@@ -1,0 +1,141 @@
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import { memo, useState } from "react"
+import { Pressable, StyleSheet, View } from "react-native"
+import { QuantityStepper, quantityText } from "../../../components/quantity-stepper"
+import { Swiper } from "../../../components/swiper"
+import { Text } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { unitsBeyond } from "../../../sales/limits"
+import type { BasketLine } from "../../../sales/line"
+import { color, typography } from "../../../theme"
+import { capitalize, currencyFormat, renderName, showAlert } from "../../../utils"
+import type { BasketEdits } from "./use-basket-edits"
+
+type BasketListItemProps = {
+  item: BasketLine
+  /** Its place among the lines that show. */
+  index: number
+  /** Of the document that is being made. */
+  color: string
+  currency?: string
+  /** The van can't give more than it has. */
+  isLimitedByVan: boolean
+  repCanReadStock: boolean
+  edits: BasketEdits
+}
+
+/** A line of the basket: what it costs, how much there is of it, and what promotions it could have. */
+export const BasketListItem = memo(function BasketListItem({
+  item,
+  index,
+  color: tint,
+  currency,
+  isLimitedByVan,
+  repCanReadStock,
+  edits,
+}: BasketListItemProps) {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { variant, measureunit, qty, price, discounted_price, notes, promotions } = item
+  const [typed, setTyped] = useState<string>()
+  const left = isLimitedByVan ? unitsBeyond(item) : Number.POSITIVE_INFINITY
+
+  const step = (change: 1 | -1) => {
+    const update = () => edits.updateVariantQty(index, change)
+    if (change > 0 || qty > 1) return update()
+    showAlert({
+      title: translate("common.areYouSure"),
+      buttons: [
+        { text: translate("common.yes"), onPress: update },
+        { text: translate("common.no"), style: "cancel" },
+      ],
+      cancelable: true,
+    })
+  }
+
+  return (
+    <Swiper showMe onPress={() => edits.deleteBasketLine(index)}>
+      <View style={styles.line}>
+        <View style={styles.row}>
+          <Text style={styles.name}>
+            {capitalize(renderName(variant.product_name ?? "", variant.product_local_name))}
+          </Text>
+          {price !== discounted_price && (
+            <Text style={styles.formerPrice}>{currencyFormat(price, currency)}</Text>
+          )}
+        </View>
+        <View style={styles.row}>
+          <Text numberOfLines={2} style={styles.variant}>
+            {`${renderName(variant.variant_name ?? "", variant.variant_local_name)}-${measureunit.name}`}
+          </Text>
+          <Text style={styles.price}>{currencyFormat(discounted_price, currency)}</Text>
+        </View>
+        <View style={styles.row}>
+          <QuantityStepper
+            isNarrow
+            onStep={step}
+            canTakeAway
+            canAdd={left >= 1}
+            editable={left > 0}
+            maxLength={7}
+            value={typed ?? quantityText(qty || 1)}
+            placeholder={`${qty}`}
+            onChangeText={(text) => {
+              setTyped(text)
+              edits.type({ index, text })
+            }}
+            onBlur={() => {
+              setTyped(undefined)
+              edits.endTyping()
+            }}
+            color={tint}
+          />
+          <Text style={styles.total}>{currencyFormat(item.line_total, currency)}</Text>
+        </View>
+        {(promotions?.highlight || !!notes?.length) && (
+          <View style={styles.hints}>
+            {promotions?.highlight && <Text tx="salesOrderScreen.promotionalItem" style={styles.highlight} />}
+            {!!notes?.length && (
+              <Pressable
+                role="link"
+                hitSlop={8}
+                onPress={() => navigation.navigate("promotionList", { screenColor: tint, promotions: notes })}
+                style={({ pressed }) => [styles.offer, pressed && styles.pressed]}
+              >
+                <Text tx="invoiceReturnScreen.promoAvailable" style={styles.offerText} />
+              </Pressable>
+            )}
+          </View>
+        )}
+        {isLimitedByVan && repCanReadStock && (
+          <View style={styles.stock}>
+            <Text tx="salesInvoiceVariantsScreen.availableStock" style={styles.stockText} />
+            <Text style={styles.stockText}>{left}</Text>
+          </View>
+        )}
+      </View>
+    </Swiper>
+  )
+})
+
+const styles = StyleSheet.create({
+  line: { gap: 4, paddingHorizontal: 16, paddingVertical: 12, backgroundColor: color.background },
+  row: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", gap: 12 },
+  name: { flex: 1, fontFamily: typography.bold, fontSize: 16, lineHeight: 23 },
+  formerPrice: { fontSize: 13, color: color.grey_600, textDecorationLine: "line-through" },
+  variant: { flex: 1, fontSize: 14, lineHeight: 20, color: color.palette.MainDarkerGray },
+  price: { fontSize: 14 },
+  total: { fontFamily: typography.bold, fontSize: 16 },
+  hints: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: 12 },
+  highlight: { fontFamily: typography.bold, fontSize: 12, color: color.palette.MainDarkerGray },
+  offer: {
+    justifyContent: "center",
+    minHeight: 32,
+    paddingHorizontal: 14,
+    borderRadius: 16,
+    backgroundColor: color.success,
+  },
+  pressed: { opacity: 0.6 },
+  offerText: { fontFamily: typography.bold, fontSize: 12, color: color.dark },
+  stock: { flexDirection: "row", gap: 4 },
+  stockText: { fontSize: 13, color: color.palette.MainDarkerGray },
+})

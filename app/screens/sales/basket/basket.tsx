@@ -1,0 +1,258 @@
+import {
+  type ParamListBase,
+  type RouteProp,
+  useFocusEffect,
+  useNavigation,
+  useRoute,
+} from "@react-navigation/native"
+import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { observer } from "mobx-react-lite"
+import { useCallback, useRef, useState } from "react"
+import { ActivityIndicator, FlatList, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { BottomSheet, type SheetHandle, SheetScrollView } from "../../../components/bottom-sheet"
+import { Button } from "../../../components/button"
+import { IconButton } from "../../../components/icon-button"
+import { ScreenHeader } from "../../../components/screen-header"
+import { useSending } from "../../../components/sending"
+import { Text } from "../../../components/text"
+import { VisionCamera } from "../../../components/vision-camera"
+import { type TxKey, translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color, typography } from "../../../theme"
+import { showAlert, showToast } from "../../../utils"
+import { BusyBox } from "../busy-box"
+import type { CommentHandle } from "../document-comment"
+import { BasketFooter } from "./basket-footer"
+import { BasketListItem } from "./basket-list-item"
+import { FailureList } from "./failure-list"
+import { SkippedPromotions } from "./skipped-promotions"
+import { useBasketEdits } from "./use-basket-edits"
+
+type Params = { readonly screenColor: string }
+
+const placeTx = {
+  submitInvoice: "salesOrderScreen.placeOrder",
+  submitLoad: "salesOrderScreen.load",
+  submitUnload: "salesOrderScreen.unload",
+  checkout: "salesOrderScreen.checkout",
+} as const satisfies Record<string, TxKey>
+
+/** What the document that is being made holds, and the way to place it. */
+export const Basket = observer(function Basket() {
+  const { screenColor: tint } = useRoute<RouteProp<{ basket: Params }>>().params
+  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const { mapStore, networkInfoStore, representativeStore, salesStore, serviceStore } = useStores()
+  const { repCanReadStock, repCanSkipPromotions } = representativeStore.repData.permissions
+  const { invoice, isCartChanged, isLimitedByVan, isPromotion, kind } = salesStore
+  const { processable, promotions, skipped_promotions = [] } = invoice
+  const lines = invoice[kind.lines]
+  const isOrder = kind.type === "proforma"
+  const { bottom } = useSafeAreaInsets()
+  const { edits, isEditing } = useBasketEdits()
+  const { isSending, send } = useSending()
+  const [isEmptying, setIsEmptying] = useState(false)
+  const [isCameraOpen, setIsCameraOpen] = useState(false)
+  const comment = useRef<CommentHandle>(null)
+  const failureSheet = useRef<SheetHandle>(null)
+  const promotionSheet = useRef<SheetHandle>(null)
+
+  const [opened] = useState(kind)
+  useFocusEffect(
+    useCallback(() => {
+      const refresh = async () => {
+        // A checkout that was open over this basket has closed, and has taken its document with it.
+        if (salesStore.structure !== opened.structure) {
+          salesStore.updateBasketStructure(opened.basketStructure)
+          salesStore.updateStructureKey(opened.structure)
+          await salesStore.setupBasket()
+        }
+        await salesStore.onloadBasketScreen()
+        // Without an answer the basket stays as it is.
+        if (salesStore.pricedBy === "live") await salesStore.updatePromotionBasket({}, false).catch(() => {})
+      }
+      void edits.edit(refresh)
+    }, [salesStore, opened, edits]),
+  )
+
+  const empty = async () => {
+    setIsEmptying(true)
+    const wasSigned = salesStore.signature !== ""
+    const isEmptied = await edits.edit(() => salesStore.resetBasket(true))
+    setIsEmptying(false)
+    if (!isEmptied) return
+    salesStore.updateSignature("")
+    if (wasSigned) showToast(translate("salesOrderScreen.signatureReset"), null, 3000, "warning")
+    navigation.goBack()
+  }
+  const askToEmpty = () =>
+    showAlert({
+      title: translate("common.areYouSure"),
+      buttons: [
+        { text: translate("common.yes"), onPress: () => void empty() },
+        { text: translate("common.no"), style: "cancel" },
+      ],
+      cancelable: true,
+    })
+
+  const saveComment = async () => comment.current?.save()
+  const calculate = () =>
+    edits.edit(async () => {
+      await saveComment()
+      await salesStore.calculateCart()
+    })
+
+  const { isConnected } = networkInfoStore
+  const _placeOrder = async () => {
+    if (!(await edits.edit(saveComment))) return
+    const { endsWith } = kind
+    if (endsWith === "checkout") {
+      const parameters = salesStore.cashSalesInvoice ? { route: "cashSalesInvoice" } : {}
+      return navigation.navigate("invoiceReturnScreen", parameters)
+    }
+    const isForWorkOrder = isOrder && Boolean(serviceStore.selectedWorkOrder._id)
+    await send(async () => {
+      // Where it fails, the store has told the person why.
+      if (!(await salesStore[endsWith]().catch(() => false))) return undefined
+      const told = isConnected ? "orderSent" : "orderSaved"
+      return () => {
+        // Back to the work order, past the catalogue.
+        navigation.pop(isForWorkOrder ? 2 : 1)
+        showToast(translate(`salesOrderCartScreen.${told}`), null, 1000, "success")
+      }
+    })
+  }
+
+  const isTransfer = kind.basketStructure === "load" || kind.basketStructure === "unload"
+  const isOff = !lines.length || (isOrder && isPromotion && !isConnected)
+  const isUncalculated = salesStore.pricedBy === "request" && isCartChanged
+  const isRefused = !isCartChanged && (processable === false || processable === null)
+  const button = { disabled: isOff, style: styles.button }
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader
+        titleTx="salesOrderScreen.basket"
+        note={isTransfer ? null : mapStore.selectedClient?.name}
+      >
+        {repCanSkipPromotions && isPromotion && promotions.length + skipped_promotions.length > 0 && (
+          <IconButton
+            type="MaterialCommunityIcons"
+            icon="playlist-check"
+            size={28}
+            label={translate("salesOrderScreen.promotions")}
+            color={tint}
+            onPress={() => promotionSheet.current?.show()}
+          />
+        )}
+        {isEmptying ? (
+          <ActivityIndicator size="small" color={tint} style={styles.lastAction} />
+        ) : (
+          <IconButton
+            icon="trash-outline"
+            label={translate("common.delete")}
+            color={tint}
+            disabled={!lines.length}
+            onPress={askToEmpty}
+            style={styles.lastAction}
+          />
+        )}
+      </ScreenHeader>
+
+      <FlatList
+        data={lines}
+        keyExtractor={({ _id }, index) => `$_${_id}${index}`}
+        renderItem={({ item, index }) => (
+          <BasketListItem
+            item={item}
+            index={index}
+            color={tint}
+            currency={invoice.currency}
+            isLimitedByVan={isLimitedByVan}
+            repCanReadStock={repCanReadStock}
+            edits={edits}
+          />
+        )}
+        ItemSeparatorComponent={Divider}
+        ListFooterComponent={
+          <BasketFooter color={tint} comment={comment} openCamera={() => setIsCameraOpen(true)} />
+        }
+        keyboardShouldPersistTaps="handled"
+        automaticallyAdjustKeyboardInsets
+      />
+
+      <View style={[styles.bar, { paddingBottom: 12 + bottom }]}>
+        {isUncalculated ? (
+          <Button {...button} tx="salesOrderScreen.calculate" color={tint} onPress={calculate} />
+        ) : (
+          processable && <Button {...button} tx={placeTx[kind.endsWith]} color={tint} onPress={_placeOrder} />
+        )}
+        {isRefused && (
+          <Button
+            {...button}
+            tx="salesOrderScreen.viewErrors"
+            color={color.danger}
+            onPress={() => failureSheet.current?.show()}
+          />
+        )}
+      </View>
+
+      <BottomSheet ref={failureSheet} gestureEnabled>
+        <SheetScrollView contentContainerStyle={styles.failures}>
+          <Text role="heading" tx="salesOrderScreen.errorList" style={styles.failuresTitle} />
+          <FailureList failure_reasons={invoice.failure_reasons} />
+        </SheetScrollView>
+      </BottomSheet>
+      <SkippedPromotions
+        sheet={promotionSheet}
+        document={invoice}
+        color={tint}
+        isBusy={isEditing}
+        onPressApply={async (chosen) => {
+          await edits.edit(() => salesStore.updatePromotionBasket(chosen, false))
+          await promotionSheet.current?.hide()
+        }}
+      />
+      {isCameraOpen && (
+        <VisionCamera
+          isVisible
+          withDrawing
+          onClose={() => setIsCameraOpen(false)}
+          handleCapturePress={(_, photo) => salesStore.updateMedia([...salesStore.media, photo])}
+        />
+      )}
+      <BusyBox
+        color={tint}
+        isBusy={isEditing || isSending || salesStore.loadingCart}
+        text={
+          salesStore.isCalculatingCart
+            ? // The same in both languages.
+              "Calculating.."
+            : salesStore.loadingCart
+              ? translate("salesOrderCartScreen.updatingChanges")
+              : isSending
+                ? translate("salesOrderCartScreen.sending")
+                : undefined
+        }
+      />
+    </View>
+  )
+})
+
+const Divider = () => <View style={styles.divider} />
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  lastAction: { width: 44, marginEnd: 8 },
+  divider: { height: StyleSheet.hairlineWidth, marginHorizontal: 16, backgroundColor: color.line },
+  bar: {
+    alignItems: "center",
+    paddingTop: 12,
+    paddingHorizontal: 16,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: color.lighterGrey,
+    backgroundColor: color.light,
+  },
+  button: { width: 300, maxWidth: "100%", borderRadius: 30 },
+  failures: { padding: 16 },
+  failuresTitle: { fontFamily: typography.bold, fontSize: 18 },
+})

@@ -1,0 +1,18 @@
+import { StyleSheet, View } from "react-native"
+import { Icon } from "../../../components/icon"
+import { Text } from "../../../components/text"
+import { color, typography } from "../../../theme"
+
+/** Why the back office doesn't take the document as it is. */
+export const FailureList = ({ failure_reasons = [] }: { failure_reasons?: readonly string[] }) =>
+  failure_reasons.map((reason, index) => (
+    <View key={index} style={styles.row}>
+      <Icon name="alert-circle" size={22} color={color.danger} />
+      <Text style={styles.reason}>{reason}</Text>
+    </View>
+  ))
+
+const styles = StyleSheet.create({
+  row: { flexDirection: "row", gap: 10, paddingVertical: 8 },
+  reason: { flex: 1, fontFamily: typography.bold, fontSize: 15, lineHeight: 22 },
+})

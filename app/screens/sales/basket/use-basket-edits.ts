@@ -1,0 +1,70 @@
+import { useRef, useState } from "react"
+import { useStores } from "../../../models"
+import { canAddUnits } from "../../../sales/limits"
+import { readNumber, showFailure } from "../../../utils"
+import { oneByOne } from "../../../utils/one-by-one"
+
+/** A quantity that is being typed, with the place of its line. */
+type TypedQuantity = { readonly index: number; readonly text: string }
+
+/**
+ * The changes that a person makes to the basket. They wait for each other, so that three quick taps are three more. What is
+ * being typed counts as soon as anything else is done, also where the keyboard stays open.
+ */
+export const useBasketEdits = () => {
+  const { salesStore } = useStores()
+  const [editCount, setEditCount] = useState(0)
+  const typed = useRef<TypedQuantity>(undefined)
+
+  const [edits] = useState(() => {
+    const inTurn = oneByOne()
+    const lines = () => salesStore.invoice[salesStore.kind.lines]
+
+    const takeTyped = async () => {
+      const { index = -1, text } = typed.current ?? {}
+      typed.current = undefined
+      const line = lines()[index]
+      if (!line || !text) return
+      const read = readNumber(text)
+      const quantity = read > 0 ? read : 1
+      if (quantity === Number(line.qty.toFixed(3))) return
+      if (!salesStore.isLimitedByVan || canAddUnits(line, quantity))
+        await salesStore.assignBasketQuantity(index, quantity, false)
+    }
+
+    /** Answers whether it worked. If not, the person has been told why. */
+    const edit = async (change?: () => Promise<unknown>) => {
+      setEditCount((running) => running + 1)
+      try {
+        await inTurn(async () => {
+          await takeTyped()
+          await change?.()
+        })
+        return true
+      } catch (error) {
+        showFailure(error)
+        return false
+      } finally {
+        setEditCount((running) => running - 1)
+      }
+    }
+    /** A line goes by its place. When another one has gone since the press, that may be somebody else's. */
+    const editLine = (change: () => Promise<unknown>) => {
+      const count = lines().length
+      void edit(async () => lines().length === count && change())
+    }
+
+    return {
+      edit,
+      type(quantity: TypedQuantity) {
+        typed.current = quantity
+      },
+      endTyping: () => void edit(),
+      updateVariantQty: (index: number, step: 1 | -1) =>
+        editLine(() => salesStore.updateBasketQuantity(index, step, false)),
+      deleteBasketLine: (index: number) => editLine(() => salesStore.deleteBasketLine(index)),
+    }
+  })
+  return { edits, isEditing: editCount > 0 }
+}
+export type BasketEdits = ReturnType<typeof useBasketEdits>["edits"]

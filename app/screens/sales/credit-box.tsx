@@ -1,0 +1,43 @@
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { CreditDisabled } from "../../components/credit-disabled"
+import { translate } from "../../i18n"
+import { useStores } from "../../models"
+import type { creditProblem, debtProblem } from "../../sales/limits"
+import { currencyFormat } from "../../utils"
+
+export type CreditProblem = NonNullable<ReturnType<typeof creditProblem> | ReturnType<typeof debtProblem>>
+
+type CreditBoxProps = {
+  problem: CreditProblem
+  onDismiss: () => void
+  /** What the client owes is being asked. */
+  getBalance: () => void
+}
+
+/** Why the client can't buy on credit now, with the way to his payments. */
+export const CreditBox = observer(function CreditBox({ problem, onDismiss, getBalance }: CreditBoxProps) {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { mapStore, networkInfoStore, settingsStore } = useStores()
+  const titles: Partial<Record<CreditProblem, () => string>> = {
+    exceeded: () => translate("invoiceReturnScreen.invoiceLimit"),
+    late: () => translate("invoiceReturnScreen.customerExceededAllowableAgingLimit"),
+    overdrawn: () =>
+      translate("invoiceReturnScreen.customerExceededInvoiceBalanceLimit", {
+        invoice_balance_limit: currencyFormat(
+          mapStore.selectedClient?.invoice_balance_limit,
+          settingsStore.salesSetting.currency,
+        ),
+      }),
+  }
+  return (
+    <CreditDisabled
+      Connected={networkInfoStore.isConnected}
+      wasOffline={problem === "unknown"}
+      title={titles[problem]?.()}
+      hideMe={onDismiss}
+      goToPay={() => navigation.navigate("clientBalanceScreen")}
+      tryAgain={getBalance}
+    />
+  )
+})

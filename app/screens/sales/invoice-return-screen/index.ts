@@ -1,0 +1,1 @@
+export { InvoiceReturnScreen } from "./invoice-return-screen"

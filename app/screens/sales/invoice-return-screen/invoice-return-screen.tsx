@@ -1,0 +1,232 @@
+import {
+  type ParamListBase,
+  type RouteProp,
+  useFocusEffect,
+  useNavigation,
+  useRoute,
+} from "@react-navigation/native"
+import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { observer } from "mobx-react-lite"
+import { useCallback, useEffect, useRef, useState } from "react"
+import { ActivityIndicator, Pressable, ScrollView, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { AmountRows } from "../../../components/amount-rows"
+import { BlockerUi } from "../../../components/blocker-ui"
+import { HeaderAction } from "../../../components/header-controls"
+import { Icon } from "../../../components/icon"
+import { IconButton } from "../../../components/icon-button"
+import { Loading } from "../../../components/loading"
+import { ScreenHeader } from "../../../components/screen-header"
+import { useSending } from "../../../components/sending"
+import { SignatureCanvas } from "../../../components/signature-canvas"
+import { Text } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color, typography } from "../../../theme"
+import { currencyFormat, showAlert, showFailure, showToast } from "../../../utils"
+import { CreditBox } from "../credit-box"
+import { type CommentHandle, DocumentComment } from "../document-comment"
+import { Section } from "../section"
+import { tellDelivery } from "../tell-delivery"
+import { useSalesSync } from "../use-sales-sync"
+import { DocumentButtons } from "./document-buttons"
+import { useCreditRules } from "./use-credit-rules"
+
+type Params = { readonly route?: string }
+
+const sideLabels = [
+  "invoiceReturnScreen.subTotal",
+  "invoiceReturnScreen.discount",
+  "invoiceReturnScreen.total",
+  "invoiceReturnScreen.salesTax",
+  "invoiceReturnScreen.grandTotal",
+] as const
+const netLabels = [
+  "invoiceReturnScreen.netSubtotal",
+  "invoiceReturnScreen.netDiscount",
+  "invoiceReturnScreen.netTotal",
+  "invoiceReturnScreen.netSalesTax",
+  "invoiceReturnScreen.netGrandTotal",
+] as const
+
+/** Where what is sold from the van and what comes back become one document, signed and submitted. */
+export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
+  const isCashSale =
+    useRoute<RouteProp<{ invoiceReturnScreen?: Params }>>().params?.route === "cashSalesInvoice"
+  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const { mapStore, networkInfoStore, salesPaymentStore, salesStore, serviceStore, settingsStore } =
+    useStores()
+  const { invoice, isPromotion } = salesStore
+  const { items, return_items } = invoice
+  const { currency } = settingsStore.salesSetting
+  const client = mapStore.selectedClient
+  const creditLimit = client?.financials?.creditLimit ?? null
+  const isPaidInCash = client?.payment_type === "cash"
+  const isEmpty = !items.length && !return_items.length
+  const { bottom } = useSafeAreaInsets()
+  const credit = useCreditRules()
+  const { askToSync, syncOverlay } = useSalesSync()
+  const comment = useRef<CommentHandle>(null)
+  const [isAskingBalance, setIsAskingBalance] = useState(true)
+  const { isSending, send } = useSending()
+
+  const getBalance = useCallback(async () => {
+    setIsAskingBalance(true)
+    try {
+      await salesPaymentStore.getClientBalanceCounters(true)
+    } finally {
+      setIsAskingBalance(false)
+    }
+  }, [salesPaymentStore])
+
+  useFocusEffect(
+    useCallback(() => {
+      salesStore.updateCashSalesInvoice(isCashSale)
+      salesStore.updateBasketStructure("invoice")
+      salesStore.updateStructureKey("inv")
+      // The phone knows the basket. It doesn't wait for what the client owes.
+      void salesStore.setupBasket()
+      getBalance().catch((error) => showFailure(error))
+    }, [salesStore, isCashSale, getBalance]),
+  )
+  useEffect(() => () => salesStore.resetStore(), [salesStore])
+
+  const preview = async () => {
+    // Without the company's own lines it has the fixed ones.
+    await salesStore.getCustomInvoice().catch(() => {})
+    navigation.navigate("printScreen", { type: "invoice", isPreview: true, invoice: salesStore.invoice })
+  }
+
+  const submitInvoice = () =>
+    send(async () => {
+      // Where it fails, the store has told the person why.
+      if (!(await salesStore.submitInvoice())) return undefined
+      tellDelivery(salesStore.delivery)
+      // It is a matter of the next document.
+      getBalance().catch(() => {})
+      return serviceStore.selectedWorkOrder._id ? navigation.goBack : undefined
+    })
+
+  const submit = async () => {
+    await comment.current?.save()
+    if (salesStore.pricedBy === "request" && salesStore.isCartChanged)
+      return showToast(translate("salesOrderScreen.calculateBasketBeforeSubmit"), null, 3000, "warning")
+    if (!credit.maySubmit()) return
+    const question = salesStore.invoice.payment ? "automaticPayment" : "submitInvoiceReturn"
+    showAlert({
+      title: translate("common.submit"),
+      message: translate(`invoiceReturnScreen.${question}`),
+      buttons: [
+        { text: translate("common.no"), style: "cancel" },
+        { text: translate("salesOrderCartScreen.sendNow"), onPress: () => void submitInvoice() },
+      ],
+      cancelable: true,
+    })
+  }
+
+  const invoiceTx = isCashSale ? "invoiceReturnScreen.cashInvoice" : "invoiceReturnScreen.Invoice"
+  const amounts = { document: invoice, currency }
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader title={client?.name ?? ""}>
+        <IconButton
+          icon="receipt-outline"
+          label={translate("ClientInvoiceDetailsScreen.draftInvoice")}
+          disabled={isEmpty}
+          onPress={preview}
+        />
+        {HeaderAction(() => void submit(), translate("common.submit"), styles.submit, isEmpty)}
+      </ScreenHeader>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        automaticallyAdjustKeyboardInsets
+        contentContainerStyle={[styles.content, { paddingBottom: 24 + bottom }]}
+      >
+        <DocumentButtons invoiceTx={invoiceTx} mayBuyMore={credit.mayBuyMore} onSync={askToSync} />
+        {client?.payment_type && (
+          <View
+            style={[styles.payment, { backgroundColor: isPaidInCash ? color.success : color.carrotOrange }]}
+          >
+            <Text style={styles.paymentText}>
+              {`${translate("clientBalanceScreen.paymentType")}: ${translate(`clientBalanceScreen.${isPaidInCash ? "cash" : "credit"}`)}`}
+            </Text>
+          </View>
+        )}
+        <View>
+          <Pressable
+            role="link"
+            onPress={() => navigation.navigate("clientBalanceScreen")}
+            style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+          >
+            <Text tx="clientDetails.clientBalance" style={styles.label} />
+            {isAskingBalance ? (
+              <ActivityIndicator size="small" color={color.salesInvoice} />
+            ) : (
+              <Text style={styles.value}>
+                {currencyFormat(salesPaymentStore.clientBalance?.total_balance, currency)}
+              </Text>
+            )}
+            <Icon name="chevron-forward" size={20} color={color.grayChateau} />
+          </Pressable>
+          {creditLimit !== null && !isPaidInCash && !isCashSale && (
+            <View style={styles.row}>
+              <Text tx="clientDetails.creditLimit" style={styles.label} />
+              <Text style={styles.value}>{currencyFormat(creditLimit, currency)}</Text>
+            </View>
+          )}
+        </View>
+
+        <Section titleTx={invoiceTx} count={items.length}>
+          <AmountRows {...amounts} prefix="pre_" labels={sideLabels} />
+        </Section>
+        <Section titleTx="invoiceReturnScreen.return" count={return_items.length}>
+          <AmountRows {...amounts} prefix="return_" labels={sideLabels} />
+        </Section>
+        <Section titleTx="invoiceReturnScreen.summary">
+          <AmountRows {...amounts} prefix="" labels={netLabels} />
+        </Section>
+        <Section titleTx="invoiceReturnScreen.comment">
+          <DocumentComment ref={comment} placeholderTx="invoiceReturnScreen.yourComment" maxLength={200} />
+        </Section>
+        {items.length > 0 && (
+          <Section titleTx="invoiceReturnScreen.signature">
+            <SignatureCanvas
+              // What is drawn belongs to what it was drawn under.
+              key={`${salesStore.signature}`}
+              signatureValue={salesStore.signature}
+              onSave={salesStore.updateSignature}
+              handleOnClear={() => salesStore.updateSignature("")}
+            />
+          </Section>
+        )}
+      </ScrollView>
+
+      {credit.problem && (
+        <CreditBox
+          problem={credit.problem}
+          onDismiss={credit.dismiss}
+          getBalance={() => void getBalance().catch(() => {})}
+        />
+      )}
+      <BlockerUi
+        isPromotion={isPromotion}
+        isConnected={networkInfoStore.isConnected}
+        title={translate("promotionScreen.internetError")}
+      />
+      <Loading modalVisible={isSending} />
+      {syncOverlay}
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  submit: { fontFamily: typography.bold },
+  content: { gap: 20, padding: 16 },
+  payment: { alignItems: "center", padding: 8, borderRadius: 8 },
+  paymentText: { fontFamily: typography.bold, fontSize: 14, color: color.dark },
+  row: { flexDirection: "row", alignItems: "center", gap: 8, minHeight: 44 },
+  pressed: { opacity: 0.6 },
+  label: { flex: 1, fontSize: 15 },
+  value: { fontFamily: typography.bold, fontSize: 16 },
+})

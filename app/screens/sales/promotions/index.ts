@@ -1,0 +1,2 @@
+export { PromotionList } from "./promotion-list"
+export { PromotionPicker } from "./promotion-picker"

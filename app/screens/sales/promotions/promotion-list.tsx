@@ -1,0 +1,76 @@
+import {
+  type NavigationProp,
+  type ParamListBase,
+  type RouteProp,
+  useNavigation,
+  useRoute,
+} from "@react-navigation/native"
+import { useState } from "react"
+import { FlatList, StyleSheet, View } from "react-native"
+import { ScreenHeader } from "../../../components/screen-header"
+import { useStores } from "../../../models"
+import type { Line } from "../../../sales/line"
+import { color } from "../../../theme"
+import { showFailure } from "../../../utils"
+import { latestQuestion } from "../../../utils/latest-question"
+import { NoPromotions } from "./no-promotions"
+import { PromotionItem } from "./promotion-item"
+
+type Note = NonNullable<Line["notes"]>[number]
+type Params = { readonly screenColor: string; readonly promotions: readonly Note[] }
+
+/** The promotions that a line of the basket could have. */
+export const PromotionList = () => {
+  const { screenColor, promotions } = useRoute<RouteProp<{ promotionList: Params }>>().params
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { salesStore } = useStores()
+  const [selectedID, setSelectedID] = useState("")
+  // Of several that were pressed in haste, the last one opens.
+  const [questions] = useState(latestQuestion)
+
+  const promotionPress = async ({ promotion_id, promotion_name, promotion_description }: Note) => {
+    setSelectedID(promotion_id)
+    try {
+      await questions.ask(salesStore.getPromotionProducts(promotion_id), ({ additional_items }) =>
+        navigation.navigate("promotionPicker", {
+          screenColor,
+          additional_items,
+          promotionName: promotion_name,
+          promotion_description,
+          promotionId: promotion_id,
+        }),
+      )
+    } catch (error) {
+      showFailure(error)
+    }
+    if (!questions.isOpen) setSelectedID("")
+  }
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader titleTx="promotionScreen.selectPromotions" tint={screenColor} />
+      <FlatList
+        data={promotions}
+        keyExtractor={({ promotion_id }) => promotion_id}
+        renderItem={({ item }) => (
+          <PromotionItem
+            promotion_name={item.promotion_name}
+            promotion_description={item.promotion_description}
+            expireDate={item.expires_at}
+            promotionPress={() => void promotionPress(item)}
+            loading={item.promotion_id === selectedID}
+            screenColor={screenColor}
+          />
+        )}
+        bounces={false}
+        ListEmptyComponent={NoPromotions}
+        ListFooterComponent={<View style={styles.footer} />}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  footer: { height: 50 },
+})

@@ -1,0 +1,120 @@
+import {
+  type NavigationProp,
+  type ParamListBase,
+  type RouteProp,
+  useNavigation,
+  useRoute,
+} from "@react-navigation/native"
+import { useRef, useState } from "react"
+import { FlatList, StyleSheet, View } from "react-native"
+import { HeaderAction } from "../../../components/header-controls"
+import { ScreenHeader } from "../../../components/screen-header"
+import { Text } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import type { FreeItem } from "../../../models/sales-store/promotions"
+import { color, typography } from "../../../theme"
+import { showFailure } from "../../../utils"
+import { latestQuestion } from "../../../utils/latest-question"
+import { BusyBox } from "../busy-box"
+import { FreeItemRow } from "./free-item-row"
+
+type Params = {
+  readonly screenColor: string
+  readonly promotionId: string
+  readonly promotionName: string
+  readonly promotion_description?: string
+  readonly additional_items: readonly FreeItem[]
+}
+const failureMs = 10_000
+
+/** What the client gets with a promotion. Each choice changes what is left of the others, as the back office says. */
+export const PromotionPicker = () => {
+  const { screenColor, promotionId, promotionName, promotion_description, additional_items } =
+    useRoute<RouteProp<{ promotionPicker: Params }>>().params
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { salesStore } = useStores()
+  const [items, setItems] = useState(additional_items)
+  const [isBusy, setIsBusy] = useState(false)
+  const [questions] = useState(latestQuestion)
+
+  const assignQuantity = async (index: number, qty: number) => {
+    const chosen = items.map((item, place) => (place === index ? { ...item, qty } : item))
+    setItems(chosen)
+    setIsBusy(true)
+    try {
+      await questions.ask(salesStore.getPromotionProducts(promotionId, chosen), (answer) =>
+        setItems(answer.additional_items),
+      )
+    } catch (error) {
+      // The choice stays, and is sent with the next one.
+      showFailure(error, failureMs)
+    }
+    if (!questions.isOpen) setIsBusy(false)
+  }
+
+  // A second press would give everything twice.
+  const isSaving = useRef(false)
+  const postAdditionalItems = async () => {
+    if (isSaving.current) return
+    isSaving.current = true
+    setIsBusy(true)
+    try {
+      await salesStore.assignAdditionalItems(items)
+      navigation.navigate("basket", { screenColor })
+    } catch (error) {
+      showFailure(error, failureMs)
+    }
+    isSaving.current = false
+    setIsBusy(false)
+  }
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader titleTx="salesOrderVariantsScreen.selectFreeVariants" tint={screenColor}>
+        {HeaderAction(() => void postAdditionalItems(), translate("common.save").toUpperCase(), {
+          color: screenColor,
+          fontFamily: typography.bold,
+        })}
+      </ScreenHeader>
+      <View style={[styles.promotion, { borderColor: screenColor }]}>
+        <Text role="heading" numberOfLines={2} style={styles.name}>
+          {promotionName}
+        </Text>
+        <Text numberOfLines={2} style={styles.description}>
+          {promotion_description}
+        </Text>
+      </View>
+      <FlatList
+        data={items}
+        keyExtractor={(_, index) => `${index}`}
+        renderItem={({ item, index }) => (
+          <FreeItemRow
+            item={item}
+            color={screenColor}
+            assignQuantity={(qty) => void assignQuantity(index, qty)}
+          />
+        )}
+        keyboardShouldPersistTaps="handled"
+        automaticallyAdjustKeyboardInsets
+      />
+      <BusyBox isBusy={isBusy} color={screenColor} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  promotion: {
+    justifyContent: "center",
+    gap: 4,
+    minHeight: 100,
+    marginHorizontal: 16,
+    marginBottom: 8,
+    padding: 12,
+    borderWidth: 1,
+    borderRadius: 10,
+  },
+  name: { fontFamily: typography.bold, fontSize: 17, lineHeight: 25 },
+  description: { fontSize: 14, lineHeight: 20, color: color.grey_600 },
+})

@@ -1,0 +1,92 @@
+import { useState } from "react"
+import { Pressable, StyleSheet, View } from "react-native"
+import { Button } from "../../../components/button"
+import { QuantityStepper, quantityText } from "../../../components/quantity-stepper"
+import { RadioMark } from "../../../components/radio-button"
+import { Text } from "../../../components/text"
+import type { MeasureUnit } from "../../../sales/line"
+import { color, typography } from "../../../theme"
+import { capitalize, readNumber } from "../../../utils"
+import type { Returned } from "./use-returned-lines"
+
+type QuantityFormProps = {
+  /** There is at least one. */
+  units: readonly { readonly unit: MeasureUnit; readonly most: number }[]
+  onSave: (returned: Returned) => void
+  onCancel: () => void
+}
+
+/** How much of a line comes back, and in which unit. */
+export const QuantityForm = ({ units, onSave, onCancel }: QuantityFormProps) => {
+  const [chosen, setChosen] = useState(units[0])
+  const [quantity, setQuantity] = useState(chosen?.most ?? 0)
+  const [typed, setTyped] = useState<string>()
+  if (!chosen) return null
+  const { unit, most } = chosen
+
+  const within = (wished: number) => Math.min(wished > 0 ? wished : 1, most)
+  // What is being typed counts as soon as anything else is done.
+  const current = typed === undefined ? quantity : within(readNumber(typed))
+  const assign = (wished: number) => {
+    setQuantity(wished)
+    setTyped(undefined)
+  }
+  return (
+    <View style={styles.form}>
+      <View role="radiogroup">
+        {units.map((option) => (
+          <Pressable
+            key={option.unit._id}
+            role="radio"
+            aria-checked={option === chosen}
+            onPress={() => {
+              setChosen(option)
+              assign(option.most)
+            }}
+            style={styles.unit}
+          >
+            <Text numberOfLines={2} style={styles.name}>
+              {capitalize(option.unit.name)}
+            </Text>
+            <Text style={styles.most}>{`X${quantityText(option.most)}`}</Text>
+            <RadioMark selected={option === chosen} color={color.success} />
+          </Pressable>
+        ))}
+      </View>
+      <QuantityStepper
+        onStep={(change) => assign(Math.min(Math.max(current + change, 1), most))}
+        canTakeAway={current > 1}
+        canAdd={current < most}
+        value={typed ?? quantityText(quantity)}
+        onChangeText={setTyped}
+        onBlur={() => assign(current)}
+        color={color.success}
+      />
+      <View style={styles.buttons}>
+        <Button kind="outlined" tx="common.cancel" onPress={onCancel} style={styles.button} />
+        <Button
+          tx="common.save"
+          color={color.success}
+          onPress={() => onSave({ qty: current, measureunit: unit })}
+          style={styles.button}
+        />
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  form: { flex: 1, justifyContent: "space-between", gap: 12, padding: 16 },
+  unit: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 12,
+    minHeight: 48,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: color.line,
+  },
+  name: { flex: 1, fontSize: 16, lineHeight: 22 },
+  most: { fontFamily: typography.bold, fontSize: 15 },
+  buttons: { flexDirection: "row", gap: 12 },
+  button: { flex: 1 },
+})

@@ -1,0 +1,97 @@
+import { Pressable, StyleSheet, View } from "react-native"
+import { Icon } from "../../../components/icon"
+import { Text } from "../../../components/text"
+import { translate } from "../../../i18n"
+import type { BasketLine } from "../../../sales/line"
+import { color, typography } from "../../../theme"
+import { currencyFormat, showAlert } from "../../../utils"
+import type { Returned } from "./use-returned-lines"
+
+/** A reference of an invoice's line may be the record itself. */
+const nameOf = (reference: unknown, known?: string | null): string => Object(reference).name ?? known ?? ""
+/** The whole of a text that may have been too long for its row. */
+const showWhole = (message: string) => () => showAlert({ message })
+
+type ReturnedLineProps = {
+  line: BasketLine
+  currency?: string
+  /** What of it comes back. */
+  returned: Returned | undefined
+  /** All of it has come back before. */
+  disabled: boolean
+  onPress: () => void
+}
+
+/** A line of an issued invoice, of which some or all can come back. */
+export const ReturnedLine = ({ line, currency, returned, disabled, onPress }: ReturnedLineProps) => {
+  const { variant, qty, measureunit, lineTotalAfterDeduction } = line
+  const product = nameOf(variant.product_id, variant.product_name)
+  const variantName = nameOf(variant.variant_id, variant.variant_name)
+  const sold = `x${qty} ${measureunit.name ?? ""}`
+  const back = returned && `x${returned.qty} ${returned.measureunit.name ?? ""}`
+  return (
+    <View style={styles.row}>
+      <Pressable
+        role="checkbox"
+        aria-label={`${product} ${variantName}`}
+        aria-checked={!!returned}
+        disabled={disabled}
+        onPress={onPress}
+        style={styles.box}
+      >
+        <Icon
+          name={returned ? "checkbox" : "square-outline"}
+          size={26}
+          color={disabled ? color.lightGray : color.success}
+        />
+      </Pressable>
+      <View style={styles.texts}>
+        <Text numberOfLines={2} style={styles.name} onPress={showWhole(`${product} ${sold}`)}>
+          {`${product} `}
+          <Text style={styles.strong}>{`(${sold})`}</Text>
+        </Text>
+        <Text numberOfLines={1} style={styles.variant} onPress={showWhole(variantName)}>
+          {variantName}
+        </Text>
+      </View>
+      <View style={styles.end}>
+        <Text style={styles.strong}>{currencyFormat(lineTotalAfterDeduction, currency)}</Text>
+        {back && (
+          <Text numberOfLines={1} style={styles.badge} onPress={showWhole(back)}>
+            {`${translate("returnScreen.return")} `}
+            <Text style={[styles.badge, styles.badgeQuantity]}>{back}</Text>
+          </Text>
+        )}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 4,
+    minHeight: 72,
+    paddingEnd: 16,
+    paddingVertical: 8,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: color.line,
+  },
+  box: { width: 56, minHeight: 56, alignItems: "center", justifyContent: "center" },
+  texts: { flex: 1, gap: 2 },
+  name: { fontSize: 15, lineHeight: 22 },
+  strong: { fontFamily: typography.bold, fontSize: 15 },
+  variant: { fontSize: 13, lineHeight: 19, color: color.grey_600 },
+  end: { alignItems: "flex-end", gap: 4, maxWidth: "40%" },
+  badge: {
+    overflow: "hidden",
+    paddingHorizontal: 8,
+    borderRadius: 10,
+    backgroundColor: color.danger,
+    fontSize: 12,
+    lineHeight: 20,
+    color: color.light,
+  },
+  badgeQuantity: { paddingHorizontal: 0, fontFamily: typography.bold },
+})

@@ -1,0 +1,78 @@
+import { expect, type Page, test } from "@playwright/test"
+import { answer, control, drawAcross, type Lang, recordsOf, signIn, texts } from "../steps"
+import { addProduct, inBasket, startVisit, visitClient } from "./steps"
+
+type Invoice = {
+  serial_number: { formatted: string; count: number }
+  sync_id?: string
+  signatureResult?: { type: string }
+}
+
+for (const lang of ["en", "ar"] as Lang[]) {
+  const { activityItemCard, clientDetails, common, invoiceReturnScreen, salesOrderScreen } = texts[lang]
+  const { salesInvoiceVariantsScreen, salesOrderCartScreen, SalesScreen, signature } = texts[lang]
+  const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).last().click()
+
+  /** From the checkout through the catalogue and the basket, and back. */
+  const sell = async (page: Page, left: number) => {
+    await press(page, invoiceReturnScreen.Invoice)
+    await addProduct(page, lang, 0, { unit: "Box" })
+    await inBasket(page, lang).click()
+    await expect(page.getByText(salesInvoiceVariantsScreen.availableStock).locator("..")).toContainText(
+      `${left}`,
+    )
+    await press(page, salesOrderScreen.checkout)
+  }
+  const submit = async (page: Page) => {
+    await press(page, common.submit)
+    await answer(page, salesOrderCartScreen.sendNow)
+    await expect(page.getByRole("heading", { name: `${invoiceReturnScreen.Invoice} (0)` })).toBeVisible()
+  }
+
+  test(`invoices without network have a number each, and arrive once (${lang})`, async ({
+    page,
+    context,
+  }) => {
+    const { namespace, client } = await visitClient(page, "invoice", lang)
+    await signIn(page, { namespace, lang })
+    await startVisit(page, client, lang)
+    await page.getByRole("button", { name: activityItemCard.invoiveAndReturn }).first().click()
+    await expect(page.getByRole("link", { name: clientDetails.clientBalance })).toContainText("JOD")
+
+    await context.setOffline(true)
+    await sell(page, 1)
+    await press(page, signature.sign)
+    await drawAcross(page, signature.sign)
+    await press(page, common.save)
+    await expect(page.getByRole("img", { name: invoiceReturnScreen.signature })).toBeVisible()
+    await submit(page)
+    await expect(page.getByText(invoiceReturnScreen.invoiceSaved)).toBeVisible()
+
+    // The back office tells its last number and its stock again, and doesn't know of this invoice yet.
+    const known: Invoice[] = await recordsOf(page, namespace, "invoices")
+    const last = Math.max(...known.map(({ serial_number }) => serial_number.count))
+    await control(page, namespace, "POST faults", { call: "POST /sales/fullinvoices", status: 500, times: 0 })
+    await context.setOffline(false)
+    await press(page, invoiceReturnScreen.sync)
+    await expect(page.getByText(SalesScreen.salesSync)).toHaveCount(0)
+    await sell(page, 0)
+    await submit(page)
+
+    await control(page, namespace, "DELETE faults")
+    await control(page, namespace, "POST faults", { call: "POST /sales/fullinvoices", lose: "answer" })
+    await context.setOffline(true)
+    await context.setOffline(false)
+    const made = async () =>
+      (await recordsOf(page, namespace, "invoices"))
+        .filter(({ sync_id }: Invoice) => sync_id)
+        .map(({ serial_number, signatureResult }: Invoice) => [
+          serial_number.count - last,
+          signatureResult?.type,
+        ])
+        .sort()
+    await expect.poll(made).toEqual([
+      [1, "id"],
+      [2, "base64"],
+    ])
+  })
+}

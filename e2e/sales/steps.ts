@@ -1,0 +1,41 @@
+import { expect, type Page } from "@playwright/test"
+import { chooseClient, type Lang, openApp, openSearch, recordsOf, startDay, texts } from "../steps"
+
+type Client = { _id: string; name: string; payment_type: string; lat: number; lng: number }
+
+/** At the door of a client who buys on credit. */
+export const visitClient = async (page: Page, journey: string, lang: Lang) => {
+  const namespace = `${journey}-${lang}-${Date.now()}`
+  await openApp(page, lang)
+  const clients: Client[] = await recordsOf(page, namespace, "clients")
+  const client = clients.find(({ payment_type }) => payment_type === "credit")!
+  await page.context().setGeolocation({ latitude: client.lat, longitude: client.lng })
+  return { namespace, client }
+}
+
+/** From a first sign-in to what can be done at the client. */
+export const startVisit = async (page: Page, client: Client, lang: Lang) => {
+  const { activitiesTab, common } = texts[lang]
+  await startDay(page, lang)
+  await openSearch(page, lang)
+  await chooseClient(page, client.name)
+  await page.getByRole("button", { name: common.startVisit, exact: true }).click()
+  await expect(page.getByRole("button", { name: activitiesTab.endVisit, exact: true })).toBeVisible()
+}
+
+export const inBasket = (page: Page, lang: Lang) =>
+  page.getByRole("link", { name: texts[lang].salesOrderScreen.basket })
+export const product = (page: Page, lang: Lang, index: number) =>
+  page.getByRole("button", { name: { en: ["Labneh", "Butter"], ar: ["لبنة", "زبدة"] }[lang][index] }).first()
+
+type Choice = { unit?: string; quantity?: number }
+
+/** Opens a product of the catalogue and adds it to the basket. */
+export const addProduct = async (page: Page, lang: Lang, index: number, choice: Choice = {}) => {
+  const { unit = "Piece", quantity = 1 } = choice
+  await product(page, lang, index).click()
+  await page.getByRole("radio", { name: unit, exact: true }).click()
+  await page.getByRole("textbox", { name: texts[lang].SalesTransferScreen.quantity }).fill(`${quantity}`)
+  await page.getByRole("button", { name: texts[lang].salesOrderScreen.addToBasket }).click()
+  await expect(page.getByRole("button", { name: texts[lang].salesOrderScreen.addToBasket })).toHaveCount(0)
+}

@@ -1,5 +1,6 @@
 import dayjs from "dayjs"
-import { daysOf, dayText } from "../../utils/dates"
+import { dayText } from "../../utils/dates"
+import { wholePeriods } from "../../utils/periods"
 
 /** From the same day of an earlier month, or from its last one where it is shorter. */
 const lastMonths = (months: number) => [dayText(dayjs().subtract(months, "month")), dayText()] as const
@@ -8,13 +9,7 @@ const lastMonths = (months: number) => [dayText(dayjs().subtract(months, "month"
 export const periods = [
   { name: "Last6Month", days: () => lastMonths(6) },
   { name: "Last3Month", days: () => lastMonths(3) },
-  { name: "ThisMonth", days: () => daysOf("month") },
-  { name: "ThisWeek", days: () => daysOf("week") },
-  { name: "ThisYear", days: () => daysOf("year") },
-  { name: "LastMonth", days: () => daysOf("month", 1) },
-  { name: "LastWeek", days: () => daysOf("week", 1) },
-  { name: "LastYear", days: () => daysOf("year", 1) },
-  { name: "Today", days: () => daysOf("day") },
+  ...wholePeriods,
 ] as const
 
 /** How sales can be split, in the order in which it is offered. The labels are the same in every language. */

@@ -1,7 +1,7 @@
 import dayjs from "dayjs"
 import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
-import { ActivityIndicator, ScrollView, StyleSheet, useColorScheme, View } from "react-native"
+import { ScrollView, StyleSheet, useColorScheme, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { DateTimePicker } from "../../../components/date-time-picker"
 import { IconButton } from "../../../components/icon-button"
@@ -13,6 +13,7 @@ import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { dayText, showToast } from "../../../utils"
 import { useLatestReport } from "../use-latest-report"
+import { Waiting } from "../waiting"
 import { FinancialTable } from "./financial-table"
 import { InventoryTable, stepAt } from "./inventory-table"
 
@@ -41,10 +42,7 @@ export const EndOfDayReportScreen = observer(function EndOfDayReportScreen() {
         />
       </ScreenHeader>
       {isLoading ? (
-        <View role="status" style={styles.loading}>
-          <ActivityIndicator size="large" color={color.primary} />
-          <Text tx="endOfDayReportScreen.loadingReports" />
-        </View>
+        <Waiting tx="endOfDayReportScreen.loadingReports" />
       ) : (
         <>
           {/* Whatever is shown says of which day it is. */}
@@ -98,7 +96,6 @@ const Report = observer(function Report() {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
-  loading: { flex: 1, alignItems: "center", justifyContent: "center", gap: 16 },
   day: { paddingHorizontal: 16, paddingBottom: 8, fontSize: 15, color: color.grey_600 },
   heading: { paddingTop: 24, paddingBottom: 12, paddingHorizontal: 16, fontSize: 17, fontWeight: "bold" },
 })

@@ -1,7 +1,7 @@
 import { useNavigation, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect, useLayoutEffect, useState } from "react"
-import { ActivityIndicator, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BackButton, headerTitleStyle, MenuButton } from "../../../components/header-controls"
 import { Notice } from "../../../components/notice-screen"
@@ -11,6 +11,7 @@ import { useStores } from "../../../models"
 import { type HostedPage, type PageTokens, pageAddress, readPageTokens } from "../../../models/hosted-pages"
 import { WebPage } from "../../../platform/web-page"
 import { color } from "../../../theme"
+import { Waiting } from "../waiting"
 
 type PageProps = { page: HostedPage; title: TxKey; hasMenu?: boolean; script?: string }
 
@@ -51,12 +52,6 @@ const Page = observer(function Page({ page, title, hasMenu, script }: PageProps)
   )
 })
 
-const Waiting = () => (
-  <View role="status" style={styles.waiting}>
-    <ActivityIndicator size="large" color={color.primary} />
-  </View>
-)
-
 export const RepReportsWebViewScreen = () => <Page page="reports" title="appDrawer.reports" hasMenu />
 export const DashboardsWebViewScreen = () => <Page page="dashboards" title="appDrawer.dashboards" hasMenu />
 export const TimelineWebViewScreen = () => <Page page="timeline" title="appDrawer.timeline" hasMenu />
@@ -89,5 +84,4 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
   bar: { flexDirection: "row" },
   hint: { textAlign: "center" },
-  waiting: { flex: 1, alignItems: "center", justifyContent: "center" },
 })

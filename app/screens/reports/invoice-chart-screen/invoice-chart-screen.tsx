@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite"
 import { useEffect, useRef } from "react"
-import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { Pressable, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { ActionSheet } from "../../../components/action-sheet"
 import type { SheetHandle } from "../../../components/bottom-sheet"
@@ -13,6 +13,7 @@ import { breakdowns, periods } from "../../../models/reports-store/periods"
 import { color } from "../../../theme"
 import { showToast } from "../../../utils"
 import { useLatestReport } from "../use-latest-report"
+import { Waiting } from "../waiting"
 import { Report } from "./report"
 
 type Opener = Pick<SheetHandle, "show">
@@ -32,6 +33,7 @@ export const InvoiceChartScreen = observer(function InvoiceChartScreen() {
       "danger",
     )
   const { isLoading, load } = useLatestReport(tellFailure)
+  const split = useLatestReport(tellFailure)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
@@ -53,12 +55,13 @@ export const InvoiceChartScreen = observer(function InvoiceChartScreen() {
         </Pressable>
       </ScreenHeader>
       {isLoading ? (
-        <View role="status" style={styles.loading}>
-          <ActivityIndicator size="large" color={color.primary} />
-          <Text tx="salesReprotScreen.loadingOrders" />
-        </View>
+        <Waiting tx="salesReprotScreen.loadingOrders" />
       ) : (
-        <Report bottom={bottom} onBreakdown={() => breakdownSheet.current?.show()} />
+        <Report
+          bottom={bottom}
+          isSplitLoading={split.isLoading}
+          onBreakdown={() => breakdownSheet.current?.show()}
+        />
       )}
       <ActionSheet
         actionSheetRef={periodSheet}
@@ -80,7 +83,7 @@ export const InvoiceChartScreen = observer(function InvoiceChartScreen() {
         cancelButtonIndex={breakdowns.length}
         destructiveButtonIndex={breakdowns.length}
         onPress={(index) => {
-          if (index < breakdowns.length) reportsStore.getSalesByCategory(index).catch(tellFailure)
+          if (index < breakdowns.length) void split.load(reportsStore.getSalesByCategory(index))
         }}
       />
     </View>
@@ -91,5 +94,4 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
   period: { flexDirection: "row", alignItems: "center", gap: 4, minHeight: 48, paddingHorizontal: 10 },
   periodText: { fontSize: 13 },
-  loading: { flex: 1, alignItems: "center", justifyContent: "center", gap: 16 },
 })

@@ -5,18 +5,24 @@ import { Icon } from "../../../components/icon"
 import { Text } from "../../../components/text"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
+import { Waiting } from "../waiting"
 import { Figures } from "./figures"
 import { type Row, rowsOf } from "./rows"
 
-type ReportProps = { bottom: number; onBreakdown: () => void }
+type ReportProps = {
+  bottom: number
+  /** The sales are being split in another way. */
+  isSplitLoading: boolean
+  onBreakdown: () => void
+}
 
 /** One list for the whole page: six months have some 180 days, and thousands of variants. */
-export const Report = observer(function Report({ bottom, onBreakdown }: ReportProps) {
+export const Report = observer(function Report({ bottom, isSplitLoading, onBreakdown }: ReportProps) {
   const { reportsStore, settingsStore } = useStores()
   const { currency } = settingsStore.salesSetting
   return (
     <FlashList
-      data={rowsOf(reportsStore, currency)}
+      data={rowsOf(reportsStore, isSplitLoading, currency)}
       keyExtractor={({ key }) => key}
       getItemType={({ kind }) => kind}
       renderItem={({ item }) => <ReportRow row={item} onBreakdown={onBreakdown} />}
@@ -50,6 +56,12 @@ const ReportRow = ({ row, onBreakdown }: { row: Row; onBreakdown: () => void }) 
               {cell}
             </Text>
           ))}
+        </View>
+      )
+    case "waiting":
+      return (
+        <View style={styles.waiting}>
+          <Waiting />
         </View>
       )
     default:
@@ -97,6 +109,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: color.line,
   },
+  waiting: { height: 220 },
   dark: { backgroundColor: color.greyBackground },
   cell: { fontSize: 14, lineHeight: 20 },
   bold: { fontWeight: "bold" },

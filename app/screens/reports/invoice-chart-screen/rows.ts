@@ -7,7 +7,7 @@ type Cells = readonly [string, string, string]
 
 /** One thing after the other on the page: only those near the window are drawn, however long a table is. */
 export type Row =
-  | { kind: "summary" | "days" | "parts" | "products"; key: string }
+  | { kind: "summary" | "days" | "parts" | "products" | "waiting"; key: string }
   | { kind: "heading"; key: string; text: string; isBreakdown?: boolean }
   | { kind: "columns" | "cells" | "totals"; key: string; cells: readonly string[] }
 
@@ -30,7 +30,7 @@ const table = <Entry>(
 ]
 
 /** What the page shows of a report. What has no figures is left out, with its heading. */
-export const rowsOf = (report: Reports, currency?: string | null): Row[] => {
+export const rowsOf = (report: Reports, isSplitLoading: boolean, currency?: string | null): Row[] => {
   const { issueDateSummary, salesByCategory, topProducts, productRepSales, categoryTypeStatus } = report
   const money = (amount: number) => currencyFormat(amount, currency)
   const [clients, amount] = [
@@ -54,13 +54,18 @@ export const rowsOf = (report: Reports, currency?: string | null): Row[] => {
 
     ...section(salesByCategory, () => [
       heading(`${translate("salesReprotScreen.salesByCategory")}${categoryTypeStatus}`, true),
-      { kind: "parts", key: "parts" },
-      ...table(
-        "part",
-        [categoryTypeStatus, clients, amount],
-        salesByCategory,
-        ({ name, clients, totalPrice }) => [name, `${clients}`, money(totalPrice)],
-      ),
+      // The heading says already what comes, so nothing else may stand under it.
+      ...(isSplitLoading
+        ? [{ kind: "waiting", key: "waiting" } as const]
+        : [
+            { kind: "parts", key: "parts" } as const,
+            ...table(
+              "part",
+              [categoryTypeStatus, clients, amount],
+              salesByCategory,
+              ({ name, clients, totalPrice }) => [name, `${clients}`, money(totalPrice)],
+            ),
+          ]),
     ]),
 
     ...section(topProducts, () => [

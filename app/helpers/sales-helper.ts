@@ -1,16 +1,18 @@
 import type { Database, QueryArguments, RecordOf, SchemaName, ValuesOf } from "../database/engine/types"
 import { database, written } from "../database/records"
 import { translate } from "../i18n"
+import { turns } from "../platform/background-task"
 import { getVariantQty } from "../utils/lists"
 import { attempt, wrapping } from "./attempt"
 import {
   defaultUnitsOf,
+  listedIds,
   priceItemsOf,
-  productsOf,
+  productsWith,
   rowsForSale,
-  searchTextsOf,
   taxOf,
   unitsFor,
+  withSearchTexts,
 } from "./catalogue/for-sale"
 import { forgetMasterData } from "./master-data-helpers"
 import { ProductSubCategoryHelper } from "./product-sub-category-helper"
@@ -20,9 +22,12 @@ export type CatalogueSource = "msl" | "inv"
 const rowsOf = (structure: string) => (structure === "msl" ? "MslSale" : "SalesInventory")
 
 type BasketLines = Parameters<typeof getVariantQty>[1]
-export type CatalogueProduct = ReturnType<typeof convertRealmObjectToJsObject> & {
+export type CatalogueProduct = Pick<RecordOf<"Product">, (typeof catalogueFields)[number]> & {
+  readonly local_name: string
+  readonly barcode: string
+  readonly sku: string
   /** Its names and numbers and those of its variants, in small letters. */
-  searchText: string
+  readonly searchText: string
 }
 /** The products of a category. */
 export type CatalogueSection = { title: string; data: CatalogueProduct[] }
@@ -37,8 +42,12 @@ const catalogueFields = [
   ...(["sub_category", "variants", "frozen_pre_sales", "frozen_sales"] as const),
 ] as const
 
-/** Changes the record itself, which nobody else has: there can be thousands, and each opens with all of them. */
-const convertRealmObjectToJsObject = (product: Pick<RecordOf<"Product">, (typeof catalogueFields)[number]>) =>
+/** Changes the record itself, which nobody else has: there can be thousands. */
+const convertRealmObjectToJsObject = <
+  Product extends Pick<RecordOf<"Product">, (typeof catalogueFields)[number]>,
+>(
+  product: Product,
+) =>
   Object.assign(product, {
     local_name: orEmpty(product.local_name),
     barcode: orEmpty(product.barcode),
@@ -139,6 +148,9 @@ const mark = async (id: string, values: ValuesOf<"SalesCart">) => {
   )
 }
 
+/** So few products are read in a moment, also on a slow phone: a company may have very many. */
+const readAtOnce = 200
+
 const uncategorised = () => ({
   _id: "",
   name: translate("productSelection.other"),
@@ -155,16 +167,19 @@ export const SalesHelper = {
    * the products without a category.
    */
   async getProducts(structure: string): Promise<CatalogueSection[]> {
-    const products = productsOf(rowsOf(structure), catalogueFields, " AND active == true")
-    const searchTexts = searchTextsOf(products)
+    const ids = listedIds(rowsOf(structure))
     const sections = new Map<string, CatalogueSection & { position: number }>()
-    products.forEach((product, index) => {
-      const { _id, name, position } = product.category ?? uncategorised()
-      const section = sections.get(_id) ?? { title: name, position: position ?? Number.MAX_VALUE, data: [] }
-      sections.set(_id, section)
-      const searchText = searchTexts[index] ?? ""
-      section.data.push(Object.assign(convertRealmObjectToJsObject(product), { searchText }))
-    })
+    const turn = turns()
+    for (let start = 0; start < ids.length; start += readAtOnce) {
+      const some = ids.slice(start, start + readAtOnce)
+      for (const product of withSearchTexts(productsWith(some, catalogueFields, " AND active == true"))) {
+        const { _id, name, position } = product.category ?? uncategorised()
+        const section = sections.get(_id) ?? { title: name, position: position ?? Number.MAX_VALUE, data: [] }
+        sections.set(_id, section)
+        section.data.push(convertRealmObjectToJsObject(product))
+      }
+      if (turn.isOver()) await turn.next()
+    }
     const inOrder = [...sections.values()].sort((one, other) => one.position - other.position)
     return inOrder.map(({ title, data }) => ({ title, data }))
   },

@@ -2,8 +2,15 @@ import { StyleSheet, View } from "react-native"
 import { color } from "../../theme"
 
 /** Grey rows in the form of products, where the real ones are still being read. */
-export const PlaceholderRows = ({ count = 8 }: { count?: number }) => (
+export const PlaceholderRows = ({ count = 8, tabs = 0 }: { count?: number; tabs?: number }) => (
   <View aria-hidden>
+    {tabs > 0 && (
+      <View style={styles.tabs}>
+        {Array.from({ length: tabs }, (_, tab) => (
+          <View key={tab} style={[styles.bar, styles.tab]} />
+        ))}
+      </View>
+    )}
     {Array.from({ length: count }, (_, row) => (
       <View key={row} style={styles.row}>
         <View style={styles.texts}>
@@ -18,6 +25,8 @@ export const PlaceholderRows = ({ count = 8 }: { count?: number }) => (
 )
 
 const styles = StyleSheet.create({
+  tabs: { flexDirection: "row", alignItems: "center", gap: 16, height: 48, paddingHorizontal: 16 },
+  tab: { flex: 1, height: 12 },
   row: { flexDirection: "row", alignItems: "center", gap: 16, height: 100, paddingHorizontal: 16 },
   texts: { flex: 1, gap: 10 },
   bar: { height: 8, borderRadius: 4, backgroundColor: color.lightGray },

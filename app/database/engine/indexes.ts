@@ -10,6 +10,7 @@ export const indexes: Readonly<Record<string, readonly (readonly string[])[]>> =
   MslSale: [["product_id", "disabled"]],
   PricesListItem: [["pricelist_id"], ["product_id", "pricelist_id"]],
   Product: [["barcode"], ["category"]],
+  ProductVariant: [["product"]],
   SalesInventory: [["product_id", "disabled"]],
   Sources: [["template_id"]],
   UnSynced: [["time"]],

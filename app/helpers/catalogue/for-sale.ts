@@ -25,37 +25,46 @@ export const rowsForSale = <Rows extends CatalogueRows>(rows: Rows, productId: s
   })
 }
 
-/** The products of a catalogue, each once, in the order of its rows. What they link is read when somebody looks at it. */
-export const productsOf = <Field extends keyof RecordOf<"Product">>(
-  rows: CatalogueRows,
+/** What a catalogue lists, each product once, in the order of its rows. */
+export const listedIds = (rows: CatalogueRows) => {
+  const listed = database().select(rows, ["product_id"], "disabled == false").slice()
+  return [...new Set(listed.map(({ product_id }) => product_id ?? ""))]
+}
+
+/** The products with these ids, in this order. What they link is read when somebody looks at it. */
+export const productsWith = <Field extends keyof RecordOf<"Product">>(
+  ids: readonly string[],
   fields: readonly Field[],
   query = "",
 ) => {
-  const db = database()
-  const named = db.select(rows, ["product_id"], "disabled == false").slice()
-  const ids = [...new Set(named.map(({ product_id }) => product_id ?? ""))]
-  const found = db.select("Product", ["_id", ...fields], `_id IN $0${query}`, ids).slice()
+  const found = database()
+    .select("Product", ["_id", ...fields], `_id IN $0${query}`, ids)
+    .slice()
   const products = new Map(found.map((product) => [product._id, product]))
   return ids.flatMap((id) => products.get(id) ?? [])
 }
 
 const searched = ["name", "local_name", "barcode", "sku"] as const
+type Searched = Pick<RecordOf<"Product">, (typeof searched)[number]>
 
-/** For each product all in which a person looks for it, also of its variants, in small letters. */
-export const searchTextsOf = (
-  products: readonly Pick<RecordOf<"Product">, "_id" | (typeof searched)[number]>[],
+// Nobody types a new line, so that no text runs from one into the next.
+const textOf = ({ name, local_name, barcode, sku }: Searched) =>
+  `${name}\n${local_name ?? ""}\n${barcode ?? ""}\n${sku ?? ""}\n`
+
+/** Gives each product all in which a person looks for it, also of its variants, in small letters. */
+export const withSearchTexts = <Product extends Searched & { readonly _id: string }>(
+  products: readonly Product[],
 ) => {
-  // Nobody types a new line, so that no text runs from one into the next.
-  const textOf = (record: Pick<RecordOf<"Product">, (typeof searched)[number]>) =>
-    `${record.name}\n${record.local_name ?? ""}\n${record.barcode ?? ""}\n${record.sku ?? ""}\n`
-  const texts = new Map(products.map((product) => [product._id, textOf(product)]))
+  const ids = products.map(({ _id }) => _id)
+  const texts = new Map<string, string>()
   for (const variant of database()
-    .select("ProductVariant", ["product", ...searched])
-    .slice()) {
-    const text = texts.get(variant.product)
-    if (text !== undefined) texts.set(variant.product, text + textOf(variant))
-  }
-  return products.map(({ _id }) => (texts.get(_id) ?? "").toLowerCase())
+    .select("ProductVariant", ["product", ...searched], "product IN $0", ids)
+    .slice())
+    texts.set(variant.product, (texts.get(variant.product) ?? "") + textOf(variant))
+  return products.map((product) => {
+    const searchText = (textOf(product) + (texts.get(product._id) ?? "")).toLowerCase()
+    return Object.assign(product, { searchText })
+  })
 }
 
 /** Nothing for a product without tax, and for a tax that isn't on the phone. */

@@ -4,7 +4,7 @@ import { database, PriceListItems, PricesList, written } from "../../database/re
 import { wrapping } from "../attempt"
 import { forgetMasterData } from "../master-data-helpers"
 import { keepBasket } from "../sales-helper"
-import { defaultUnitsOf, productsOf, rowsForSale, taxOf, unitsFor } from "./for-sale"
+import { defaultUnitsOf, listedIds, productsWith, rowsForSale, taxOf, unitsFor } from "./for-sale"
 
 export type ListedProduct = ReturnType<typeof listed>
 type SubCategory = ListedProduct["sub_category"][number]
@@ -94,14 +94,14 @@ const linesFrom = async <Rows extends "MslSale" | "SalesInventory", Line>(
 export class SalesHelper {
   static getAllMslProducts() {
     return wrapping(() =>
-      productsOf("MslSale", listedFields)
+      productsWith(listedIds("MslSale"), listedFields)
         .map(listed)
         .sort((one, other) => one.position - other.position),
     )
   }
 
   static getInventoryProducts() {
-    return wrapping(() => productsOf("SalesInventory", listedFields).map(listed))
+    return wrapping(() => productsWith(listedIds("SalesInventory"), listedFields).map(listed))
   }
 
   static getProductByKey(key: string) {

@@ -274,7 +274,7 @@ export const MasterData = storeModel("MasterData")
 
     /** A phone may never have pulled its sales data: it was signed in before it could, or has another van since. */
     async pullLacking(): Promise<void> {
-      if (!self.isSalesOrSalesOrderModulesEnabled || !self.rootStore.networkInfoStore.isConnected) return
+      if (!self.isSalesOrSalesOrderModulesEnabled) return
       const isFirst = readPullMark("products_last_updated") === "0"
       if (isFirst || (await self.lacks(...(Object.keys(steps) as SalesStep[])))) await self.syncSales()
     },

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite"
-import { useCallback, useRef, useState } from "react"
+import { useCallback, useMemo, useRef, useState } from "react"
 import type { SheetHandle } from "../../../components/bottom-sheet"
 import { useStores } from "../../../models"
 import { showFailure } from "../../../utils"
@@ -56,6 +56,16 @@ export const ProductList = observer(function ProductList({
     [mapStore, representativeStore, salesStore],
   )
 
+  // Its sheet may be open while the back office changes it.
+  const product = useMemo(() => {
+    const same = ({ _id }: Product) => _id === open?.product._id
+    for (const { data } of salesStore.products) {
+      const found = data.find(same)
+      if (found) return found
+    }
+    return open?.product
+  }, [salesStore.products, open])
+
   const close = () => {
     wanted.current = undefined
     setPromotions([])
@@ -74,7 +84,7 @@ export const ProductList = observer(function ProductList({
         onProductSelected={onProductSelected}
       />
       <ProductActionSheet
-        product={open?.product}
+        product={product}
         scale={open?.scale ?? false}
         searched={question}
         productPromotions={promotions}

@@ -98,7 +98,7 @@ export const SalesScreen = observer(function SalesScreen() {
         _handlePressOnSync={route === "salesOrder" ? askToSync : undefined}
       />
       {isLoading ? (
-        <PlaceholderRows />
+        <PlaceholderRows tabs={6} />
       ) : (
         <>
           <ProductList

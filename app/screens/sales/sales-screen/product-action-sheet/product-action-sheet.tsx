@@ -1,7 +1,6 @@
 import { type Ref, useState } from "react"
 import { useWindowDimensions } from "react-native"
 import { BottomSheet, type SheetHandle } from "../../../../components/bottom-sheet"
-import { ToastHost } from "../../../../components/toast"
 import { color } from "../../../../theme"
 import { ProductForm, type ProductFormProps } from "./product-form"
 import type { Reason } from "./return-reason"
@@ -31,7 +30,6 @@ export const ProductActionSheet = ({
       bounceOnOpen
       indicatorColor={form.color}
       onClose={onClose}
-      ExtraOverlayComponent={<ToastHost />}
     >
       {product && (
         <ProductForm {...form} product={product} lastReason={lastReason} onReason={setLastReason} />

@@ -1,6 +1,6 @@
 import { expect, type Page, test } from "@playwright/test"
 import { answer, control, drawAcross, type Lang, recordsOf, signIn, texts } from "../steps"
-import { addProduct, inBasket, startVisit, visitClient } from "./steps"
+import { addProduct, inBasket, press, startVisit, visitClient } from "./steps"
 
 type Invoice = {
   serial_number: { formatted: string; count: number }
@@ -11,7 +11,6 @@ type Invoice = {
 for (const lang of ["en", "ar"] as Lang[]) {
   const { activityItemCard, clientDetails, common, invoiceReturnScreen, salesOrderScreen } = texts[lang]
   const { salesInvoiceVariantsScreen, salesOrderCartScreen, SalesScreen, signature } = texts[lang]
-  const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).last().click()
 
   /** From the checkout through the catalogue and the basket, and back. */
   const sell = async (page: Page, left: number) => {
@@ -76,3 +75,40 @@ for (const lang of ["en", "ar"] as Lang[]) {
     ])
   })
 }
+
+test("who has used up his credit pays some of it before he gets more", async ({ page }) => {
+  const { activityItemCard, clientBalanceScreen, clientCashPaymentScreen, clientDetails, common } = texts.en
+  const { invoiceReturnScreen, salesOrderCartScreen, salesOrderScreen } = texts.en
+  const { namespace, client } = await visitClient(page, "credit", "en")
+  const sumOf = async (table: string, amount: string) =>
+    (await recordsOf(page, namespace, table))
+      .filter(({ client_id }: { client_id: string }) => client_id === client._id)
+      .reduce((sum: number, record: Record<string, number>) => sum + record[amount]!, 0)
+  const owed = (await sumOf("invoices", "total")) - (await sumOf("payments", "amount"))
+  await control(page, namespace, `PUT data/clients/${client._id}`, {
+    financials: { credit_limit: owed + 1000 },
+  })
+  await signIn(page, { namespace })
+  await startVisit(page, client, "en")
+  await page.getByRole("button", { name: activityItemCard.invoiveAndReturn }).first().click()
+  await press(page, invoiceReturnScreen.Invoice)
+  await addProduct(page, "en", 0, { quantity: 2 })
+  const blocked = page.getByRole("alert").filter({ hasText: invoiceReturnScreen.invoiceLimit })
+  await blocked.getByRole("button", { name: invoiceReturnScreen.dismiss }).click()
+  await inBasket(page, "en").click()
+  await press(page, salesOrderScreen.checkout)
+  await press(page, common.submit)
+  await blocked.getByRole("button", { name: invoiceReturnScreen.payNow }).click()
+
+  await press(page, clientBalanceScreen.Payment)
+  await page.getByRole("menuitem", { name: clientBalanceScreen.cash }).click()
+  await page.getByRole("textbox", { name: clientCashPaymentScreen.enterAmount }).fill("10")
+  await press(page, common.submit)
+  await expect(page.getByText(clientBalanceScreen.customerBalanceDetails)).toBeVisible()
+  await press(page, common.back)
+  await press(page, common.submit)
+  await answer(page, salesOrderCartScreen.sendNow)
+  await expect(page.getByText(invoiceReturnScreen.invoiceSuccess)).toBeVisible()
+  await page.getByRole("link", { name: clientDetails.clientBalance }).click()
+  await expect(page.getByRole("link", { name: "JOD 2.900" })).toBeVisible()
+})

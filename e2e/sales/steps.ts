@@ -1,5 +1,5 @@
 import { expect, type Page } from "@playwright/test"
-import { chooseClient, type Lang, openApp, openSearch, recordsOf, startDay, texts } from "../steps"
+import { chooseClient, control, type Lang, openApp, openSearch, recordsOf, startDay, texts } from "../steps"
 
 type Client = { _id: string; name: string; payment_type: string; lat: number; lng: number }
 
@@ -13,6 +13,12 @@ export const visitClient = async (page: Page, journey: string, lang: Lang) => {
   return { namespace, client }
 }
 
+/** Gives the representative rights, or takes them. To be done before he signs in. */
+export const permit = async (page: Page, namespace: string, changes: object) => {
+  const [{ _id, permissions }] = await recordsOf(page, namespace, "reps")
+  await control(page, namespace, `PUT data/reps/${_id}`, { permissions: { ...permissions, ...changes } })
+}
+
 /** From a first sign-in to what can be done at the client. */
 export const startVisit = async (page: Page, client: Client, lang: Lang) => {
   const { activitiesTab, common } = texts[lang]
@@ -22,6 +28,9 @@ export const startVisit = async (page: Page, client: Client, lang: Lang) => {
   await page.getByRole("button", { name: common.startVisit, exact: true }).click()
   await expect(page.getByRole("button", { name: activitiesTab.endVisit, exact: true })).toBeVisible()
 }
+
+export const press = (page: Page, name: string) =>
+  page.getByRole("button", { name, exact: true }).last().click()
 
 export const inBasket = (page: Page, lang: Lang) =>
   page.getByRole("link", { name: texts[lang].salesOrderScreen.basket })

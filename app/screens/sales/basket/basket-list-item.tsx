@@ -41,7 +41,8 @@ export const BasketListItem = memo(function BasketListItem({
 
   const step = (change: 1 | -1) => {
     const update = () => edits.updateVariantQty(index, change)
-    if (change > 0 || qty > 1) return update()
+    // The line goes with what is less than one.
+    if (qty + change >= 1) return update()
     showAlert({
       title: translate("common.areYouSure"),
       buttons: [

@@ -25,7 +25,7 @@ const overAll = {
   // Sales
   salesScreen: () => require("../screens/sales/sales-screen").SalesScreen,
   basket: () => require("../screens/sales/basket").Basket,
-  allPromotionsList: undefined,
+  allPromotionsList: () => require("../screens/sales/promotions").AllPromotionsList,
   promotionList: () => require("../screens/sales/promotions").PromotionList,
   promotionPicker: () => require("../screens/sales/promotions").PromotionPicker,
 

@@ -1,8 +1,10 @@
 import { StyleSheet, View } from "react-native"
 import { color } from "../../theme"
 
-/** Grey rows in the form of products, where the real ones are still being read. */
-export const PlaceholderRows = ({ count = 8, tabs = 0 }: { count?: number; tabs?: number }) => (
+type PlaceholderRowsProps = { count?: number; tabs?: number; hasPicture?: boolean }
+
+/** Grey rows in the form of products, or of other texts, where the real ones are still being read. */
+export const PlaceholderRows = ({ count = 8, tabs = 0, hasPicture = true }: PlaceholderRowsProps) => (
   <View aria-hidden>
     {tabs > 0 && (
       <View style={styles.tabs}>
@@ -18,7 +20,7 @@ export const PlaceholderRows = ({ count = 8, tabs = 0 }: { count?: number; tabs?
           <View style={styles.bar} />
           <View style={[styles.bar, styles.short]} />
         </View>
-        <View style={styles.picture} />
+        {hasPicture && <View style={styles.picture} />}
       </View>
     ))}
   </View>

@@ -1,2 +1,3 @@
+export { AllPromotionsList } from "./all-promotions-list"
 export { PromotionList } from "./promotion-list"
 export { PromotionPicker } from "./promotion-picker"

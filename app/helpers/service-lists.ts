@@ -171,6 +171,13 @@ export class ServiceLists {
       .map(plainCopy)
   }
 
+  /** Comments that were made here and have left. Until they come back, the phone knows them by the ids of their writes. */
+  async getSentComments() {
+    const own = select("CommentThread", ["_id"], ['_id CONTAINS "-"']).map(({ _id }) => _id)
+    const waiting = select("UnSynced", ["sync_id"], [["sync_id IN $0", own]]).map(({ sync_id }) => sync_id)
+    return own.filter((_id) => !waiting.includes(_id))
+  }
+
   async getWorkRequestsFromRealm(...queries: LocalQuery[]) {
     return select("WorkRequest", ["_id", "name", "priority_human"], queries).map((request) => ({
       ...request,

@@ -107,13 +107,17 @@ export const pulls = (self: Readable) => {
       await self.showAgain("workOrders")
     },
 
-    getAndSaveCommentThreads: () =>
-      pull(self.environment.api, {
+    async getAndSaveCommentThreads() {
+      const sent = await service.getSentComments()
+      return pull(self.environment.api, {
         mark: "comments_last_updated",
         fetch: (api, from_updatedAt) =>
           api.fetchCommentThreads({ document_type: "workorder", from_updatedAt, exact_time: true }, progress),
         store: ({ commentThreads }) => service.updateCommentThreads(commentThreads),
-      }),
+        // They come back under the ids that the back office has given them.
+        finish: (db) => db.deleteAll("CommentThread", "_id IN $0", sent),
+      })
+    },
 
     getAndSaveWorkOrderRequests: () =>
       bring("workRequests", {

@@ -81,6 +81,13 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
   return (complete: Body) => fill(complete, untaken)
 }
 
+const followers = new Map<string, (fraction: number) => void>()
+/** Tells how far a file has come, from 0 to 1, whenever it is tried. Answers the way to stop it. */
+export const followUpload = (fileId: string, tell: (fraction: number) => void) => {
+  followers.set(fileId, tell)
+  return () => followers.delete(fileId)
+}
+
 /** Answers what takes the place of a file in its body: the address of a picture, the id of everything else. */
 async function upload(file: File) {
   if (!isObject(file)) return (await mediaCalls.uploadImage(api, file, 120_000)).imgUrl
@@ -89,7 +96,8 @@ async function upload(file: File) {
   if (!isFile(content)) throw new UploadError("A file is no longer on this phone")
   if (content === file && file._id) reportError("old media", file._id)
   let problem = ""
-  const answer = await storeFile(api, content, (_done, data) => {
+  const answer = await storeFile(api, content, (fraction, data) => {
+    followers.get(file._id ?? "")?.(fraction)
     if (data && "error" in data) problem = data.error
   })
   if (answer.kind === "ok") return answer.media._id

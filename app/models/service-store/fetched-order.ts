@@ -1,0 +1,32 @@
+import { siteOf } from "../../helpers/service-helper"
+import { clientOf, nameOf } from "../../helpers/service-lists"
+import type { Api } from "../../services/api"
+
+/** A work order as the back office knows it, in the form in which the phone reads its own. */
+export const fetchWorkOrder = async (api: Api, _id: string) => {
+  const answer = await api.fetchWorkOrderById(_id)
+  if (answer.kind !== "ok") throw new Error(answer.kind)
+  const { workOrder } = answer
+  return {
+    ...workOrder,
+    local_name: workOrder.local_name ?? "",
+    description: workOrder.description ?? "",
+    priority_human: workOrder.priority_human ?? "none",
+    due_date: workOrder.due_date ?? null,
+    createdAt: new Date(workOrder.createdAt),
+    client: nameOf(clientOf(workOrder)),
+    client_location: siteOf(workOrder.client_location),
+  }
+}
+
+const references = (records: readonly { readonly _id: string }[]) => records.map(({ _id }) => ({ _id }))
+
+/** The same as a pull would bring it. What it refers to has records of its own. */
+export const asPulled = (order: Awaited<ReturnType<typeof fetchWorkOrder>>) => ({
+  ...order,
+  client_location: order.client_location._id ?? null,
+  assets: references(order.assets),
+  asset_units: references(order.asset_units),
+  workorder_categories: references(order.workorder_categories),
+  updatedAt: order.createdAt,
+})

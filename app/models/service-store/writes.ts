@@ -1,0 +1,176 @@
+import type { Instance } from "mobx-state-tree"
+import { database, written } from "../../database/records"
+import { PreferencesHelper } from "../../helpers/preferences-helper"
+import { ServiceHelper } from "../../helpers/service-helper"
+import { enqueue, formatRequestToRealm, type LocalMedia } from "../../services/offline/queue-storage"
+import { followUpload } from "../../services/offline/uploads"
+import { reporting } from "../../utils/failures"
+import { generateSyncId, isMongoId } from "../../utils/ids"
+import type { Delivery } from "../synchronization-store/synchronization-store"
+import { asPulled, fetchWorkOrder } from "./fetched-order"
+import type { pulls } from "./pulls"
+import type { reads } from "./reads"
+import type { ServiceState } from "./state"
+
+type Store = Instance<typeof ServiceState> & ReturnType<typeof reads> & ReturnType<typeof pulls>
+
+/** What a form hands in: its values, and the pictures and files of its strip. Some may be at the back office already. */
+type Form = {
+  readonly media?: readonly (string | LocalMedia)[] | null
+  readonly [field: string]: unknown
+}
+
+/** The body of a write, which names its files, and those that are still only on this phone. */
+const writeOf = (values: Form, sync_id = generateSyncId(), serverIds?: ReadonlyMap<string, string>) => {
+  const files: LocalMedia[] = []
+  const media = values.media?.map((medium) => {
+    if (typeof medium === "string") return medium
+    const id = serverIds?.get(medium._id) ?? medium._id
+    if (isMongoId(id)) return id
+    files.push(medium)
+    return { _id: id, done: false }
+  })
+  return { body: { ...values, media, time: Date.now(), sync_id }, files }
+}
+/** The order that was made of a request and hasn't arrived yet. */
+const waitingOrderFor = (request: string) =>
+  database()
+    .select("UnSynced", ["sync_id"], 'type == "create-workorder" AND payload CONTAINS $0', request)
+    .at(0)?.sync_id
+
+type NewComment = {
+  readonly content: string
+  readonly document_type: string
+  readonly document_id: string
+  readonly type_name: string
+  /** A photo of the camera. */
+  readonly file?: LocalMedia & { readonly uri: string }
+}
+
+const paths = { WorkOrder: "workorder", WorkRequest: "workorder-request" } as const
+
+/**
+ * What a technician or an admin does. It is safe on the phone, with its files, before it leaves. Who waits for the back
+ * office gets an answer: it has accepted, or the write waits for the network. A refusal fails with its words.
+ */
+export const writes = (self: Store) => {
+  const service = new ServiceHelper()
+
+  const deliver = async (syncId: string): Promise<Delivery> => {
+    const delivery = await self.rootStore.synchronizationStore.deliver(syncId)
+    if (delivery.refusal) throw new Error(delivery.refusal)
+    return delivery
+  }
+
+  /** Changes a record at the back office, and then here. While that waits, the phone goes on showing the old state. */
+  const change = async (kind: keyof typeof paths, _id: string, changes: { readonly status: string }) => {
+    const { body } = writeOf(changes)
+    const request = formatRequestToRealm(body, `${paths[kind]}/${_id}`, "update-workorder", "put")
+    await written((db) => enqueue(db, request))
+    const delivery = await deliver(body.sync_id)
+    if (delivery.state === "accepted") await written((db) => db.updateAll(kind, changes, "_id = $0", _id))
+    return delivery
+  }
+
+  const queueing = (type: string, path: string) => async (form: Form) => {
+    const { body, files } = writeOf(form)
+    await written((db) => enqueue(db, formatRequestToRealm(body, path, type), files))
+    return null
+  }
+
+  const recordComment = async ({ file, ...comment }: NewComment) => {
+    const { body, files } = writeOf({ ...comment, media: file ? [file] : [] })
+    const { sync_id: _id, time } = body
+    const createdAt = new Date(time).toISOString()
+    const { user_id, admin_id, name, userRole } = await new PreferencesHelper().getAdapterUser()
+    const picture = { _id, mime_type: "image", media_type: "image", publicUrl: file?.uri, createdAt }
+    await written((db) => {
+      enqueue(db, formatRequestToRealm(body, "comments-thread", "comments-thread"), files)
+      // Until it comes back from the back office, the thread shows this one.
+      db.save("CommentThread", {
+        ...comment,
+        ...{ _id, time, createdAt },
+        creator: { _id: user_id ?? admin_id, name, type: userRole === "admin" ? "admin" : "rep" },
+        media: file ? [picture] : [],
+      })
+    })
+    return _id
+  }
+
+  /** Pictures that have arrived although their order was refused. */
+  const serverIds = new Map<string, string>()
+  const noteArrivedFiles = ({ media = [], sync_id }: ReturnType<typeof writeOf>["body"]) => {
+    const left = JSON.parse(database().get("UnSynced", sync_id)?.payload ?? "{}").media ?? []
+    for (const [index, medium] of media.entries())
+      if (typeof medium === "object" && isMongoId(left[index])) serverIds.set(medium._id, left[index])
+  }
+
+  return {
+    addWorkOrderRequest: queueing("workorder-request", "workorder-request"),
+    createAsset: queueing("asset", "asset"),
+    createAssetUnit: queueing("asset-unit", "asset-unit"),
+    createWorkOrder: queueing("create-workorder", "workorder"),
+
+    async updateWorkOrderStatus(_id: string, status: string) {
+      self.setIsUpdatingWorkOrderStatus(true)
+      try {
+        const delivery = await change("WorkOrder", _id, { status })
+        if (delivery.state === "accepted") {
+          if (self.selectedWorkOrder._id === _id) self.addOrUpdateSelectedWorkOrder({ status })
+          await self.showAgain("workOrders")
+        }
+        return delivery
+      } finally {
+        self.setIsUpdatingWorkOrderStatus(false)
+      }
+    },
+
+    async updateWorkOrderRequest(_id: string, changes: { readonly status: string }) {
+      const delivery = await change("WorkRequest", _id, changes)
+      await self.showAgain("workRequests")
+      return delivery
+    },
+
+    async addCommentThread(comment: NewComment) {
+      const { document_id, file } = comment
+      const follow = (fraction: number, isDone = false) => self.updateImageProgress(fraction, isDone)
+      if (file) follow(0)
+      const stopFollowing = file && followUpload(file._id, follow)
+      try {
+        const delivery = await deliver(await recordComment(comment))
+        if (delivery.state === "accepted") {
+          if (file) follow(1, true)
+          await reporting("fetching a comment that was sent", self.getAndSaveCommentThreads)
+        }
+        return delivery
+      } finally {
+        stopFollowing?.()
+        if (self.selectedWorkOrder._id === document_id) await self.getCommentThreadsByDocumentId(document_id)
+      }
+    },
+
+    /** Approves a request. Answers the new order, or nothing while it waits for the network. */
+    async createWorkOrderByAdmin(order: Form & { readonly workorder_request: string }) {
+      // Whoever tries again means the same order.
+      const before = waitingOrderFor(order.workorder_request)
+      const { body, files } = writeOf(order, before, serverIds)
+      await written((db) => {
+        if (before) db.delete("UnSynced", before)
+        enqueue(db, formatRequestToRealm(body, "workorder", "create-workorder"), files)
+      })
+      const answer = await self.environment.api.addWorkOrder(body)
+      if (!("workOrder" in answer)) {
+        noteArrivedFiles(body)
+        await deliver(body.sync_id)
+        return null
+      }
+      const { workOrder } = answer
+      await reporting("fetching a new work order", async () => {
+        await service.updateWorkOrders([asPulled(await fetchWorkOrder(self.environment.api, workOrder._id))])
+        self.updateWorkOrderIds([workOrder._id, ...self.workOrderIds])
+        await self.showAgain("workOrders")
+      })
+      return workOrder
+    },
+  }
+}

@@ -159,6 +159,8 @@ for (const lang of ["en", "ar"] as Lang[]) {
     const namespace = newCompany("refusals", lang)
     await openApp(page, lang)
     const client = (await clientsOf(page, namespace))[1]!
+    const [, rep] = await recordsOf(page, namespace, "reps")
+    await control(page, namespace, `PUT data/clients/${client._id}`, { assigned_to: [rep] })
     await standAt(page, client, 351)
     await signIn(page, { namespace, lang, user: "rep2" })
     await startDay(page, lang)

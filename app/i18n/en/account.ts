@@ -60,6 +60,8 @@ export const account = {
     itemStatus: "Item Status",
     clientsMissing: "Some of your clients could not be fetched. Refresh the client list to try again.",
     productsMissing: "Your products could not be fetched. Close the application and open it again.",
+    servicesMissing:
+      "Your work orders and assets could not be fetched. Close the application and open it again.",
     profileMissing: "Your profile could not be fetched. Close the application and open it again.",
     dataNotDeleted: "Your data could not be deleted from this phone. Please log out again.",
   },

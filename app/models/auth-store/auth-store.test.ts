@@ -170,16 +170,17 @@ test("a visit from before the sign-in comes back once, with its geofence and its
   expect(company.calls("GET /sales/visit")).toHaveLength(1)
 })
 
-const { clientsMissing, profileMissing } = en.loginScreen
+const { clientsMissing, profileMissing, servicesMissing } = en.loginScreen
 
 test.each([
   { failing: ["GET /sales/client"], told: clientsMissing },
+  { failing: ["GET /sales/asset"], told: servicesMissing },
   { failing: ["GET /sales/client", "GET /sales/rep/*"], told: `${clientsMissing}\n${profileMissing}` },
 ])("what $failing could not bring is told at the end of the sign-in", async ({ failing, told }) => {
-  const company = office.world(`half-${failing.length}`)
+  const company = office.world(`half-${told.length}`)
   for (const call of failing) company.fail({ call, status: 500 })
   const { authStore } = start()
-  await authStore.login(`half-${failing.length}`, "rep", "orvanta")
+  await authStore.login(`half-${told.length}`, "rep", "orvanta")
   expect(authStore.isLogin).toBe(true)
   expect(toast).toHaveBeenCalledWith(expect.objectContaining({ text1: told }))
 })

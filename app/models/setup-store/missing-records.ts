@@ -9,6 +9,7 @@ const isEmpty = (schemaName: SchemaName) => database().list(schemaName).length =
 type Row = {
   isMissing: (modules: readonly string[]) => boolean
   pull: (stores: RootStore) => Promise<unknown>
+  isForAdmins?: true
 }
 
 /** What a sign-in brings, by how a phone without it is told. Lists that come whole have no mark: an empty one tells. */
@@ -16,6 +17,7 @@ const rows: Readonly<Record<string, Row>> = {
   clients: {
     isMissing: () => readPullMark("clients_last_updated") === "0",
     pull: ({ setupStore }) => setupStore.getAllClients(),
+    isForAdmins: true,
   },
   tags: {
     isMissing: () => readPullMark("tags_last_updated") === "0",
@@ -35,6 +37,7 @@ const rows: Readonly<Record<string, Row>> = {
     isMissing: (modules) =>
       modules.includes("CMMS") ? readPullMark("workorders_last_updated") === "0" : isEmpty("CustomField"),
     pull: ({ serviceStore }) => serviceStore.getAllAndSaveServices(),
+    isForAdmins: true,
   },
   reminders: {
     isMissing: () => readPullMark("reminders_last_update") === "0",
@@ -46,9 +49,10 @@ const rows: Readonly<Record<string, Row>> = {
  * A phone that was signed in before the application knew of some records, or whose sign-in couldn't have them all, gets
  * them without a new one.
  */
-export const pullWhatIsMissing = async (stores: RootStore) => {
+export const pullWhatIsMissing = async (stores: RootStore, isAdmin = false) => {
   const { authStore, networkInfoStore } = stores
-  for (const [name, { isMissing, pull }] of Object.entries(rows)) {
+  for (const [name, { isMissing, pull, isForAdmins }] of Object.entries(rows)) {
+    if (isAdmin && !isForAdmins) continue
     if (!networkInfoStore.isConnected) return
     await reporting(`bringing what is missing: ${name}`, async () => {
       if (isMissing(authStore.modules)) await pull(stores)

@@ -105,7 +105,7 @@ export const SetupStoreModel = storeModel("SetupStore")
           authStore.updateModules(await preferences.getAdapterUser("modules")),
         )
         await resuming("queue", () => self.rootStore.synchronizationStore.listenToRealmChanges())
-        if (!isAdmin) await resumeRepresentative()
+        await (isAdmin ? pullWhatIsMissing(self.rootStore, isAdmin) : resumeRepresentative())
       },
     }
   })

@@ -6,7 +6,7 @@ import { SheetFlatList } from "../bottom-sheet"
 import { Button } from "../button"
 import { Icon } from "../icon"
 import { RadioButton } from "../radio-button"
-import { Text, TextInput } from "../text"
+import { SearchInput, Text } from "../text"
 import { matchesSearch, optionLabel, type PickerOption, toggledSelection } from "./options"
 
 export type OptionsListProps<Option extends PickerOption> = {
@@ -61,14 +61,9 @@ export const OptionsList = memo(function OptionsList<Option extends PickerOption
         <Text role="heading" style={styles.title}>
           {translate(`clientDetails.${title}`, { defaultValue: title })}
         </Text>
-        <TextInput
-          role="searchbox"
-          aria-label={translate("common.search")}
+        <SearchInput
           placeholder={translate("common.search")}
-          placeholderTextColor={color.palette.grey_500}
           selectionColor={accent}
-          autoCorrect={false}
-          autoCapitalize="none"
           onChangeText={setSearch}
           hitSlop={9}
           style={styles.search}

@@ -97,3 +97,42 @@ export const priceItemsOf = (
       productIds ?? [],
     )
     .toArray()
+
+/** What a line is worth before anybody has counted. */
+export const uncounted = {
+  dex: 0,
+  base_unit_qty: 0,
+  discounted_price: 0,
+  discount_value: 0,
+  tax_amount: 0,
+  tax_total: 0,
+  gross_value: 0,
+  line_total: 0,
+  total_before_tax: 0,
+  overwritePrice: null as number | null,
+}
+
+/** What every line says of its variant. */
+export const described = ({
+  _id,
+  name,
+  sku,
+  barcode,
+  weight,
+  length,
+  width,
+  height,
+  disabled,
+}: RecordOf<"ProductVariant">) => ({
+  _id,
+  variant_id: _id,
+  variant_name: name,
+  name,
+  sku,
+  barcode,
+  weight,
+  length,
+  width,
+  height,
+  disabled,
+})

@@ -4,7 +4,16 @@ import { database, PriceListItems, PricesList, written } from "../../database/re
 import { wrapping } from "../attempt"
 import { forgetMasterData } from "../master-data-helpers"
 import { keepBasket } from "../sales-helper"
-import { defaultUnitsOf, listedIds, productsWith, rowsForSale, taxOf, unitsFor } from "./for-sale"
+import {
+  defaultUnitsOf,
+  described,
+  listedIds,
+  productsWith,
+  rowsForSale,
+  taxOf,
+  uncounted,
+  unitsFor,
+} from "./for-sale"
 
 export type ListedProduct = ReturnType<typeof listed>
 type SubCategory = ListedProduct["sub_category"][number]
@@ -26,34 +35,6 @@ const listed = (product: Pick<RecordOf<"Product">, (typeof listedFields)[number]
   active: true,
   category: { _id: product.category?._id ?? "", name: product.category?.name ?? "" },
   sub_category: plainCopy(product.sub_category),
-})
-
-/** What a line is worth before anybody has counted. */
-const uncounted = {
-  dex: 0,
-  base_unit_qty: 0,
-  discounted_price: 0,
-  discount_value: 0,
-  tax_amount: 0,
-  tax_total: 0,
-  gross_value: 0,
-  line_total: 0,
-  total_before_tax: 0,
-  overwritePrice: null as number | null,
-}
-
-const described = ({ _id, name, sku, barcode, weight, length, width, height, disabled }: Variant) => ({
-  _id,
-  variant_id: _id,
-  variant_name: name,
-  name,
-  sku,
-  barcode,
-  weight,
-  length,
-  width,
-  height,
-  disabled,
 })
 
 /** A line for a basket, with what all catalogues know. */

@@ -5,7 +5,7 @@ import { Pressable, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BackButton, HeaderIconBtn } from "../../../components/header-controls"
 import { Icon } from "../../../components/icon"
-import { TextInput } from "../../../components/text"
+import { SearchInput } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { color } from "../../../theme"
 
@@ -41,20 +41,14 @@ export const SearchHeader = memo(function SearchHeader({
       <BackButton />
       <View style={styles.box}>
         <Icon name="search" size={20} color={color.palette.grey_500} />
-        <TextInput
-          role="searchbox"
-          aria-label={translate("common.saleSearch")}
+        <SearchInput
           placeholder={translate("common.saleSearch")}
-          placeholderTextColor={color.palette.grey_500}
           selectionColor={tint}
           defaultValue={searchTerm}
           onChangeText={(text) => {
             setIsFilled(text !== "")
             onSearchTermChange(text)
           }}
-          autoCorrect={false}
-          autoCapitalize="none"
-          returnKeyType="search"
           style={styles.input}
         />
         {isFilled && (

@@ -2,7 +2,7 @@ import { memo, type Ref, useState } from "react"
 import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
 import { BottomSheet, SheetFlatList, type SheetHandle } from "../../../components/bottom-sheet"
 import { Icon } from "../../../components/icon"
-import { Text, TextInput } from "../../../components/text"
+import { SearchInput, Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { color, typography } from "../../../theme"
 import { capitalize, searchTermInValue } from "../../../utils"
@@ -43,14 +43,9 @@ const OptionsList = ({
       {options.length > 0 && (
         <View style={styles.header}>
           <Text role="heading" tx="salesOrderScreen.selectSubCategories" style={styles.title} />
-          <TextInput
-            role="searchbox"
-            aria-label={translate("common.search")}
+          <SearchInput
             placeholder={translate("common.search")}
-            placeholderTextColor={color.palette.grey_500}
             selectionColor={tint}
-            autoCorrect={false}
-            autoCapitalize="none"
             onChangeText={setSearch}
             hitSlop={6}
             style={styles.search}

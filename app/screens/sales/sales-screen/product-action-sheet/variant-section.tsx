@@ -1,7 +1,7 @@
 import { type ComponentProps, useState } from "react"
 import { Pressable, StyleSheet } from "react-native"
 import { Icon } from "../../../../components/icon"
-import { TextInput } from "../../../../components/text"
+import { SearchInput } from "../../../../components/text"
 import { translate } from "../../../../i18n"
 import { color } from "../../../../theme"
 import { searchTermInValue } from "../../../../utils"
@@ -21,15 +21,10 @@ export const VariantSection = ({ variants, ...list }: ComponentProps<typeof Vari
       action={
         <>
           {isSearching && (
-            <TextInput
+            <SearchInput
               autoFocus
-              role="searchbox"
-              aria-label={translate("salesOrderVariantsScreen.variantSearch")}
               placeholder={translate("salesOrderVariantsScreen.variantSearch")}
-              placeholderTextColor={color.palette.grey_500}
               selectionColor={list.color}
-              autoCorrect={false}
-              autoCapitalize="none"
               onChangeText={setSearch}
               style={styles.search}
             />

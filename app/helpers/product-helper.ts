@@ -20,15 +20,17 @@ const copied = <Value, Otherwise>(value: Value, otherwise: Otherwise) => {
   }
 }
 
+const plainProducts = (products: Iterable<PlainProduct>) => copied([...products], [])
+
+const sold = () => database().list("Product", "active == true")
+
 /** Values from outside are never part of the conditions: they are bound by the function that each one is given. */
 const findActive = (...conditions: ((bound: (value: QueryArgument) => string) => string | false)[]) =>
   attempt(() => {
     const values: QueryArgument[] = []
     const bound = (value: QueryArgument) => `$${values.push(value) - 1}`
     const query = ["active == true", ...conditions.map((condition) => condition(bound))].filter(Boolean)
-    return database()
-      .list("Product", query.join(" AND "), ...values)
-      .toArray()
+    return plainProducts(database().list("Product", query.join(" AND "), ...values))
   }, [])
 
 type Condition = Parameters<typeof findActive>[0]
@@ -51,17 +53,15 @@ export class ProductHelper {
     return copied(category, {})
   }
 
-  convertProductsListToJSArray(products: Iterable<RecordOf<"Product">>): PlainProduct[] {
-    return copied([...products], [])
-  }
+  convertProductsListToJSArray = plainProducts
 
   /** Those that are sold. There can be thousands: they are read when somebody looks at them. */
   async listProducts() {
-    return database().list("Product", "active == true")
+    return sold()
   }
 
   async getAllProducts() {
-    return (await this.listProducts()).toArray()
+    return plainProducts(sold())
   }
 
   /** Also one that isn't sold any more: documents may still name it. */

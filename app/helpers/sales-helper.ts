@@ -20,7 +20,6 @@ import { forgetMasterData } from "./master-data-helpers"
 import { ProductSubCategoryHelper } from "./product-sub-category-helper"
 
 /** "msl" are the products that the representative may order, "inv" those in his van. */
-export type CatalogueSource = "msl" | "inv"
 const rowsOf = (structure: string) => (structure === "msl" ? "MslSale" : "SalesInventory")
 
 type BasketLines = Parameters<typeof getVariantQty>[1]
@@ -33,8 +32,6 @@ export type CatalogueProduct = Pick<RecordOf<"Product">, (typeof catalogueFields
 }
 /** The products of a category. */
 export type CatalogueSection = { title: string; data: CatalogueProduct[] }
-/** A line as it goes into a basket. */
-export type BasketReadyLine = ReturnType<typeof convertVariantsToJsArray>
 
 const orEmpty = (text?: string | null) => (text?.trim() ? text : "")
 

@@ -40,7 +40,7 @@ const waitingMoves = (db: Database, warehouse?: string | null) => {
     }
   }
   for (const { payload } of db.select("UnSynced", ["payload"], "type == 'fullinvoices'")) {
-    const invoice: QueuedInvoice = JSON.parse(payload)
+    const invoice: QueuedInvoice = JSON.parse(payload || "{}")
     if (invoice.origin_warehouse !== warehouse || invoice.partially_returned_from) continue
     add(invoice.items, -1)
     add(invoice.return_items, 1)

@@ -18,7 +18,7 @@ const select = <Name extends SchemaName, Field extends keyof RecordOf<Name> & st
   )
 
 type Named = "Asset" | "AssetUnit" | "ClientLocation" | "WorkOrder" | "WorkRequest"
-/** The whole record of a row, for what it links to: read when somebody looks at the row, as nobody does at most. */
+/** The whole record of a row, for what it links to. Of thousands of rows, only those on the screen need it. */
 const whole = <Name extends Named>(schemaName: Name, { _id }: { readonly _id: string }) =>
   database().get(schemaName, _id)
 

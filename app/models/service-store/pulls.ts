@@ -3,6 +3,7 @@ import type { Instance } from "mobx-state-tree"
 import type { Database } from "../../database/engine/types"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { ServiceHelper } from "../../helpers/service-helper"
+import type { Api } from "../../services/api"
 import { changedSince, pull } from "../../services/pulls/pull"
 import { initFilter, type WorkOrderFilter } from "../../utils/work-orders"
 import type { LoginStep } from "../auth-store/progress"
@@ -11,6 +12,7 @@ import type { ServiceState } from "./state"
 
 type Readable = Instance<typeof ServiceState> & ReturnType<typeof reads>
 type Row<Answer> = Parameters<typeof pull<Answer>>[1]
+type List = Parameters<Readable["showAgain"]>[0]
 type Whole =
   | "Asset"
   | "AssetType"
@@ -34,48 +36,47 @@ export const pulls = (self: Readable) => {
   const service = new ServiceHelper()
   const progress = (total: number, received: number) => self.rootStore.authStore.updateUi(total, received)
 
-  const bring = async <Answer>(list: Parameters<typeof self.showAgain>[0], row: Row<Answer>) => {
+  const bring = async <Answer>(list: List, row: Row<Answer>) => {
     await pull(self.environment.api, row)
     await self.showAgain(list)
   }
 
+  /** All records of a kind that are in use. */
+  const bringAll = <Name extends List, Received>(
+    list: Name,
+    schemaName: Whole,
+    fetch: (api: Api) => Promise<{ readonly [Key in Name]: readonly Received[] }>,
+    store: (records: readonly Received[]) => Promise<unknown>,
+  ) => bring(list, { fetch, store: (answer) => store(answer[list]), finish: disableOthers(schemaName) })
+
   return {
     getAndSaveAssets: () =>
-      bring("assets", {
-        fetch: (api) => api.fetchAssets(progress),
-        store: ({ assets }) => service.updateAssets(assets),
-        finish: disableOthers("Asset"),
-      }),
+      bringAll("assets", "Asset", (api) => api.fetchAssets(progress), service.updateAssets),
     getAndSaveAssetTypes: () =>
-      bring("assetTypes", {
-        fetch: (api) => api.fetchAssetTypes(progress),
-        store: ({ assetTypes }) => service.updateAssetTypes(assetTypes),
-        finish: disableOthers("AssetType"),
-      }),
+      bringAll("assetTypes", "AssetType", (api) => api.fetchAssetTypes(progress), service.updateAssetTypes),
     getAndSaveAssetUnits: () =>
-      bring("assetUnits", {
-        fetch: (api) => api.fetchAssetUnits(progress),
-        store: ({ assetUnits }) => service.updateAssetUnits(assetUnits),
-        finish: disableOthers("AssetUnit"),
-      }),
+      bringAll("assetUnits", "AssetUnit", (api) => api.fetchAssetUnits(progress), service.updateAssetUnits),
     getAndSaveClientLocations: () =>
-      bring("clientLocations", {
-        fetch: (api) => api.fetchClientLocations(progress),
-        store: ({ clientLocations }) => service.updateClientLocations(clientLocations),
-        finish: disableOthers("ClientLocation"),
-      }),
+      bringAll(
+        "clientLocations",
+        "ClientLocation",
+        (api) => api.fetchClientLocations(progress),
+        service.updateClientLocations,
+      ),
     getAndSaveClientContacts: () =>
-      bring("clientContacts", {
-        fetch: (api) => api.fetchClientContacts(progress),
-        store: ({ clientContacts }) => service.updateClientContacts(clientContacts),
-        finish: disableOthers("ClientContact"),
-      }),
+      bringAll(
+        "clientContacts",
+        "ClientContact",
+        (api) => api.fetchClientContacts(progress),
+        service.updateClientContacts,
+      ),
     getAndSaveWorkOrderCategories: () =>
-      bring("workOrderCategories", {
-        fetch: (api) => api.fetchWorkOrderCategories({}, progress),
-        store: ({ workOrderCategories }) => service.updateWorkOrderCategories(workOrderCategories),
-        finish: disableOthers("WorkOrderCategory"),
-      }),
+      bringAll(
+        "workOrderCategories",
+        "WorkOrderCategory",
+        (api) => api.fetchWorkOrderCategories({}, progress),
+        service.updateWorkOrderCategories,
+      ),
     getAndSaveCustomFields: () =>
       pull(self.environment.api, {
         fetch: (api) => api.fetchCustomFields(),

@@ -15,6 +15,7 @@ import { generateUUID } from "./ids"
  * older version hold a picture as a data address instead: all of the above takes that as well.
  */
 const scheme = "kept:"
+const folder = "kept"
 
 /** A photo as activities and records hold it. */
 export type KeptPhoto = {
@@ -26,7 +27,6 @@ export type KeptPhoto = {
   /** When it was taken, in epoch milliseconds. */
   readonly time: number
 }
-const folder = "kept"
 
 const addressOf = (name: string) => `${scheme}${name}`
 const pathOf = (address: string) => `${files.documents}/${folder}/${address.slice(scheme.length)}`
@@ -44,18 +44,25 @@ export const keepFile = async (path: string, ending = "jpeg") => {
   return addressOf(name)
 }
 
-/** The content of a local picture or document as base64 text. Fails when the file is gone. */
-export const contentOf = async (address: string) => {
-  if (isKeptFile(address)) return files.readAsBase64(pathOf(address))
-  // Older iPhones have stored paths. Plain base64 of a JPEG begins like one.
-  return /^(file:|\/(?!9j\/))/.test(address)
-    ? files.readAsBase64(address)
-    : address.replace(/^data:[^,]*,/, "")
+/** Where the phone has it as a file. Older iPhones have stored paths; plain base64 of a JPEG begins like one. */
+const filePathOf = (address: string) => {
+  if (isKeptFile(address)) return pathOf(address)
+  return /^(file:|\/(?!9j\/))/.test(address) ? address : undefined
+}
+
+/** The content of a local picture or document. Fails when the file is gone. */
+export const bytesOf = async (address: string) => {
+  const path = filePathOf(address)
+  if (path) return files.readAsBytes(path)
+  return Uint8Array.from(atob(address.replace(/^data:[^,]*,/, "")), (character) => character.charCodeAt(0))
 }
 
 /** The same for those who take no bytes. It says "jpeg" whatever the file is: its true kind travels beside it. */
-export const dataAddressOf = async (address: string) =>
-  /^(data|https?):/.test(address) ? address : `data:image/jpeg;base64,${await contentOf(address)}`
+export const dataAddressOf = async (address: string) => {
+  if (/^(data|https?):/.test(address)) return address
+  const path = filePathOf(address)
+  return `data:image/jpeg;base64,${path ? await files.readAsBase64(path) : address}`
+}
 
 /** What a view takes to show a picture of any address. In a browser, a kept one has to be fetched first. */
 export const shownAddressOf = (address: string) =>

@@ -3,7 +3,7 @@ import { translate } from "../../i18n"
 import { pickDocument } from "../../platform/document-picker"
 import { files } from "../../platform/files"
 import { sleep } from "../../utils/device"
-import { contentOf } from "../../utils/kept-files"
+import { dataAddressOf } from "../../utils/kept-files"
 import { ListMediaImages, type MediaItem } from "."
 
 jest.mock("../../platform/document-picker", () => ({ pickDocument: jest.fn() }))
@@ -41,7 +41,7 @@ test("a picked file becomes the application's own; one that can't be had reaches
   const [[item]] = onDocumentPicker.mock.calls
   expect(item).toMatchObject({ name: "prices.pdf", type: "application/pdf" })
   expect(onChange.mock.calls).toEqual([[[...photos, item]]])
-  expect(await contentOf(item.uri)).toBe("JVBERg==")
+  expect(await dataAddressOf(item.uri)).toMatch(/JVBERg==$/)
 
   await pickFile(`${file}.missing`)
   expect(onChange).toHaveBeenCalledTimes(1)

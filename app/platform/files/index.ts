@@ -24,6 +24,7 @@ export const files: Files = {
   },
   sharedStorage: Platform.OS === "android" ? "file:///storage/emulated/0" : null,
 
+  readAsBytes: (path) => new File(addressOf(path)).bytes(),
   readAsBase64: (path) => new File(addressOf(path)).base64(),
 
   async download(address, name, { folder, onProgress } = {}) {

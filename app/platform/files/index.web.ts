@@ -24,6 +24,8 @@ export const files: Files = {
   documents,
   sharedStorage: null,
 
+  readAsBytes: async (address) => new Uint8Array(await (await read(address)).arrayBuffer()),
+
   async readAsBase64(address) {
     const blob = await read(address)
     return new Promise((resolve, reject) => {

@@ -16,6 +16,7 @@ const inFolder = (...names: (string | undefined)[]) =>
 export const files: Files = {
   documents: pathToFileURL(folder).href,
   sharedStorage: null,
+  readAsBytes: (path) => readFile(pathOf(path)) as Promise<Buffer<ArrayBuffer>>,
   readAsBase64: (path) => readFile(pathOf(path), "base64"),
   async download(address, name, options = {}) {
     const answer = await fetch(address)

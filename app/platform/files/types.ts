@@ -11,7 +11,8 @@ export type Files = {
   documents: string
   /** The folder that all applications share, where the platform has one. */
   sharedStorage: string | null
-  /** Fails when the file can't be read. */
+  /** Both fail when the file can't be read. */
+  readAsBytes(path: string): Promise<Uint8Array<ArrayBuffer>>
   readAsBase64(path: string): Promise<string>
   /**
    * Stores a copy in the documents folder, in place of an earlier one, and answers its path. The name may come from

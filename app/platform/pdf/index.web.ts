@@ -24,7 +24,9 @@ export const pdf: Pdf = {
   },
 
   async shareFile(path) {
-    const content = Uint8Array.from(atob(await files.readAsBase64(path)), (letter) => letter.charCodeAt(0))
-    save(decodeURIComponent(path.split("/").at(-1) ?? ""), new Blob([content], { type }))
+    save(
+      decodeURIComponent(path.split("/").at(-1) ?? ""),
+      new Blob([await files.readAsBytes(path)], { type }),
+    )
   },
 }

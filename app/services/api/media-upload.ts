@@ -1,7 +1,7 @@
 import { reportError } from "../../platform/crash-reporter"
 import { device } from "../../platform/device"
 import { generateUUID } from "../../utils/ids"
-import { contentOf } from "../../utils/kept-files"
+import { bytesOf } from "../../utils/kept-files"
 import { allowedMediaTypes } from "../../utils/text"
 import type { ReceivedMedia } from "./models/media"
 import { getGeneralApiProblem, type Problem } from "./problem"
@@ -54,7 +54,7 @@ export async function storeFile(api: Connection, file: LocalFile, progress: Uplo
   const media = response.data as StoredMedia
   progress(0.5, media, "InProgress")
   try {
-    await putSignedUrl(media.signedUrl, await bytesOf(file), { "Content-type": media.mime_type })
+    await putSignedUrl(media.signedUrl, await bytesOf(file.uri), { "Content-type": media.mime_type })
   } catch (error) {
     progress(0.5, { error: `error in putSignedUrl: ${error}` }, "Error")
     const problem: Problem = { kind: "rejected" }
@@ -90,6 +90,3 @@ function description({ type, uri, name }: LocalFile) {
 
 const pictureExtension = (type: string | null | undefined, uri: string) =>
   type?.split("/")[1] || /^(?:data:[^/]*\/|kept:.*\.)([^/;]+)/.exec(uri)?.[1] || "jpg"
-
-const bytesOf = async ({ uri }: LocalFile) =>
-  Uint8Array.from(atob(await contentOf(uri)), (character) => character.charCodeAt(0))

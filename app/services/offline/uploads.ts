@@ -49,7 +49,7 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
       text = JSON.stringify(body)
       db.save("UnSynced", { sync_id: syncId, payload: text })
       // Not a moment earlier: until the body names the server's copy, this is the only one that anybody knows.
-      sent.push(...removeFiles(db, "_id IN $0", [...files.keys()].filter(isText)))
+      sent.push(...removeFiles(db, "_id IN $0", [...results.keys()].filter(isText)))
     })
 
   /** What the phone keeps of the files that have arrived. */

@@ -8,8 +8,9 @@ export const phoneFiles = { step: () => {}, forgetAll: () => stored.clear() }
 const documents = "file:///documents"
 
 /** Only what the queue needs. A file that the camera made is named by its content. */
-export const files: Pick<Files, "documents" | "readAsBase64" | "move" | "list" | "delete"> = {
+export const files: Pick<Files, "documents" | "readAsBytes" | "readAsBase64" | "move" | "list" | "delete"> = {
   documents,
+  readAsBytes: async (path) => new Uint8Array(Buffer.from(await files.readAsBase64(path), "base64")),
   async readAsBase64(path) {
     phoneFiles.step()
     const content = stored.get(path)

@@ -24,6 +24,25 @@ type BasketListItemProps = {
   edits: BasketEdits
 }
 
+const shown = [
+  "variant",
+  "measureunit",
+  "qty",
+  "price",
+  "discounted_price",
+  "line_total",
+  "stocks",
+  "notes",
+] as const
+/** After each change all lines are copies. Those that say the same as before needn't be drawn again. */
+const isShownAlike = (
+  { item, ...rest }: BasketListItemProps,
+  { item: next, ...nextRest }: BasketListItemProps,
+) =>
+  shown.every((field) => item[field] === next[field]) &&
+  item.promotions?.highlight === next.promotions?.highlight &&
+  Object.entries(rest).every(([name, value]) => Reflect.get(nextRest, name) === value)
+
 /** A line of the basket: what it costs, how much there is of it, and what promotions it could have. */
 export const BasketListItem = memo(function BasketListItem({
   item,
@@ -116,7 +135,7 @@ export const BasketListItem = memo(function BasketListItem({
       </View>
     </Swiper>
   )
-})
+}, isShownAlike)
 
 const styles = StyleSheet.create({
   line: { gap: 4, paddingHorizontal: 16, paddingVertical: 12, backgroundColor: color.background },

@@ -56,6 +56,12 @@ export class ChangeLog {
     for (const [table, records] of byTable) this.tell(table, [...records])
   }
 
+  /** What was told may not hold any more. Nobody knows which records that concerns. */
+  tellUndone() {
+    const changes = { insertions: [], modifications: [], deletions: [] }
+    for (const table of this.listeners.keys()) this.call(table, changes)
+  }
+
   private tell(table: Table, records: [string, { wasThere: boolean; isThere: boolean }][]) {
     const keys = (wasThere: boolean, isThere: boolean) =>
       records.filter(([, at]) => at.wasThere === wasThere && at.isThere === isThere).map(([key]) => key)
@@ -64,7 +70,10 @@ export class ChangeLog {
       modifications: keys(true, true),
       deletions: keys(true, false),
     }
-    if (Object.values(changes).every((list) => list.length === 0)) return
+    if (Object.values(changes).some((list) => list.length > 0)) this.call(table, changes)
+  }
+
+  private call(table: Table, changes: Changes) {
     for (const listener of [...(this.listeners.get(table) ?? [])]) {
       try {
         listener(changes)

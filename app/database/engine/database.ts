@@ -34,6 +34,10 @@ class LocalDatabase implements Database {
     this.log = new ChangeLog(reportError)
     this.writer = new Writer(this.store, this.log)
     prepareSchema(file, this.tables, { schemas, version }, (fromVersion) => migrate?.(fromVersion, this))
+    file.onUndone?.(() => {
+      this.forgetRead()
+      this.log.tellUndone()
+    })
   }
 
   get<Name extends SchemaName>(schema: Name, key: string) {
@@ -200,6 +204,12 @@ class LocalDatabase implements Database {
     return rows.map(([key]) => key ?? null)
   }
 
+  /** Something was undone: a record that was read meanwhile may never have been stored. */
+  private forgetRead() {
+    this.store.searches.forget()
+    this.store.records.deletions++
+  }
+
   /** Listeners hear of a change once all of it is committed, and never of one that failed. */
   private changing<Result>(work: () => Result): Result {
     const start = this.log.length
@@ -208,9 +218,7 @@ class LocalDatabase implements Database {
       return work()
     } catch (error) {
       this.log.forget(start)
-      this.store.searches.forget()
-      // A record that was read meanwhile may never have been stored.
-      this.store.records.deletions++
+      this.forgetRead()
       throw error
     } finally {
       this.depth--

@@ -131,7 +131,10 @@ export interface Database {
   deleteAll(schema: SchemaName, query?: string, ...args: QueryArguments): void
   /** Deletes every record of every schema. */
   clear(): void
-  /** Calls the listener after each transaction that touched the schema. Answers the way to stop it. */
+  /**
+   * Calls the listener after each transaction that touched the schema, and without any records after one was undone
+   * because it couldn't be made to last. Answers the way to stop it.
+   */
   onChange(schema: SchemaName, listener: (changes: Changes) => void): () => void
   removeAllListeners(): void
   /**

@@ -70,16 +70,34 @@ test("the tab opened last has the database: an older one can't spoil it, and say
   expect(await numbers()).toEqual([3])
 })
 
-test("after storage that failed, the next write that works stores everything", async () => {
+test("what the browser can't store is undone, with what builds upon it, and nothing else", async () => {
   const journal = await openJournal(name)
   const database = journaledDatabase(await initSqlJs(), journal)
+  const undone = jest.fn()
+  database.onUndone?.(undone)
+  const add = (number: number) => {
+    database.run("INSERT INTO numbers VALUES (?)", [number])
+    return database.flushed()
+  }
+  const inMemory = () => database.all("SELECT number FROM numbers ORDER BY number").flat()
+  const { append } = journal
+  jest.spyOn(journal, "append").mockImplementation(async (entries) => {
+    if (entries.some(({ values }) => values.includes(2))) throw new Error("The disk is full")
+    return append(entries)
+  })
   database.run("CREATE TABLE numbers (number)")
-  await database.flushed()
+  await add(1)
 
-  jest.spyOn(journal, "append").mockRejectedValue(new Error("The disk is full"))
-  database.run("INSERT INTO numbers VALUES (1)")
-  await expect(database.flushed()).rejects.toThrow("full")
-  database.run("INSERT INTO numbers VALUES (2)")
+  const full = expect(add(2)).rejects.toThrow("full")
+  // It comes while the other one is on its way.
+  await Promise.resolve()
+  const later = expect(add(3)).rejects.toThrow("full")
+  await Promise.all([full, later])
+  expect(undone).toHaveBeenCalledTimes(1)
+  expect(inMemory()).toEqual([1])
+
   await database.flushed()
-  expect(await numbers()).toEqual([1, 2])
+  await add(4)
+  expect(inMemory()).toEqual([1, 4])
+  expect(await numbers()).toEqual([1, 4])
 })

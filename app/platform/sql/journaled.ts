@@ -1,6 +1,8 @@
 import type { SqlJsStatic } from "sql.js"
+import { reportError } from "../crash-reporter"
 import { type Entry, type Journal, TakenError } from "./journal"
 import { sqlJsDatabase } from "./sql-js"
+import { transactions } from "./transactions"
 import type { SqlDatabase } from "./types"
 
 const sizeOf = (entries: readonly Entry[]) =>
@@ -8,9 +10,21 @@ const sizeOf = (entries: readonly Entry[]) =>
     .flatMap(({ sql, values }) => [sql, ...values])
     .reduce<number>((size, part) => size + String(part).length, 0)
 
+/** What becomes of commits that are stored together. */
+const newFate = () => {
+  let end: (failure?: unknown) => void = () => {}
+  const known = new Promise<void>((resolve, reject) => {
+    end = (failure) => (failure ? reject(failure) : resolve())
+  })
+  // Not everybody asks.
+  known.catch(() => {})
+  return { known, end }
+}
+
 /**
  * A database in memory whose commits are also written to the browser's storage, a moment later: `flushed` tells when.
- * A journal that is longer than half the file, and than the given size, gives way to a new snapshot.
+ * What can't be stored there is undone in memory, or it would be used although its maker had to do it again. A journal
+ * that is longer than half the file, and than the given size, gives way to a new snapshot.
  */
 export const journaledDatabase = (
   { Database }: SqlJsStatic,
@@ -28,52 +42,97 @@ export const journaledDatabase = (
   let depth = 0
   /** What the running transaction did, after what is committed and not yet written. */
   let log: Entry[] = []
-  let writing: Promise<void> | undefined
-  let failure: unknown
+  let isWriting = false
+  let tellUndone = () => {}
+
+  /** Whether the browser has what was last given to it, and what will be given next. */
+  let [given, next] = [newFate(), newFate()]
+  given.end()
+
+  /** Parts of one transaction in memory that stays open until the browser has all of them: one for each write. */
+  let parts = 0
+  let isPartOpen = false
+  const beginPart = () => {
+    if (isPartOpen) return
+    memory.run("SAVEPOINT unstored")
+    parts++
+    isPartOpen = true
+  }
+  const endParts = (count: number, undo = false) => {
+    for (let left = count; left > 0; left--) {
+      if (undo) memory.run("ROLLBACK TO unstored")
+      memory.run("RELEASE unstored")
+    }
+    parts -= count
+    isPartOpen = false
+  }
 
   /** What is committed while one write is under way goes with the next. */
   const write = async () => {
     while (log.length > 0) {
       const entries = log
       log = []
-      journalSize += sizeOf(entries)
-      if (journalSize <= Math.max(shortJournal, snapshotSize / 2)) await journal.append(entries)
-      else {
-        const snapshot = file.export()
-        await journal.fold(snapshot)
-        snapshotSize = snapshot.length
-        journalSize = 0
+      given = next
+      next = newFate()
+      isPartOpen = false
+      try {
+        await journal.append(entries)
+        journalSize += sizeOf(entries)
+        given.end()
+      } catch (error) {
+        // With what was done since, which may build upon it.
+        endParts(isPartOpen ? 2 : 1, true)
+        log = []
+        given.end(error)
+        next.end(error)
+        // Nothing is left that could be lost.
+        given = newFate()
+        next = newFate()
+        given.end()
+        tellUndone()
       }
     }
-    failure = undefined
+    endParts(parts)
+    if (journalSize > Math.max(shortJournal, snapshotSize / 2)) await fold()
+  }
+  const fold = async () => {
+    const snapshot = file.export()
+    try {
+      await journal.fold(snapshot)
+      journalSize = 0
+    } catch (error) {
+      // The journal still tells all. It only takes longer to read.
+      reportError("storing a snapshot of the database", error)
+    }
+    snapshotSize = snapshot.length
   }
   const committed = () => {
-    if (depth > 0 || log.length === 0) return
-    writing ??= write()
-      .catch((error) => {
-        failure = error
-        // The journal has a gap now. Only a whole snapshot can mend it, so the next write makes one.
-        journalSize = Number.POSITIVE_INFINITY
-      })
-      .finally(() => {
-        writing = undefined
-      })
+    if (depth > 0 || log.length === 0 || isWriting) return
+    isWriting = true
+    void write().finally(() => {
+      isWriting = false
+      // Something may have come during the snapshot.
+      committed()
+    })
   }
 
+  const transaction = transactions(memory.run, 1)
   return {
     ...memory,
     run(sql, values = []) {
       if (journal.isTaken) throw new TakenError()
+      if (depth === 0) beginPart()
       const changed = memory.run(sql, values)
       log.push({ sql, values })
       committed()
       return changed
     },
     transaction(work) {
+      if (depth === 0) beginPart()
       const start = log.length
       depth++
       try {
-        return memory.transaction(work)
+        return transaction(work)
       } catch (error) {
         log.length = start
         throw error
@@ -82,9 +141,9 @@ export const journaledDatabase = (
         committed()
       }
     },
-    async flushed() {
-      await writing
-      if (failure) throw failure
+    flushed: () => (log.length > 0 ? next : given).known,
+    onUndone(listener) {
+      tellUndone = listener
     },
     close() {
       memory.close()

@@ -1,8 +1,8 @@
 import type { SqlDatabase } from "./types"
 
-/** Transactions within transactions, from plain statements. */
-export const transactions = (run: (sql: string) => unknown): SqlDatabase["transaction"] => {
-  let depth = 0
+/** Transactions within transactions, from plain statements. With `outer` 1, all of them are parts of one that is open. */
+export const transactions = (run: (sql: string) => unknown, outer = 0): SqlDatabase["transaction"] => {
+  let depth = outer
   return (work) => {
     const part = `part${depth}`
     run(depth === 0 ? "BEGIN IMMEDIATE" : `SAVEPOINT ${part}`)

@@ -10,6 +10,8 @@ export interface SqlDatabase {
   transaction<Result>(work: () => Result): Result
   /** Resolves as soon as all that is committed by now would outlive the program; fails when it never will. */
   flushed(): Promise<void>
+  /** Called back after committed changes were undone, because they could not be made to last. */
+  onUndone?(listener: () => void): void
   close(): void
 }
 

@@ -245,9 +245,11 @@ export class QueueStorage {
 
   /** Calls back for each write that joins or leaves the queue, and tells which; not for one that changes in it. */
   async listenToRealmChanges(changed: (isNew: boolean) => void) {
-    return database().onChange("UnSynced", ({ insertions, deletions }) => {
+    return database().onChange("UnSynced", ({ insertions, modifications, deletions }) => {
       for (const _syncId of insertions) changed(true)
       for (const _syncId of deletions) changed(false)
+      const isUndone = insertions.length + modifications.length + deletions.length === 0
+      if (isUndone) changed(false)
     })
   }
 }

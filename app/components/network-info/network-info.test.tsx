@@ -42,7 +42,10 @@ test.each<[Phone, string]>([
   [{ isLogin: false, isEnforced: true }, ""],
   [{ isEnforced: true, waiting: 3 }, en.mapViewScreen.onlineOnly],
 ])("%j shows %j", async (phone, text) => {
+  jest.useFakeTimers()
   await show(phone)
+  act(() => jest.advanceTimersByTime(2000))
+  jest.useRealTimers()
   expect(screen.queryAllByText(/./).map(({ props }) => props.children)).toEqual(text ? [text] : [])
 })
 

@@ -5,6 +5,7 @@ import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { navigate } from "../../platform/navigate"
 import { color, tailwindPalette } from "../../theme"
+import { useLasting } from "../loading"
 import { Text } from "../text"
 import { OnlineWorkDialog } from "./online-work-dialog"
 
@@ -17,10 +18,13 @@ export const NetworkInfo = observer(function NetworkInfo() {
     return networkInfoStore.watchNetwork()
   }, [networkInfoStore, synchronizationStore])
 
+  const unsyncedCount = synchronizationStore.countOfUnsyncedRequests
+  // Most writes are gone in a moment, and nobody wants the screen to jump for each of them.
+  const isUploading = useLasting(unsyncedCount > 0 && networkInfoStore.isConnected, 2000)
+
   if (!preferencesStore.isLogin) return null
   if (representativeStore.repData.force_online_connectivity) return <OnlineWorkDialog />
 
-  const unsyncedCount = synchronizationStore.countOfUnsyncedRequests
   if (!networkInfoStore.isConnected) {
     return (
       <Text role="status" style={[styles.strip, { height: offlineHeight }]}>
@@ -30,7 +34,7 @@ export const NetworkInfo = observer(function NetworkInfo() {
       </Text>
     )
   }
-  return unsyncedCount > 0 ? (
+  return isUploading ? (
     <Pressable
       role="link"
       hitSlop={hitSlop}

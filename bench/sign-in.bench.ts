@@ -4,6 +4,7 @@ import { AppState } from "react-native"
 import { DB } from "../app/database"
 import { Environment } from "../app/models/environment"
 import { createRootStore } from "../app/models/root-store/root-store"
+import { storage } from "../app/platform/storage"
 import { Api } from "../app/services/api"
 import { compare } from "./compare"
 import { bareWorkOf, newPhone, startOffice } from "./transfer"
@@ -27,6 +28,8 @@ const watch = (name: keyof typeof longest) => {
 const signIn = async () => {
   const { sql, db } = newPhone()
   DB.set(db)
+  // Nobody was signed in: otherwise a start would bring what is missing, beside the sign-in.
+  await storage.remove("login")
   const { authStore } = createRootStore(new Environment(new Api()))
   const timer = setInterval(watch("thread"), 1)
   const stop = reaction(() => [authStore.loginStepsMessage, authStore.progressCount], watch("dialog"))

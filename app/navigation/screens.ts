@@ -41,7 +41,7 @@ const overAll = {
   // Printing
   foundDevices: () => require("../screens/printing/found-devices").FoundDevices,
   printScreen: () => require("../screens/printing/print-screen").PrintScreen,
-  printFormScreen: undefined,
+  printFormScreen: () => require("../screens/printing/print-form-screen").PrintFormScreen,
 
   // Audits
   storeCheckScreen: undefined,

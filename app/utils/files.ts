@@ -1,4 +1,6 @@
+import { reportError } from "../platform/crash-reporter"
 import { files } from "../platform/files"
+import { pdf } from "../platform/pdf"
 
 /** The content of a local file as base64 text. A file that can't be read is an error. */
 export const imageToBase64 = (path: string) => files.readAsBase64(path)
@@ -11,4 +13,14 @@ export const storeImageToLocalStorage = (address: string, name: string) =>
 export const removeLocalFile = async (path: string) => {
   if (!files.sharedStorage || path.split("/").includes("..")) return false
   return files.delete(`${files.sharedStorage}${path}`).catch(() => false)
+}
+
+/** Fetches a PDF and offers it to other applications. What follows a "?" may be a key, and belongs into no name. */
+export const sharePdfByUrl = async (url: string, name?: string) => {
+  const fileName = name ? `${name}.pdf` : (url.split("?")[0]?.split("/").at(-1) ?? "")
+  try {
+    await pdf.shareFile(await files.download(url, fileName))
+  } catch (error) {
+    reportError("sharing a PDF", error)
+  }
 }

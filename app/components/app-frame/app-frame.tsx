@@ -7,6 +7,7 @@ import { typefaces } from "../../theme"
 import { iconFonts } from "../icon"
 import { SplashScreen } from "../splash-screen"
 import { direction } from "../text/direction"
+import { TextPrintout } from "../text-printout"
 import { ToastHost } from "../toast"
 
 const fonts = { ...typefaces, ...iconFonts }
@@ -20,6 +21,7 @@ export const AppFrame = ({ children }: { children: ReactNode }) => {
     <GestureHandlerRootView style={{ flex: 1 }}>
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         <View style={{ flex: 1 }} {...direction()}>
+          <TextPrintout />
           {/* Android no longer makes room for the keyboard itself since windows reach behind the system's bars. */}
           <KeyboardAvoidingView behavior="padding" enabled={Platform.OS === "android"} style={{ flex: 1 }}>
             {children}

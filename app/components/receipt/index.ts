@@ -1,1 +1,2 @@
+export * from "./parts"
 export { Receipt, type ReceiptHandle, ReceiptImage, ReceiptPaper } from "./receipt"

@@ -5,7 +5,10 @@ import type { Connection, Picture, Pixels } from "./types"
 const encoder = () =>
   new Encoder({ language: "esc-pos", columns: 48, imageMode: "raster", feedAfterBlock: false })
 
-/** Grey counts as black up to here: small print is grey, and thin letters are grey at their edges. */
+/**
+ * Grey counts as black up to here, which keeps small letters and thin lines whole. Shades made of single dots would suit
+ * photos better, and tear both.
+ */
 const lightestInk = 170
 
 const rowsAtOnce = 256

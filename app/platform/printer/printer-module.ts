@@ -31,23 +31,30 @@ const print = (address: string, pictures: (tools: Tools) => Pictures) => {
   return printed
 }
 
+let chosen = ""
+/** The printer of those who don't name one. */
+export const chosenPrinter = () => chosen
+
 /** Of the logo on a test page, in dots. */
 const logoWidth = 160
 
 export type PrinterModule = ReturnType<typeof getPrinterModule>
 
-/** A printer by its address. It needn't be connected: each printout sees to that. */
-export const getPrinterModule = (address: string) => ({
-  /** Prints JPEGs, as base64 text, below each other: those of a long receipt come in several pieces. */
-  printInvoice: (...pictures: readonly string[]) =>
-    print(address, ({ openPicture }) =>
-      pictures.map((picture) => () => openPicture(picture, paper.widthDots)),
-    ),
+/** A printer by its address, which from now on is the chosen one. It needn't be connected: each printout sees to that. */
+export const getPrinterModule = (address: string) => {
+  chosen = address
+  return {
+    /** Prints JPEGs, as base64 text, below each other: those of a long receipt come in several pieces. */
+    printInvoice: (...pictures: readonly string[]) =>
+      print(address, ({ openPicture }) =>
+        pictures.map((picture) => () => openPicture(picture, paper.widthDots)),
+      ),
 
-  /** Prints a page that shows whether the paper is as wide as the settings say. */
-  printerTest: (logo?: string | null) =>
-    print(address, ({ openPicture, ruler }) => [
-      ...(logo ? [() => openPicture(logo, logoWidth)] : []),
-      () => ruler(paper.widthDots),
-    ]),
-})
+    /** Prints a page that shows whether the paper is as wide as the settings say. */
+    printerTest: (logo?: string | null) =>
+      print(address, ({ openPicture, ruler }) => [
+        ...(logo ? [() => openPicture(logo, logoWidth)] : []),
+        () => ruler(paper.widthDots),
+      ]),
+  }
+}

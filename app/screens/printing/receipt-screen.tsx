@@ -1,6 +1,11 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import {
+  type NavigationProp,
+  type ParamListBase,
+  useFocusEffect,
+  useNavigation,
+} from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react"
+import { type ReactNode, useCallback, useEffect, useRef, useState } from "react"
 import {
   ActivityIndicator,
   FlatList,
@@ -53,16 +58,28 @@ export const ReceiptScreen = observer(function ReceiptScreen({
   const [pictures, setPictures] = useState<Pictures>([])
   const [isBusy, setIsBusy] = useState(false)
 
-  const draw = useEffectEvent(async () => {
-    // The lines name their units. Without them a receipt is better than none.
-    await salesPaymentStore.getSalesMeasureUnits().catch(() => {})
-    return (await paper.current?.capture()) ?? []
-  })
-  useEffect(() => {
-    const drawn = draw()
-    drawn.then(setPictures, (error) => reportError("drawing a receipt", error))
-    return () => void drawn.then(release, () => {})
-  }, [])
+  const shown = useRef<Pictures>([])
+
+  useFocusEffect(
+    useCallback(() => {
+      if (shown.current.length) return
+      let isWatched = true
+      const draw = async () => {
+        // The lines name their units. Without them a receipt is better than none.
+        await salesPaymentStore.getSalesMeasureUnits().catch(() => {})
+        const drawn = (await paper.current?.capture()) ?? []
+        // Who has gone on to another screen took the paper away, and gets a new picture when he is back.
+        if (!isWatched) return release(drawn)
+        shown.current = drawn
+        setPictures(drawn)
+      }
+      draw().catch((error) => reportError("drawing a receipt", error))
+      return () => {
+        isWatched = false
+      }
+    }, [salesPaymentStore]),
+  )
+  useEffect(() => () => release(shown.current), [])
 
   const print = async () => {
     if (!bluetoothManger.isConnected) return navigation.navigate("foundDevices")

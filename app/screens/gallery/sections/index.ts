@@ -8,6 +8,7 @@ import { fieldSections } from "./fields"
 import { inputSections } from "./inputs"
 import { maintenanceSections } from "./maintenance"
 import { mapSections } from "./map"
+import { printingSections } from "./printing"
 import { surroundingSections } from "./surroundings"
 import { textSections } from "./texts"
 import { themeSections } from "./theme"
@@ -25,5 +26,6 @@ export const sections: Section[] = [
   ...captureSections,
   ...maintenanceSections,
   ...mapSections,
+  ...printingSections,
   ...surroundingSections,
 ]

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from "react-native"
+import { Block, Cell, Line, Row, rowNumber, Title } from "../../../components/receipt"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { color, typography } from "../../../theme"
 import { convertPrice, isolated, renderName } from "../../../utils"
-import { Block, Cell, Line, Row, rowNumber, Title } from "./parts"
 
 type Payments = RootStore["salesPaymentStore"]
 type IssuedLine = Payments["invoiceArrayById"][number]["items"][number]
@@ -128,6 +128,6 @@ const ReturnItem = ({ line, number, units, totalKey }: ItemProps) => {
 const styles = StyleSheet.create({
   heading: { marginTop: 16, borderBottomWidth: 1, borderColor: color.dark },
   head: { width: 75 },
-  // As light as paper still shows it.
-  rate: { fontFamily: typography.thin, fontSize: 12, color: "#777777" },
+  // Letters as thin as these would vanish from the paper in a lighter grey.
+  rate: { fontFamily: typography.thin, fontSize: 12, color: "#444444" },
 })

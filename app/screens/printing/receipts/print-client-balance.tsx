@@ -1,12 +1,11 @@
 import { memo } from "react"
 import { StyleSheet, View } from "react-native"
-import { Receipt } from "../../../components/receipt"
+import { Block, Line, PrintTime, Receipt, Separator, Title } from "../../../components/receipt"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { color, typography } from "../../../theme"
 import { currencyFormat, getFormattedDate, isolated } from "../../../utils"
-import { Block, Line, PrintTime, Separator, Title } from "./parts"
 
 type Payments = RootStore["salesPaymentStore"]
 type Transaction = Payments["lastTransactions"][number]

@@ -1,10 +1,9 @@
 import { memo } from "react"
 import { StyleSheet, View } from "react-native"
-import { Receipt } from "../../../components/receipt"
+import { Block, Cell, Line, Receipt, Row, rowNumber, Title } from "../../../components/receipt"
 import type { RootStore } from "../../../models"
 import { color, typography } from "../../../theme"
 import { getFormattedDate, isolated } from "../../../utils"
-import { Block, Cell, Line, Row, rowNumber, Title } from "./parts"
 
 type PrintInventoryProps = {
   inventoryList: RootStore["salesStore"]["productInventories"]

@@ -1,12 +1,21 @@
 import { memo } from "react"
 import { StyleSheet, View } from "react-native"
-import { Receipt } from "../../../components/receipt"
+import {
+  Block,
+  type Company,
+  Line,
+  Logo,
+  PrintTime,
+  Receipt,
+  Row,
+  StreetAddress,
+  Title,
+} from "../../../components/receipt"
 import type { TxKey } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { color, typography } from "../../../theme"
 import { currencyFormat, isolated, renderName } from "../../../utils"
 import { invoiceItems, type PrintedLine, returnItems } from "./invoice-lines"
-import { Block, type Company, Line, Logo, PrintTime, Row, StreetAddress, Title } from "./parts"
 import { QrCode } from "./qr-code"
 
 type Payments = RootStore["salesPaymentStore"]

@@ -1,10 +1,9 @@
 import { memo } from "react"
 import { StyleSheet } from "react-native"
-import { Receipt } from "../../../components/receipt"
+import { Block, type Company, Line, Logo, Receipt, Row, Separator, Title } from "../../../components/receipt"
 import type { TxKey } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { currencyFormat } from "../../../utils"
-import { Block, type Company, Line, Logo, Row, Separator, Title } from "./parts"
 
 type Payment = NonNullable<RootStore["salesPaymentStore"]["paymentById"]>
 

@@ -1,10 +1,10 @@
 import type { ReactNode } from "react"
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewProps } from "react-native"
-import { ReceiptImage } from "../../../components/receipt"
-import { Text } from "../../../components/text"
-import { isRTL, type TxKey, translate } from "../../../i18n"
-import { color, typography } from "../../../theme"
-import { getFormattedDate, isolated } from "../../../utils"
+import { isRTL, type TxKey, translate } from "../../i18n"
+import { color, typography } from "../../theme"
+import { getFormattedDate, isolated } from "../../utils"
+import { Text } from "../text"
+import { ReceiptImage } from "./receipt"
 
 /** What receipts are made of. Sizes are in dots. */
 

@@ -1,0 +1,103 @@
+import { memo, type ReactNode } from "react"
+import { StyleSheet, View } from "react-native"
+import type { RootStore } from "../../models"
+import { color } from "../../theme"
+import { Text } from "../text"
+
+type Results = RootStore["formStore"]["selectedFormHistory"]["results"]
+export type Answer = { key: string; name: string; type: string; value: unknown }
+
+/** The answers of a form in their order, however they were sent. */
+export const answersOf = (results: Results = {}): Answer[] =>
+  Object.entries(results).map(([key, { name, label, type, value }]) => ({
+    key,
+    name: name ?? label ?? "",
+    type,
+    value,
+  }))
+
+type AnswerRowProps = {
+  answer: Answer
+  /** Draws a photo or a signature; a place that shows none of a kind gives nothing. */
+  picture: (answer: Answer) => ReactNode
+}
+
+/** An answer under its question. Some kinds of field show nothing. */
+export const AnswerRow = ({ answer, picture }: AnswerRowProps) => {
+  const { name, type, value } = answer
+  switch (type) {
+    case "text":
+    case "number":
+    case "boolean":
+      return (
+        <TextOrBoolean questions={name} answer={typeof value === "string" ? value : value ? "YES" : "NO"} />
+      )
+    case "barcode_scan":
+      return <TextOrBoolean questions={name} answer={`${value ?? ""}`} />
+    case "list":
+    case "multi_select":
+      return (
+        <List
+          title={name}
+          values={typeof value === "string" ? value.split(",") : ((value ?? []) as string[])}
+        />
+      )
+    case "photo":
+    case "signature":
+      return picture(answer)
+    default:
+      return null
+  }
+}
+
+export const TextOrBoolean = memo(function TextOrBoolean({
+  questions,
+  answer,
+}: {
+  questions: string
+  answer: string
+}) {
+  return (
+    <Question text={questions}>
+      <Text style={styles.answer}>{answer || "-"}</Text>
+    </Question>
+  )
+})
+
+export const List = memo(function List({ title, values }: { title: string; values: readonly string[] }) {
+  return (
+    <Question text={title}>
+      {/* On paper nobody can scroll: what doesn't fit into the line goes on in the next. */}
+      <View style={styles.values}>
+        {values.length === 0 && <Text style={styles.answer}>-</Text>}
+        {values.map((value, index) => (
+          <Text key={index} style={styles.answer}>{`• ${value}`}</Text>
+        ))}
+      </View>
+    </Question>
+  )
+})
+
+/** A question over the box with its answer. */
+export const Question = ({ text, children }: { text: string; children: ReactNode }) => (
+  <View style={styles.question}>
+    <Text style={styles.text}>{text}</Text>
+    <View style={styles.box}>{children}</View>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  question: { alignItems: "center", gap: 6 },
+  text: { fontSize: 16, fontWeight: "bold", color: color.dark, textAlign: "center" },
+  box: {
+    width: "95%",
+    alignItems: "center",
+    padding: 8,
+    borderWidth: 2,
+    borderColor: "#999999",
+    borderRadius: 8,
+    backgroundColor: color.light,
+  },
+  answer: { fontSize: 14, color: color.dark, textAlign: "center" },
+  values: { flexDirection: "row", flexWrap: "wrap", justifyContent: "center", columnGap: 16 },
+})

@@ -1,0 +1,1 @@
+export { TextPrintout } from "./text-printout"

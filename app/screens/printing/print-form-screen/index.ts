@@ -1,0 +1,1 @@
+export { PrintFormScreen } from "./print-form-screen"

@@ -1,0 +1,113 @@
+import { observer } from "mobx-react-lite"
+import { useRef, useState } from "react"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
+import { ActionSheet } from "../../../components/action-sheet"
+import { DialogCard } from "../../../components/dialog"
+import { ScreenHeader } from "../../../components/screen-header"
+import { Text } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { generateSyncId, sharePdfByUrl, showFailure, sleep } from "../../../utils"
+import { cleanName, ReceiptScreen } from "../receipt-screen"
+import { PrintForm } from "../receipts/print-form"
+
+const betweenLooksMs = 4000
+const patienceMs = 45_000
+
+/** A filled form as a receipt. It can also be shared as a page that the back office makes of it. */
+export const PrintFormScreen = observer(function PrintFormScreen() {
+  const { formStore, mapStore, representativeStore, salesPaymentStore, settingsStore } = useStores()
+  const { selectedFormData, selectedFormHistory } = formStore
+  const { logo, name_on_invoice, invoice_footer } = settingsStore.salesSetting
+  const [isConverting, setIsConverting] = useState(false)
+  const formatSheet = useRef<{ show(): void }>(null)
+  const shareReceipt = useRef(() => {})
+
+  // The form may be of another client than the one who is selected now.
+  const { selectedClient } = mapStore
+  const { client, client_name } = selectedFormHistory
+  const isOfClient = client ? client === selectedClient?.client_id : client_name === selectedClient?.name
+  const known = isOfClient ? selectedClient : undefined
+
+  const generatePdfFile = async () => {
+    setIsConverting(true)
+    try {
+      const { _id } = await salesPaymentStore.postQuickConvertToPdf({
+        document_id: selectedFormHistory._id,
+        document_type: "form",
+        sync_id: generateSyncId(),
+      })
+      const start = Date.now()
+      for (;;) {
+        const { state, print_media } = await salesPaymentStore.fetchPdfFile(_id)
+        if (state === "completed" && print_media) {
+          void sharePdfByUrl(print_media.publicUrl)
+          break
+        }
+        if (Date.now() - start > patienceMs) throw new Error(translate("common.errorOccurredTryAgain"))
+        await sleep(betweenLooksMs)
+      }
+    } catch (error) {
+      showFailure(error, 3000)
+    }
+    setIsConverting(false)
+  }
+
+  const onSelectOption = (index: number) => [generatePdfFile, shareReceipt.current][index]?.()
+
+  return (
+    <View style={styles.screen}>
+      <ReceiptScreen
+        fileName={`${selectedFormHistory.serial_number?.formatted ?? ""}_${cleanName(name_on_invoice ?? "")}`}
+        onShare={(share) => {
+          shareReceipt.current = share
+          formatSheet.current?.show()
+        }}
+      >
+        <PrintForm
+          logo={logo}
+          nameOnInvoice={name_on_invoice}
+          invoiceFooter={invoice_footer}
+          repName={representativeStore.repData.name}
+          clientCode={known?.client_code}
+          formattedAddress={known?.formatted_address}
+          selectedFormHistory={selectedFormHistory}
+          selectedFormData={selectedFormData}
+        />
+      </ReceiptScreen>
+      {isConverting && (
+        <View aria-busy aria-modal style={styles.converting}>
+          <ScreenHeader isOverColor />
+          <View style={styles.middle}>
+            <DialogCard>
+              <ActivityIndicator size="large" color={color.loadingColor} />
+              <Text role="heading" tx="common.generatingPdf" style={styles.title} />
+              <Text tx="common.waitForGeneratePdf" style={styles.text} />
+            </DialogCard>
+          </View>
+        </View>
+      )}
+      <ActionSheet
+        actionSheetRef={formatSheet}
+        title={translate("common.shareFormat")}
+        options={[
+          translate("common.sharingA4"),
+          translate("common.sharing3Inch"),
+          translate("common.cancel"),
+        ]}
+        cancelButtonIndex={2}
+        destructiveButtonIndex={2}
+        onPress={(index) => void onSelectOption(index)}
+      />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  converting: { ...StyleSheet.absoluteFill, backgroundColor: "rgba(0, 0, 0, 0.9)" },
+  middle: { flex: 1, alignItems: "center", justifyContent: "center" },
+  title: { fontSize: 18, fontWeight: "bold", textAlign: "center" },
+  text: { textAlign: "center" },
+})

@@ -1,11 +1,9 @@
-import type { Pixels } from "./types"
-
 const [lf, esc, gs, fs] = [0x0a, 0x1b, 0x1d, 0x1c]
 /** An empty line, in dots. */
 const lineHeight = 30
 
 /** Makes of a printer's bytes what would stand on the paper, up to where it is cut. */
-export const readPaper = (bytes: Uint8Array): Pixels => {
+export const readPaper = (bytes: Uint8Array) => {
   const at = (place: number) => bytes[place] ?? 0
   const rows: Uint8Array[] = []
   for (let place = 0; place < bytes.length; ) {

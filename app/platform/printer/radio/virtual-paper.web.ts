@@ -21,7 +21,7 @@ export const showPaper = (received: readonly Uint8Array[]) => {
   const paper = document.createElement("canvas")
   Object.assign(paper, { width, height, role: "img", ariaLabel: "Printout" })
   paper.style.cssText = styles.paper
-  paper.getContext("2d")?.putImageData(new ImageData(new Uint8ClampedArray(data), width, height), 0, 0)
+  paper.getContext("2d")?.putImageData(new ImageData(data, width, height), 0, 0)
 
   const dialog = document.createElement("dialog")
   dialog.ariaLabel = "Virtual printer"

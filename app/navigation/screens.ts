@@ -112,11 +112,15 @@ const inPlace = {
   salesScreens: () => require("../screens/reports/sales-screens").SalesScreens,
   salesReportsScreen: () => require("../screens/reports/sales-reports-screen").SalesReportsScreen,
   invoiceChartScreen: () => require("../screens/reports/invoice-chart-screen").InvoiceChartScreen,
-  saleOrdersReportScreen: undefined,
-  saleOrderDetailsScreen: undefined,
-  salesTransferScreen: undefined,
-  salesTransferLoadUnloadScreen: undefined,
-  transferCardDetailsScreen: undefined,
+  saleOrdersReportScreen: () =>
+    require("../screens/sales-documents/sale-orders-screen").SaleOrdersReportScreen,
+  saleOrderDetailsScreen: () =>
+    require("../screens/sales-documents/sale-orders-screen").SaleOrderDetailsScreen,
+  salesTransferScreen: () => require("../screens/sales-documents/sales-transfer-screen").SalesTransferScreen,
+  salesTransferLoadUnloadScreen: () =>
+    require("../screens/sales-documents/sales-transfer-screen").SalesTransferLoadUnloadScreen,
+  transferCardDetailsScreen: () =>
+    require("../screens/sales-documents/sales-transfer-screen").TransferCardDetailsScreen,
   endOfDayReportScreen: () => require("../screens/reports/end-of-day-report-screen").EndOfDayReportScreen,
   dashboardWebViewScreen: () => require("../screens/reports/hosted-pages").DashboardsWebViewScreen,
   workOrdersScreen: undefined,

@@ -36,3 +36,13 @@ export const validatingRetailExecutionsAllSources = (sources: readonly Source[])
   const empty = sources[sourceIndex]
   if (empty) throw { sourceName: empty.source_name, sourceIndex } satisfies EmptySource
 }
+
+/** A list with its next page behind it. What has moved from one page to the next meanwhile stands in it once. */
+export const withNextPage = <Row extends object>(
+  list: readonly Row[],
+  page: readonly Row[],
+  key: keyof Row,
+) => {
+  const known = new Set(list.map((row) => row[key]).filter(Boolean))
+  return [...list, ...page.filter((row) => !known.has(row[key]))]
+}

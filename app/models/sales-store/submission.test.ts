@@ -193,7 +193,7 @@ describe("a load of the van", () => {
   const loading = async (namespace: string) => {
     const phone = await seller(office, namespace)
     const [warehouse] = phone.world.tables.warehouses.slice(0, 1)
-    phone.stores.salesTransferStore.updateSelectedWarehouse(warehouse!)
+    phone.stores.salesTransferStore.updateSelectedWareHouse(warehouse!)
     await phone.open("salesTransferLoad")
     await phone.add(0, 2, 12)
     return { ...phone, warehouse: warehouse!, before: phone.inVan(0)! }
@@ -204,7 +204,7 @@ describe("a load of the van", () => {
     world.fail({ call: "POST /sales/transfer", lose: "answer" })
     await expect(salesStore.submitLoad()).rejects.toThrow("error while submit the order")
     const later = await restart()
-    later.stores.salesTransferStore.updateSelectedWarehouse(warehouse)
+    later.stores.salesTransferStore.updateSelectedWareHouse(warehouse)
     await later.open("salesTransferLoad")
     expect(await later.salesStore.submitLoad()).toBe(true)
     expect(posted("transfer")).toMatchObject([{ times: 2, body: { type: "load", from: warehouse._id } }])

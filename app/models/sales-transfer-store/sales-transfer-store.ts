@@ -1,13 +1,80 @@
-import { types } from "mobx-state-tree"
+import { WareHouseHelper } from "../../helpers/master-data-helpers"
+import { UserHelper } from "../../helpers/user-helper"
+import type { Transfer } from "../../services/api/models/sales"
+import { readableFailure } from "../../utils/failures"
+import { latestQuestion } from "../../utils/latest-question"
+import { withNextPage } from "../../utils/lists"
 import { setters } from "../extensions/setters"
-import { plannedStore } from "../store-model"
+import { storeModel } from "../store-model"
 
-export const SalesTransferModel = plannedStore("SalesTransfer", "getTransfers")
+export type TransferRow = Omit<Transfer, "setAttributes">
+type Warehouse = { readonly _id?: string; readonly name?: string | null }
+
+/** What the van has exchanged with the warehouses, and with which one it does so next. */
+export const SalesTransferModel = storeModel("SalesTransfer")
   .props({
+    /** The next one to ask for. */
     pageNumber: 1,
-    /** With which the van exchanges goods. */
-    selectedWarehouse: types.frozen<{ readonly _id?: string; readonly name?: string | null }>({}),
+    /** As the back office counts them. */
+    totalTransfers: 0,
+    /** The id of the representative's own main warehouse. */
+    assignedMainWarehouse: "",
   })
-  .actions((self) =>
-    setters(self, { updatePageNumber: "pageNumber", updateSelectedWarehouse: "selectedWarehouse" }),
-  )
+  .volatile(() => ({
+    transfers: [] as readonly TransferRow[],
+    /** Those to choose from. */
+    mainWareHouses: [] as readonly Warehouse[],
+    selectedWarehouse: {} as Warehouse,
+  }))
+  .actions((self) => ({
+    ...setters(self, {
+      updateTransfers: "transfers",
+      updatePageNumber: "pageNumber",
+      updateTotalTransfers: "totalTransfers",
+      updateMainWareHouses: "mainWareHouses",
+      updateSelectedWareHouse: "selectedWarehouse",
+      updateAssignedMainWarehouse: "assignedMainWarehouse",
+    }),
+    incPageNumber() {
+      self.pageNumber += 1
+    },
+  }))
+  .actions((self) => {
+    const questions = latestQuestion()
+    /** Nobody has to catch anything: what can't be read leaves all as it was, and is the answer. */
+    const reading = (work: () => Promise<void>): Promise<unknown> =>
+      self.following(work).catch((error) => readableFailure(error))
+
+    return {
+      /** The next page, or the list from its beginning while the page number is 1. */
+      getTransfers: () =>
+        reading(async () => {
+          const { user_id, assignedMainWarehouse } = await new UserHelper().getUser()
+          self.updateAssignedMainWarehouse(assignedMainWarehouse ?? "")
+          const page = self.pageNumber
+          // Of two that ask at once, only the later one moves on, so that no page is there twice or left out.
+          await questions.ask(
+            self.environment.api.getTransfers(user_id ?? "", page),
+            ({ data, totalResults }) => {
+              self.updateTransfers(page === 1 ? data : withNextPage(self.transfers, data, "_id"))
+              self.updatePageNumber(page + 1)
+              self.updateTotalTransfers(totalResults ?? 0)
+            },
+          )
+        }),
+
+      /** The list starts anew with the next read. */
+      onRefreshHandle() {
+        self.setStatus("pending")
+        self.updatePageNumber(1)
+        self.updateTotalTransfers(0)
+        self.updateTransfers([])
+      },
+
+      getMainWareHouses: () =>
+        reading(async () => {
+          const found = await WareHouseHelper.getWareHouses()
+          self.updateMainWareHouses(found.map(({ _id, name }) => ({ _id, name })))
+        }),
+    }
+  })

@@ -1,0 +1,100 @@
+import { FlashList, type FlashListProps } from "@shopify/flash-list"
+import { type ReactElement, useEffect, useRef, useState } from "react"
+import { ActivityIndicator, RefreshControl, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { type TxKey, translate } from "../../i18n"
+import { color } from "../../theme"
+import { Text } from "../text"
+
+type PagedListProps<Row> = Pick<FlashListProps<Row>, "data" | "keyExtractor" | "renderItem"> & {
+  /** When the screen opens. */
+  onOpen: () => Promise<unknown>
+  /** From the beginning. */
+  onRefresh: () => Promise<unknown>
+  refreshTx?: TxKey
+  /** Near the end: brings the next page, if there is one. */
+  onMore: () => Promise<unknown>
+  /** In place of the list, while it is read for the first time. */
+  loadingTx: TxKey
+  moreTx?: TxKey
+  /** Below the last row, while nothing is on its way. */
+  end?: ReactElement | false
+  empty?: ReactElement
+}
+
+/** A list that the back office hands out page by page. */
+export function PagedList<Row>({
+  onOpen,
+  onRefresh,
+  refreshTx,
+  onMore,
+  loadingTx,
+  moreTx,
+  end = false,
+  empty,
+  ...list
+}: PagedListProps<Row>) {
+  const { bottom } = useSafeAreaInsets()
+  const [step, setStep] = useState<"opening" | "refreshing" | "more" | "idle">("opening")
+  const running = useRef<object>(undefined)
+
+  const take = async (next: typeof step, load: () => Promise<unknown>) => {
+    const own = {}
+    running.current = own
+    setStep(next)
+    try {
+      await load()
+    } finally {
+      // The list may have been pulled down meanwhile.
+      if (running.current === own) {
+        running.current = undefined
+        setStep("idle")
+      }
+    }
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
+  useEffect(() => void take("opening", onOpen), [])
+
+  if (step === "opening") {
+    return (
+      <View aria-busy style={styles.notice}>
+        <ActivityIndicator size="large" color={color.carrotOrange} />
+        <Text tx={loadingTx} style={styles.noticeText} />
+      </View>
+    )
+  }
+  return (
+    <FlashList
+      {...list}
+      onEndReachedThreshold={0.5}
+      onEndReached={() => void (running.current || take("more", onMore))}
+      refreshControl={
+        <RefreshControl
+          refreshing={step === "refreshing"}
+          onRefresh={() => void take("refreshing", onRefresh)}
+          tintColor={color.carrotOrange}
+          colors={[color.carrotOrange]}
+          title={refreshTx && translate(refreshTx)}
+        />
+      }
+      ListEmptyComponent={step === "refreshing" ? null : empty}
+      ListFooterComponent={
+        <View style={[styles.footer, { paddingBottom: 16 + bottom }]}>
+          {step === "more" && (
+            <>
+              <ActivityIndicator size="large" color={color.carrotOrange} />
+              {moreTx && <Text tx={moreTx} />}
+            </>
+          )}
+          {step === "idle" && end}
+        </View>
+      }
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  notice: { flex: 1, alignItems: "center", justifyContent: "center", gap: 16, padding: 24 },
+  noticeText: { fontSize: 16 },
+  footer: { alignItems: "center", gap: 8, paddingTop: 16 },
+})

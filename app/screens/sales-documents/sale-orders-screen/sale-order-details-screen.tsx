@@ -1,0 +1,120 @@
+import { observer } from "mobx-react-lite"
+import { FlatList, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { ScreenHeader } from "../../../components/screen-header"
+import { Text } from "../../../components/text"
+import { type TxKey, translate } from "../../../i18n"
+import { type RootStore, useStores } from "../../../models"
+import { color } from "../../../theme"
+import { currencyFormat, getFormattedDate, statusColor } from "../../../utils"
+
+type Order = NonNullable<RootStore["salesOrderStore"]["proformaItem"]>
+
+const amounts = [
+  ["salesReprotScreen.subTotal", "subtotal"],
+  ["salesReprotScreen.discountAmmount", "discount_amount"],
+  ["salesReprotScreen.taxableSubTotal", "taxable_subtotal"],
+  ["salesReprotScreen.taxAmmount", "tax_amount"],
+  ["salesReprotScreen.grandTotal", "total"],
+] as const satisfies readonly (readonly [TxKey, keyof Order])[]
+
+/** One sales order: its lines, its amounts, and why it was rejected. */
+export const SaleOrderDetailsScreen = observer(function SaleOrderDetailsScreen() {
+  const { bottom } = useSafeAreaInsets()
+  const { salesOrderStore, settingsStore } = useStores()
+  const { currency } = settingsStore.salesSetting
+  const order = salesOrderStore.proformaItem
+  const tint = statusColor(order?.status)
+  const items = order?.items ?? []
+
+  return (
+    <View style={styles.screen}>
+      <View style={{ backgroundColor: tint }}>
+        <ScreenHeader titleTx="salesReprotScreen.saleOrderDetails" />
+      </View>
+      <FlatList
+        data={items}
+        keyExtractor={(_line, index) => `${index}`}
+        contentContainerStyle={{ paddingBottom: 24 + bottom }}
+        ListHeaderComponent={
+          <View style={styles.section}>
+            <View style={styles.line}>
+              <Text tx="salesReprotScreen.orderNumber" style={styles.grow} />
+              <Text style={styles.strong}>{order?.serial_number?.formatted}</Text>
+            </View>
+            <View style={styles.line}>
+              <Text style={styles.grow}>
+                {`${translate("salesReprotScreen.status")} `}
+                <Text style={[styles.strong, styles.status, tint && { color: tint }]}>
+                  {order?.status?.toUpperCase()}
+                </Text>
+              </Text>
+              <Text>{order && getFormattedDate(order.createdAt, "DD-MM-YYYY")}</Text>
+            </View>
+            <Text role="heading" tx="salesReprotScreen.salesOrder" style={styles.heading} />
+            <Text>{`${items.length}  ${translate("salesReprotScreen.salesOrder")}`}</Text>
+          </View>
+        }
+        renderItem={({ item: { variant, base_unit_qty = 0, discounted_price = 0 } }) => (
+          <View style={styles.item}>
+            <Text style={styles.strong}>{`${variant?.product_name} - ${variant?.variant_name}`}</Text>
+            <View style={styles.line}>
+              <Text style={styles.grow}>
+                {`${base_unit_qty} x ${currencyFormat(discounted_price, currency)} ${translate("ClientInvoiceDetailsScreen.each")}`}
+              </Text>
+              <Text>{currencyFormat(discounted_price * base_unit_qty, currency)}</Text>
+            </View>
+          </View>
+        )}
+        ListFooterComponent={
+          <>
+            <View style={styles.separator} />
+            <View style={styles.section}>
+              {amounts.map(([label, name]) => (
+                <View key={name} style={styles.line}>
+                  <Text tx={label} style={[styles.grow, name === "total" && styles.total]} />
+                  <Text style={name === "total" && styles.total}>
+                    {currencyFormat(order?.[name], currency)}
+                  </Text>
+                </View>
+              ))}
+              <Note titleTx="salesReprotScreen.comment">
+                {order?.comment || translate("salesReprotScreen.noComment")}
+              </Note>
+              {order?.status === "rejected" && order.cycle?.note && (
+                <Note titleTx="salesReprotScreen.rejectionReason">{order.cycle.note}</Note>
+              )}
+            </View>
+          </>
+        }
+      />
+    </View>
+  )
+})
+
+const Note = ({ titleTx, children }: { titleTx: TxKey; children: string | null }) => (
+  <View style={styles.note}>
+    <Text role="heading" tx={titleTx} style={styles.heading} />
+    <Text>{children}</Text>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  section: { gap: 10, padding: 16 },
+  line: { flexDirection: "row", alignItems: "center", gap: 8 },
+  grow: { flex: 1 },
+  strong: { fontWeight: "bold" },
+  status: { textShadowColor: "rgba(0, 0, 0, 0.35)", textShadowRadius: 1 },
+  heading: { fontSize: 17, fontWeight: "bold" },
+  item: {
+    gap: 4,
+    paddingVertical: 10,
+    paddingHorizontal: 16,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: color.line,
+  },
+  separator: { height: 12, backgroundColor: color.greyBackground },
+  total: { fontSize: 18, fontWeight: "bold" },
+  note: { gap: 4, marginTop: 8 },
+})

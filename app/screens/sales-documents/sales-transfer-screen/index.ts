@@ -1,0 +1,3 @@
+export { SalesTransferLoadUnloadScreen } from "./sales-transfer-load-unload-screen"
+export { SalesTransferScreen } from "./sales-transfer-screen"
+export { TransferCardDetailsScreen } from "./transfer-card-details-screen"

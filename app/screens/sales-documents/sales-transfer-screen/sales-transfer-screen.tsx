@@ -1,0 +1,63 @@
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { StyleSheet, View } from "react-native"
+import { Icon } from "../../../components/icon"
+import { IconButton } from "../../../components/icon-button"
+import { PagedList } from "../../../components/paged-list"
+import { ScreenHeader } from "../../../components/screen-header"
+import { Text } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { showToast } from "../../../utils"
+import { TransfersItem } from "./transfers-item"
+
+/** What the van has loaded and unloaded, and the way to the next load. */
+export const SalesTransferScreen = observer(function SalesTransferScreen() {
+  const { navigate } = useNavigation<NavigationProp<ParamListBase>>()
+  const { representativeStore, salesTransferStore } = useStores()
+  const { getTransfers, onRefreshHandle, totalTransfers, transfers } = salesTransferStore
+  const add = () => {
+    if (representativeStore.repData.permissions.repCanCreateTransfer)
+      return navigate("salesTransferLoadUnloadScreen")
+    showToast(translate("common.transferPermission"), null, 1000, "danger")
+  }
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader titleTx="SalesTransferScreen.transfers">
+        <IconButton icon="add" label={translate("SalesTransferScreen.loadUnload")} onPress={add} />
+      </ScreenHeader>
+      <PagedList
+        data={transfers}
+        keyExtractor={({ _id }) => _id}
+        renderItem={({ item }) => (
+          <TransfersItem
+            transfer={item}
+            onPress={() => navigate("transferCardDetailsScreen", { variants: item.variants })}
+          />
+        )}
+        onOpen={getTransfers}
+        onRefresh={() => {
+          onRefreshHandle()
+          return getTransfers()
+        }}
+        refreshTx="common.loadingMore"
+        onMore={async () => transfers.length < totalTransfers && getTransfers()}
+        loadingTx="SalesTransferScreen.loadingTransfer"
+        empty={
+          <View style={styles.empty}>
+            <Icon name="alert-circle-outline" size={80} color={color.danger} />
+            <Text tx="SalesTransferScreen.noTransfers" style={styles.emptyText} />
+          </View>
+        }
+      />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  empty: { alignItems: "center", gap: 12, paddingTop: 120 },
+  emptyText: { fontSize: 18 },
+})

@@ -20,6 +20,8 @@ type ScreenHeaderProps = {
   isOverColor?: boolean
   /** Of the way out. */
   tint?: string
+  /** Of the way out and the title, on a header that has a colour. */
+  ink?: string
   /** What can be done with the whole screen. */
   children?: ReactNode
 }
@@ -33,7 +35,8 @@ export const ScreenHeader = ({
   hasMenu,
   onBack,
   isOverColor,
-  tint,
+  ink,
+  tint = ink,
   children,
 }: ScreenHeaderProps) => {
   const { top } = useSafeAreaInsets()
@@ -48,7 +51,11 @@ export const ScreenHeader = ({
             tx={titleTx}
             text={title}
             numberOfLines={1}
-            style={[headerTitleStyle, isTitleCentered && styles.centeredText]}
+            style={[
+              headerTitleStyle,
+              isTitleCentered && styles.centeredText,
+              ink !== undefined && { color: ink },
+            ]}
           />
           {!!note && (
             <Text numberOfLines={1} style={styles.note}>

@@ -1,14 +1,24 @@
+import { written } from "../../database/records"
+import { SalesHelper } from "../../helpers/catalogue/sales-helper"
+import { lastCount, raiseCounts, SerialActivityHelper } from "../../helpers/serial-activity-helper"
+import { UserHelper } from "../../helpers/user-helper"
 import { reportError } from "../../platform/crash-reporter"
 import type { Proforma } from "../../services/api/models/sales"
+import { enqueue, formatRequestToRealm } from "../../services/offline/queue-storage"
+import { generateSyncId } from "../../utils/ids"
 import { latestQuestion } from "../../utils/latest-question"
 import { withNextPage } from "../../utils/lists"
+import { generateActivitySerialNumber } from "../../utils/money"
 import { setters } from "../extensions/setters"
-import { storeModel } from "../store-model"
+import { composedDocument, wantedLines } from "./composed-document"
 
 export type SalesOrder = Omit<Proforma, "setAttributes">
 
-/** The sales orders that the representative has made. */
-export const SalesOrderModel = storeModel("SalesOrder")
+/** The sales orders that the representative has made, and one that he puts together. */
+export const SalesOrderModel = composedDocument("SalesOrder", {
+  products: SalesHelper.getAllMslProducts,
+  linesOf: SalesHelper.getProductsMsl,
+})
   .props({
     /** The one to ask for. */
     pageNumber: 0,
@@ -58,3 +68,73 @@ export const SalesOrderModel = storeModel("SalesOrder")
       },
     }
   })
+  .views((self) => ({
+    get salesOrderCart() {
+      return self.cart
+    },
+    get salesOrderCartComment() {
+      return self.cartComment
+    },
+  }))
+  .actions((self) => ({
+    getCartOrderCount: () =>
+      self.quietly(async () => self.updateOrdersCount((await SerialActivityHelper.get()).proforma ?? 0)),
+  }))
+  .actions((self) => ({
+    getAllProducts: self.getCatalogue,
+    updateSalesOrderCart: () => self.putIntoCart(true),
+
+    /** Begins an order of the selected client. */
+    setupSalesOrder: () =>
+      self.quietly(async () => {
+        const client = self.rootStore.mapStore.selectedClient
+        if (!client) throw new Error("No client is selected")
+        await self.getProductPriceListItems(client.sv_priceList ?? "")
+        const { user_permissions } = await new UserHelper().getUser()
+        self.updateRepPermissions(user_permissions?.rep_can_edit_product_price ?? false)
+        await self.begin({ client_id: client.client_id, client_name: client.name })
+      }),
+
+    /** The order waits in the queue together with its number, and leaves as soon as the network allows. */
+    async submitProforma(): Promise<void> {
+      try {
+        await self.following(async () => {
+          const { mapStore, visitStore } = self.rootStore
+          const { latitude, longitude } = mapStore.myLocation
+          const { subtotal, discount_amount, taxable_subtotal, tax_amount, total, items } = self.newDocument(
+            wantedLines(self.cart),
+          )
+          const visit_id = visitStore.currentVisitData.visitId
+          await written((db) => {
+            const count = lastCount(db, "proforma") + 1
+            const order = {
+              sync_id: generateSyncId(),
+              ...self.proformaHeader,
+              currency: self.currency,
+              serial_number: generateActivitySerialNumber(String(self.identifier), count, "PRO"),
+              subtotal,
+              discount_amount,
+              taxable_subtotal,
+              tax_amount,
+              comment: self.cartComment,
+              ...(visit_id && { visit_id }),
+              total,
+              items,
+              time: Date.now(),
+              geo_tag: { type: "Point", coordinates: [longitude, latitude] },
+            }
+            enqueue(db, formatRequestToRealm(order, "proforma", "proforma"))
+            raiseCounts(db, "proforma")
+          })
+          await self.getCartOrderCount()
+          self.addSalesOrderCartVariant({})
+          self.updateSalesOrderCartComment("")
+        })
+      } catch (error) {
+        reportError("submitting a sales order", error)
+        throw new Error("error while submint the order")
+      }
+    },
+
+    syncSalesOrder: (): Promise<unknown> => self.following(() => self.rootStore.salesStore.syncSales()),
+  }))

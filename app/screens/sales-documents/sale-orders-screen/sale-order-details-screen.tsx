@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite"
 import { FlatList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { inkOn } from "../../../components/button"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
@@ -30,7 +31,7 @@ export const SaleOrderDetailsScreen = observer(function SaleOrderDetailsScreen()
   return (
     <View style={styles.screen}>
       <View style={{ backgroundColor: tint }}>
-        <ScreenHeader titleTx="salesReprotScreen.saleOrderDetails" />
+        <ScreenHeader titleTx="salesReprotScreen.saleOrderDetails" ink={tint && inkOn(tint)} />
       </View>
       <FlatList
         data={items}

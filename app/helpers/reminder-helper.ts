@@ -1,8 +1,8 @@
 import type { ValuesOf } from "../database/engine/types"
-import { written } from "../database/records"
+import { storeReceived } from "./store-received"
 
 /** The reminders about clients. */
 export const ReminderHelper = {
   createOrUpdateReminder: (reminders: readonly ValuesOf<"Reminder">[]) =>
-    written((db) => db.saveAll("Reminder", reminders)),
+    storeReceived(reminders, (db, some) => db.saveAll("Reminder", some)),
 }

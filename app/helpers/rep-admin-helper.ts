@@ -1,10 +1,10 @@
-import type { Database, QueryArguments } from "../database/engine/types"
-import { database, RepAdminCollection, written } from "../database/records"
+import type { QueryArguments } from "../database/engine/types"
+import { database, RepAdminCollection } from "../database/records"
 import { turns } from "../platform/background-task"
-import { reportError } from "../platform/crash-reporter"
 import type { Rep } from "../services/api/models/accounts"
 import { attempt } from "./attempt"
 import { isWritten } from "./is-written"
+import { storeReceived } from "./store-received"
 
 export type AdminRep = RepAdminCollection
 
@@ -21,18 +21,12 @@ const found = (limit: number, query?: string, values: QueryArguments = []) =>
 /** So few are stored in a moment, also on a slow phone. */
 const storedAtOnce = 50
 
-const save = (db: Database, { customFields, ...rep }: Rep) => {
-  try {
-    const values = {
-      ...rep,
-      force_online_connectivity: rep.force_online_connectivity ?? false,
-      customFields: typeof customFields === "string" ? customFields : null,
-    }
-    db.save("RepAdmin", new RepAdminCollection(values)._getForRealm())
-  } catch (error) {
-    reportError("storing a representative", error)
-  }
-}
+const stored = ({ customFields, ...rep }: Rep) =>
+  new RepAdminCollection({
+    ...rep,
+    force_online_connectivity: rep.force_online_connectivity ?? false,
+    customFields: typeof customFields === "string" ? customFields : null,
+  })._getForRealm()
 
 /** The company's representatives, as its admins see them. Holds no state: make one where you need it. */
 export class RepAdminHelper {
@@ -57,9 +51,9 @@ export class RepAdminHelper {
   async saveRepsToRealm(reps: readonly Rep[]) {
     const turn = turns()
     for (let from = 0; from < reps.length; from += storedAtOnce) {
-      await written((db) => {
-        for (const rep of reps.slice(from, from + storedAtOnce)) save(db, rep)
-      })
+      await storeReceived(reps.slice(from, from + storedAtOnce), (db, some) =>
+        db.saveAll("RepAdmin", some.map(stored)),
+      )
       await turn.next()
     }
     return true

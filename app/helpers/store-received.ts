@@ -12,6 +12,25 @@ const nameOf = (record: unknown) => {
   return String(id)
 }
 
+type Save<Item> = (db: Database, records: readonly Item[]) => void
+
+/** The same inside a transaction that does more. */
+export const saveReceived = <Item>(db: Database, records: readonly Item[], save: Save<Item>) => {
+  const isSaved = (some: readonly Item[], report: (error: unknown) => void) => {
+    try {
+      db.write(() => save(db, some))
+      return true
+    } catch (error) {
+      if (!isFaultOfRecord(error)) throw error
+      report(error)
+      return false
+    }
+  }
+  if (isSaved(records, () => {})) return
+  for (const record of records)
+    isSaved([record], (error) => reportError(`storing the received record ${nameOf(record)}`, error))
+}
+
 /**
  * Stores what the back office sent, all of it in one transaction. A record that can't be stored keeps no other away: it
  * is reported, and the phone goes on with the older one.
@@ -20,22 +39,5 @@ const nameOf = (record: unknown) => {
  *
  * `save` may be called again with each record alone. What it must work out of a record belongs into it, too.
  */
-export const storeReceived = <Item>(
-  records: readonly Item[],
-  save: (db: Database, records: readonly Item[]) => void,
-) =>
-  written((db) => {
-    const isStored = (some: readonly Item[], report: (error: unknown) => void) => {
-      try {
-        db.write(() => save(db, some))
-        return true
-      } catch (error) {
-        if (!isFaultOfRecord(error)) throw error
-        report(error)
-        return false
-      }
-    }
-    if (isStored(records, () => {})) return
-    for (const record of records)
-      isStored([record], (error) => reportError(`storing the received record ${nameOf(record)}`, error))
-  })
+export const storeReceived = <Item>(records: readonly Item[], save: Save<Item>) =>
+  written((db) => saveReceived(db, records, save))

@@ -44,7 +44,12 @@ const signIn = async () => {
 compare(
   "first sign-in with 50,000 clients",
   1.5,
-  async () => ({ bare: await bareWorkOf(signIn), ours: signIn }),
+  async () => {
+    const bare = await bareWorkOf(signIn)
+    // The stand-in looks for his clients among all only once.
+    Object.assign(longest, { dialog: 0, thread: 0 })
+    return { bare, ours: signIn }
+  },
   5,
 )
 

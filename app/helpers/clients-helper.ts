@@ -28,14 +28,8 @@ export const positionOf = ({ latitude, longitude }: Pick<RecordOf<"Client">, "la
   longitude: longitude ?? Number.NaN,
 })
 
-/**
- * A received client in the form in which the phone keeps him: the database takes the fields that it knows. Without
- * those that only some pulls bring; what isn't given stays as it is stored.
- */
-export const storedClient = (client: Client): ValuesOf<"Client"> => ({
-  ...client,
-  specialities: undefined,
-  toBeDeleted: undefined,
+/** What the phone calls otherwise than the back office's answer, or leaves empty. */
+const renamed = (client: Client) => ({
   client_id: client.id,
   description: "",
   status: "",
@@ -55,11 +49,19 @@ export const storedClient = (client: Client): ValuesOf<"Client"> => ({
   last_location_update: client.lastLocationUpdate,
 })
 
-/** With what only the pulls of the client list bring. */
-export const pulledClient = (client: Client) => {
-  const { specialities, toBeDeleted } = client
-  return Object.assign(storedClient(client), { specialities, toBeDeleted })
-}
+/**
+ * A received client in the form in which the phone keeps him: the database takes the fields that it knows. Without
+ * those that only some pulls bring; what isn't given stays as it is stored.
+ */
+export const storedClient = (client: Client): ValuesOf<"Client"> => ({
+  ...client,
+  specialities: undefined,
+  toBeDeleted: undefined,
+  ...renamed(client),
+})
+
+/** With what only the pulls of the client list bring. The received object itself: there can be very many of them. */
+export const pulledClient = (client: Client): ValuesOf<"Client"> => Object.assign(client, renamed(client))
 
 /** Where every pull of clients ends. Holds no state: make one where you need it. */
 export class ClientsHelper {

@@ -14,21 +14,16 @@ const nameOf = (record: unknown) => {
 
 type Save<Item> = (db: Database, records: readonly Item[]) => void
 
-/** The same inside a transaction that does more. */
-export const saveReceived = <Item>(db: Database, records: readonly Item[], save: Save<Item>) => {
-  const isSaved = (some: readonly Item[], report: (error: unknown) => void) => {
+/** One by one, inside a transaction that does more. */
+export const saveEach = <Item>(db: Database, records: readonly Item[], save: Save<Item>) => {
+  for (const record of records) {
     try {
-      db.write(() => save(db, some))
-      return true
+      db.write(() => save(db, [record]))
     } catch (error) {
       if (!isFaultOfRecord(error)) throw error
-      report(error)
-      return false
+      reportError(`storing the received record ${nameOf(record)}`, error)
     }
   }
-  if (isSaved(records, () => {})) return
-  for (const record of records)
-    isSaved([record], (error) => reportError(`storing the received record ${nameOf(record)}`, error))
 }
 
 /**
@@ -39,5 +34,11 @@ export const saveReceived = <Item>(db: Database, records: readonly Item[], save:
  *
  * `save` may be called again with each record alone. What it must work out of a record belongs into it, too.
  */
-export const storeReceived = <Item>(records: readonly Item[], save: Save<Item>) =>
-  written((db) => saveReceived(db, records, save))
+export const storeReceived = async <Item>(records: readonly Item[], save: Save<Item>) => {
+  try {
+    await written((db) => save(db, records))
+  } catch (error) {
+    if (!isFaultOfRecord(error)) throw error
+    await written((db) => saveEach(db, records, save))
+  }
+}

@@ -7,7 +7,7 @@ import { attempt } from "./attempt"
 import { ClientHelper } from "./client-helper"
 import { isWritten } from "./is-written"
 import { jobsWithProgress } from "./saved-job-helper"
-import { saveReceived } from "./store-received"
+import { saveEach } from "./store-received"
 import { UserHelper } from "./user-helper"
 
 const _id = recordIds.CURRENT_VISIT_ID
@@ -199,7 +199,7 @@ export class VisitHelper {
   replaceVisitFeedback(options: readonly ValuesOf<"VisitFeedback">[]) {
     return written((db) => {
       db.deleteAll("VisitFeedback")
-      saveReceived(db, options, (_, some) => db.saveAll("VisitFeedback", some))
+      saveEach(db, options, (_, some) => db.saveAll("VisitFeedback", some))
     })
   }
 

@@ -90,8 +90,8 @@ export const env = {
   /** Behind the logo of the sign-in screen. */
   SIGN_IN_IMAGE_URL: process.env.EXPO_PUBLIC_ORVANTA_SIGN_IN_IMAGE_URL || "",
 
-  /** The namespace under which store-check pictures of all companies are kept. */
-  STORE_CHECK_NAMESPACE: process.env.EXPO_PUBLIC_ORVANTA_STORE_CHECK_NAMESPACE || "store-check",
+  /** The namespace of pictures of shelves; that of the account when left out. */
+  STORE_CHECK_NAMESPACE: process.env.EXPO_PUBLIC_ORVANTA_STORE_CHECK_NAMESPACE || "",
 
   PLAY_STORE_URL:
     process.env.EXPO_PUBLIC_ORVANTA_PLAY_STORE_URL ||

@@ -44,11 +44,11 @@ const overAll = {
   printFormScreen: () => require("../screens/printing/print-form-screen").PrintFormScreen,
 
   // Audits
-  storeCheckScreen: undefined,
+  storeCheckScreen: () => require("../screens/audits/store-check-screen").StoreCheckScreen,
   productSelectionScreen: undefined,
   productPickerScreen: undefined,
-  mslCategoriesScreen: undefined,
-  mslCategoryProductsScreen: undefined,
+  mslCategoriesScreen: () => require("../screens/audits/msl-categories-screen").MslCategoriesScreen,
+  mslCategoryProductsScreen: () => require("../screens/audits/msl-products-screen").MslProductsScreen,
   auditScreen: undefined,
   productInventoriesScreen: undefined,
 
@@ -56,11 +56,11 @@ const overAll = {
   retailExecutionScreen: undefined,
   retailExecutionSourcesScreen: undefined,
   retailExecutionGroupsScreen: undefined,
-  planogramListScreen: undefined,
-  planogramScreen: undefined,
-  shelfShareScreen: undefined,
-  secondaryDisplayScreen: undefined,
-  checkoutDisplayScreen: undefined,
+  planogramListScreen: () => require("../screens/retail-execution/planogram-list-screen").PlanogramListScreen,
+  planogramScreen: () => require("../screens/retail-execution/planogram-screen").PlanogramScreen,
+  shelfShareScreen: () => require("../screens/retail-execution/shelf-share-screen").ShelfShareScreen,
+  secondaryDisplayScreen: () => require("../screens/retail-execution/display-screens").SecondaryDisplayScreen,
+  checkoutDisplayScreen: () => require("../screens/retail-execution/display-screens").CheckoutDisplayScreen,
 
   // Forms
   forms: undefined,

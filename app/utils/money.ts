@@ -38,6 +38,16 @@ export const e2a = a2e
 /** What was typed on any keyboard, with the digits and the point of a price. */
 export const withLatinDigits = (text: string) => a2e(text).replace("\u066b", ".")
 
+/**
+ * A count or a length as it was typed, in the form of a number: "٢٫٥" is "2.5" and ".5" is "0.5". An empty text stays
+ * empty; nothing is answered for what is no number from 0 on.
+ */
+export const typedAmount = (text: string) => {
+  const typed = withLatinDigits(text).replace(",", ".").trim()
+  const amount = typed.startsWith(".") ? `0${typed}` : typed
+  return /^(\d+(\.\d*)?)?$/.test(amount) ? amount : undefined
+}
+
 /** The number that a text begins with, or NaN. */
 export const readNumber = (text: string) => Number.parseFloat(withLatinDigits(text))
 

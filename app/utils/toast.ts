@@ -1,6 +1,6 @@
 import type { AlertButton } from "react-native"
 import Toast, { type ToastPosition } from "react-native-toast-message"
-import { translate } from "../i18n"
+import { type TxKey, translate } from "../i18n"
 import { showAlert as showSystemAlert } from "../platform/alert"
 import { readableFailure } from "./failures"
 
@@ -29,3 +29,19 @@ type Alert = { title?: string | null; message?: string; buttons?: AlertButton[];
  */
 export const showAlert = ({ title, message, buttons, cancelable }: Alert) =>
   showSystemAlert(title ?? "", message, buttons ?? [{ text: translate("common.ok") }], { cancelable })
+
+type Question = { titleTx: TxKey; messageTx?: TxKey; yesTx?: TxKey }
+
+/** Whether the person goes on. A tap beside the question says no. */
+export const confirmed = ({ titleTx, messageTx, yesTx = "common.yes" }: Question) =>
+  new Promise<boolean>((resolve) =>
+    showSystemAlert(
+      translate(titleTx),
+      messageTx && translate(messageTx),
+      [
+        { text: translate("common.no"), style: "cancel", onPress: () => resolve(false) },
+        { text: translate(yesTx), onPress: () => resolve(true) },
+      ],
+      { cancelable: true, onDismiss: () => resolve(false) },
+    ),
+  )

@@ -92,7 +92,7 @@ const availabilityLists = rows(
     shelf_share_total: 120,
     target_share: 40,
     is_active: true,
-    availability_taking_method: "manual",
+    availability_taking_method: list === 0 ? "barcode_scan" : "manual",
     products_on_by_default: list === 1,
     model_planogram_imgs: [`${HERE}/files/planogram-${list}.png`],
     // The products in place of their ids, as clients carry them.
@@ -152,7 +152,7 @@ const client = (index: number) => {
     isChain,
     chain: index % 40 === 21 ? { _id: objectId("clients", index - 1), name: "" } : null,
     job_category: index % 10 === 1 ? [company.jobCategories[1]] : [],
-    availability_msl: index % 5 ? [] : availabilityLists,
+    availability_msl: index % 5 > 1 ? [] : availabilityLists,
     assigned_products: index % 10 ? [] : assortment.slice(0, 3).map(({ _id }) => _id),
     lines: index % 3 ? [] : company.lines,
     sv_priceList: productSeeds.priceLists[index % 6 ? 0 : 1]?._id,

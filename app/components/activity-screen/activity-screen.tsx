@@ -1,5 +1,5 @@
 import { useNavigation } from "@react-navigation/native"
-import type { ReactNode } from "react"
+import { type ReactNode, useRef } from "react"
 import { Keyboard, ScrollView, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { type TxKey, translate } from "../../i18n"
@@ -17,6 +17,14 @@ type ActivityScreenProps = {
   submitTx?: TxKey | null
   /** What the screen says while it submits. */
   submittingTx?: TxKey
+  /** For a moment in which nothing can be submitted. A press on the action then only ends the typing. */
+  isSubmitDisabled?: boolean
+  /** Asked first: whether there is something to submit, and whether the person means it. */
+  isReady?: () => boolean | Promise<boolean>
+  /** Covers the screen while it submits, in place of what `submittingTx` says. */
+  cover?: ReactNode
+  /** Whether the content scrolls by itself, as a long list does. */
+  isList?: boolean
   /** Answers whether all is safe: then the screen closes. Until it answers, nothing on the screen can be changed. */
   onSubmit: () => Promise<boolean>
   children: ReactNode
@@ -28,6 +36,10 @@ export const ActivityScreen = ({
   tint,
   submitTx = "common.submit",
   submittingTx,
+  isSubmitDisabled,
+  isReady,
+  cover,
+  isList,
   onSubmit,
   children,
 }: ActivityScreenProps) => {
@@ -37,25 +49,42 @@ export const ActivityScreen = ({
   // What takes a moment needs no spinner.
   const isLasting = useLasting(isSending)
 
-  const submit = () => {
+  const isAsking = useRef(false)
+
+  const submit = async () => {
     Keyboard.dismiss()
-    return send(async () => ((await onSubmit()) ? navigation.goBack : undefined))
+    if (isSubmitDisabled || isAsking.current) return
+    isAsking.current = true
+    const goesOn = (await isReady?.()) ?? true
+    isAsking.current = false
+    if (goesOn) await send(async () => ((await onSubmit()) ? navigation.goBack : undefined))
   }
 
   return (
     <View style={styles.screen}>
       <ScreenHeader titleTx={titleTx} tint={tint}>
-        {submitTx && HeaderAction(() => void submit(), translate(submitTx), [styles.submit, { color: tint }])}
+        {submitTx &&
+          HeaderAction(() => void submit(), translate(submitTx), [
+            styles.submit,
+            tint !== undefined && { color: tint },
+            isSubmitDisabled && styles.off,
+          ])}
       </ScreenHeader>
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        automaticallyAdjustKeyboardInsets
-        pointerEvents={isSending ? "none" : "auto"}
-        contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}
-      >
-        {children}
-      </ScrollView>
-      <Loading modalVisible={isLasting} translateKey={submittingTx} />
+      {isList ? (
+        <View pointerEvents={isSending ? "none" : "auto"} style={styles.list}>
+          {children}
+        </View>
+      ) : (
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          automaticallyAdjustKeyboardInsets
+          pointerEvents={isSending ? "none" : "auto"}
+          contentContainerStyle={[styles.content, { paddingBottom: bottom + 24 }]}
+        >
+          {children}
+        </ScrollView>
+      )}
+      {isLasting && (cover ?? <Loading modalVisible translateKey={submittingTx} />)}
     </View>
   )
 }
@@ -63,5 +92,7 @@ export const ActivityScreen = ({
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
   submit: { fontWeight: "bold" },
+  off: { color: color.grayChateau },
+  list: { flex: 1 },
   content: { flexGrow: 1, gap: 16, padding: 16 },
 })

@@ -1,5 +1,5 @@
 import type { ReactElement } from "react"
-import { FlatList, type StyleProp, View, type ViewStyle } from "react-native"
+import { FlatList, type FlatListProps, type StyleProp, View, type ViewStyle } from "react-native"
 
 type GridListViewProps<Row extends object> = {
   data: readonly Row[]
@@ -9,6 +9,7 @@ type GridListViewProps<Row extends object> = {
   /** Of the whole content, above all the space below the last card. */
   style?: StyleProp<ViewStyle>
   renderItem: (info: { item: Row }) => ReactElement
+  ListEmptyComponent?: FlatListProps<Row>["ListEmptyComponent"]
 }
 
 /** Cards in a scrolling grid, `numColumns` to a line. Their fields can be typed in. */
@@ -18,6 +19,7 @@ export const GridListView = <Row extends object>({
   _id,
   style,
   renderItem,
+  ListEmptyComponent,
 }: GridListViewProps<Row>) => (
   <FlatList
     // A list can't change its columns once it stands.
@@ -28,7 +30,9 @@ export const GridListView = <Row extends object>({
     // Each card has its share of the line, also alone on the last one.
     renderItem={({ item }) => <View style={{ width: `${100 / numColumns}%` }}>{renderItem({ item })}</View>}
     contentContainerStyle={style}
+    ListEmptyComponent={ListEmptyComponent}
     keyboardShouldPersistTaps="handled"
+    automaticallyAdjustKeyboardInsets
     removeClippedSubviews={false}
   />
 )

@@ -4,8 +4,8 @@ import { isRTL } from "../../i18n"
 import { color } from "../../theme"
 
 /** Shows whether a row is on. The row itself is the switch: a press anywhere on it turns it over. */
-export const SwitchMark = ({ isOn }: { isOn: boolean }) => (
-  <View style={[styles.track, isOn && styles.on]}>
+export const SwitchMark = ({ isOn, tint = color.darkPurple }: { isOn: boolean; tint?: string }) => (
+  <View style={[styles.track, isOn && { backgroundColor: tint }]}>
     <Animated.View
       style={[styles.thumb, slide, isOn && { transform: [{ translateX: isRTL() ? -travel : travel }] }]}
     />
@@ -23,7 +23,6 @@ const slide: CSSTransitionProperties & ViewStyle = {
 
 const styles = StyleSheet.create({
   track: { width, height, padding: margin, borderRadius: height / 2, backgroundColor: color.grayChateau },
-  on: { backgroundColor: color.darkPurple },
   thumb: {
     width: height - 2 * margin,
     height: height - 2 * margin,

@@ -1,7 +1,101 @@
-import { type Open, plannedStore } from "../store-model"
+import { types } from "mobx-state-tree"
+import { SavedAvailabilityMslHelper } from "../../helpers/saved-availability-msl-helper"
+import { translate } from "../../i18n"
+import { reporting } from "../../utils/failures"
+import { typedAmount } from "../../utils/money"
+import { showToast } from "../../utils/toast"
+import { setters } from "../extensions/setters"
+import { mslStoreModel } from "../msl-store-model"
+import type { Open } from "../store-model"
 
-export const MslDisplayModel = plannedStore("MslDisplay", "updateJobData", "updateIsMslJob").actions(() => ({
-  // The screen itself says that it is still to come.
-  getSecondaryDisplaysForJobs: async (_mslId: string, open: Open): Promise<void> => open(),
-  getCheckoutDisplaysForJobs: async (_mslId: string, open: Open): Promise<void> => open(),
-}))
+const kinds = {
+  SECONDARY: {
+    list: "secondaryDisplays",
+    count: "secondary_count",
+    activity: { type: "secondary", path: "activity-secondary-display", method: "patch" },
+  },
+  CHECKOUT: {
+    list: "checkOutDisplays",
+    count: "checkout_count",
+    activity: { type: "checkout", path: "activity-checkout-display", method: "patch" },
+  },
+} as const
+export type DisplayKind = keyof typeof kinds
+
+/** How many displays a list has at a client: in its kind's field, as it was typed. */
+type Display = { readonly _id: string; readonly name: string } & {
+  readonly [Kind in DisplayKind as (typeof kinds)[Kind]["count"]]?: string
+}
+
+/** The displays of a shop beside its shelves: secondary ones, and those at the checkout. */
+export const MslDisplayModel = mslStoreModel("MslDisplayStore")
+  .props({
+    checkOutDisplays: types.frozen<readonly Display[]>([]),
+    secondaryDisplays: types.frozen<readonly Display[]>([]),
+  })
+  .views((self) => ({
+    /** The rows of a kind, each with its count. */
+    rowsOf: (kind: DisplayKind) =>
+      self[kinds[kind].list].map((row) => ({ ...row, count: row[kinds[kind].count] ?? "" })),
+  }))
+  .actions((self) =>
+    setters(self, {
+      updateCheckOutDisplays: "checkOutDisplays",
+      updateSecondaryDisplays: "secondaryDisplays",
+    }),
+  )
+  .actions((self) => {
+    const lists = new SavedAvailabilityMslHelper()
+    const showing = (work: () => Promise<void>) =>
+      reporting("reading the displays", () => self.following(work))
+
+    const updateInputsValue = (text: string, id: string, kind: DisplayKind) => {
+      const { list, count } = kinds[kind]
+      self[list] = self[list].map((row) => (row._id === id ? { ...row, [count]: text } : row))
+    }
+
+    /** Brings a count into the form of a number. One that can't be read goes, and the person is told. */
+    const validateInputValue = (text: string, id: string, kind: DisplayKind) => {
+      const amount = typedAmount(text)
+      if (amount === undefined)
+        showToast(translate("shelfShareScreen.valueShouldBeLargerThanZero"), null, 1500, "warning")
+      updateInputsValue(amount ?? "", id, kind)
+      return amount !== undefined
+    }
+
+    const submit = (kind: DisplayKind) => {
+      const { activity, count } = kinds[kind]
+      const products_available = self
+        .rowsOf(kind)
+        .filter((row) => row.count !== "")
+        .map((row) => ({ msl_id: row._id, [count]: Number(row.count) }))
+      return self.recordMslActivity({ ...activity, content: { products_available } })
+    }
+
+    return {
+      updateInputsValue,
+      validateInputValue,
+
+      /** Whether everything could be read. */
+      validateAll: (kind: DisplayKind) =>
+        self
+          .rowsOf(kind)
+          .map((row) => validateInputValue(row.count, row._id, kind))
+          .every(Boolean),
+
+      getSecondaryDisplays: () =>
+        showing(async () => self.updateSecondaryDisplays(await lists.getSecondaryDisplays())),
+      getCheckoutDisplays: () =>
+        showing(async () => self.updateCheckOutDisplays(await lists.getCheckoutDisplays())),
+
+      async getSecondaryDisplaysForJobs(mslId: string, open: Open) {
+        self.openForJob(await lists.getSecondaryDisplays(mslId), self.updateSecondaryDisplays, open)
+      },
+      async getCheckoutDisplaysForJobs(mslId: string, open: Open) {
+        self.openForJob(await lists.getCheckoutDisplays(mslId), self.updateCheckOutDisplays, open)
+      },
+
+      submitSecondaryDisplays: () => submit("SECONDARY"),
+      submitCheckoutDisplays: () => submit("CHECKOUT"),
+    }
+  })

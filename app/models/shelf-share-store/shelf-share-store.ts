@@ -1,6 +1,96 @@
-import { type Open, plannedStore } from "../store-model"
+import { types } from "mobx-state-tree"
+import { SavedAvailabilityMslHelper } from "../../helpers/saved-availability-msl-helper"
+import { translate } from "../../i18n"
+import { reporting } from "../../utils/failures"
+import { typedAmount } from "../../utils/money"
+import { showToast } from "../../utils/toast"
+import { setters } from "../extensions/setters"
+import { mslStoreModel } from "../msl-store-model"
+import type { Open } from "../store-model"
 
-export const ShelfShareModel = plannedStore("ShelfShare", "updateJobData", "updateIsMslJob").actions(() => ({
-  // The screen itself says that it is still to come.
-  getShelfSharesToJobs: async (_mslId: string, open: Open): Promise<void> => open(),
-}))
+/** How much of a shelf the products of a list take. Lengths are kept as they were typed. */
+export type ShelfShare = Awaited<ReturnType<SavedAvailabilityMslHelper["getShelfShares"]>>[number]
+
+const kinds = {
+  SHELF_SHARE_LENGTH: {
+    field: "shelf_share_length",
+    refusal: "shelfShareScreen.valueShouldBeLargerThanZero",
+  },
+  TOTAL_SHELF_SHARE_LENGTH: {
+    field: "shelf_share_total_length",
+    refusal: "shelfShareScreen.valueShouldBeZeroOrPosativeNumber",
+  },
+} as const
+type Kind = keyof typeof kinds
+
+/** No part is longer than the whole, and without a whole there is no part. */
+const fitted = (row: ShelfShare, changed: Kind): ShelfShare => {
+  const { shelf_share_length: part, shelf_share_total_length: whole } = row
+  if (part === "" || (whole !== "" && Number(part) <= Number(whole))) return row
+  // Which part a shorter shelf has, only the representative can tell.
+  return { ...row, shelf_share_length: changed === "SHELF_SHARE_LENGTH" ? whole : "" }
+}
+
+export const ShelfShareModel = mslStoreModel("ShelfShareStore")
+  .props({ shelfShares: types.frozen<readonly ShelfShare[]>([]) })
+  .views((self) => ({
+    /** What is sent of the rows that have a length. */
+    get measured() {
+      return self.shelfShares
+        .filter(({ shelf_share_length }) => shelf_share_length !== "")
+        .map((row) => ({
+          msl_id: row._id,
+          total_msl_length: Number(row.shelf_share_total_length),
+          msl_length: Number(row.shelf_share_length),
+        }))
+    },
+  }))
+  .actions((self) => setters(self, { updateShelfShares: "shelfShares" }))
+  .actions((self) => {
+    const lists = new SavedAvailabilityMslHelper()
+    const change = (id: string, changed: (row: ShelfShare) => ShelfShare) =>
+      self.updateShelfShares(self.shelfShares.map((row) => (row._id === id ? changed(row) : row)))
+
+    /**
+     * Brings a length into the form of a number, once all of it is typed: until then "1" may be the beginning of "120".
+     * One that can't be read goes, and the person is told.
+     */
+    const validateInputValue = (text: string, id: string, kind: Kind) => {
+      const { field, refusal } = kinds[kind]
+      const amount = typedAmount(text)
+      if (amount === undefined) showToast(translate(refusal), null, 3000, "warning")
+      change(id, (row) => fitted({ ...row, [field]: amount ?? "" }, kind))
+      return amount !== undefined
+    }
+
+    return {
+      validateInputValue,
+
+      /** Whether all totals can be read. A length always can: it was looked at when its field was left. */
+      validateTotals: () =>
+        self.shelfShares
+          .map((row) => validateInputValue(row.shelf_share_total_length, row._id, "TOTAL_SHELF_SHARE_LENGTH"))
+          .every(Boolean),
+
+      getShelfShares: () =>
+        reporting("reading the shelf shares", () =>
+          self.following(async () => self.updateShelfShares(await lists.getShelfShares())),
+        ),
+
+      async getShelfSharesToJobs(mslId: string, open: Open) {
+        self.openForJob(await lists.getShelfShares(mslId), self.updateShelfShares, open)
+      },
+
+      updateInputsValue(text: string, id: string, kind: Kind) {
+        change(id, (row) => ({ ...row, [kinds[kind].field]: text }))
+      },
+
+      submitShelfShares: () =>
+        self.recordMslActivity({
+          type: "self_share",
+          path: "activity-shelfshare",
+          method: "patch",
+          content: { products_available: self.measured },
+        }),
+    }
+  })

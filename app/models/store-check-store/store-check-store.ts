@@ -1,11 +1,178 @@
-import { type Open, plannedStore } from "../store-model"
+import { types } from "mobx-state-tree"
+import { AvailabilityMslHelper } from "../../helpers/availability-msl-helper"
+import { ClientHelper } from "../../helpers/client-helper"
+import {
+  completeCategory,
+  emptyPhotoList,
+  SavedAvailabilityMslHelper,
+  type SavedMslCategory,
+} from "../../helpers/saved-availability-msl-helper"
+import {
+  SavedAvailabilityMslProductHelper,
+  type SavedMslProduct,
+} from "../../helpers/saved-availability-msl-product-helper"
+import { translate } from "../../i18n"
+import { reporting } from "../../utils/failures"
+import { latestQuestion } from "../../utils/latest-question"
+import { showToast } from "../../utils/toast"
+import { setters } from "../extensions/setters"
+import type { Open } from "../store-model"
+import { Planograms } from "./planogram"
 
-export const StoreCheckStoreModel = plannedStore(
-  "StoreCheckStore",
-  "getAndSaveMsl",
-  "updateJobData",
-  "updateIsMslJob",
-).actions(() => ({
-  // The screen itself says that it is still to come.
-  getMslCategoryProductsFromRealmToJobs: async (_mslId: string, open: Open): Promise<void> => open(),
-}))
+/** What a client should have on its shelves, and what the representative finds there. */
+export const StoreCheckStoreModel = Planograms.props({
+  /** The back office is being asked for the client's lists. */
+  isRefreshing: false,
+  /** The list that is being answered. */
+  selectedMSLCategory: types.frozen<Partial<SavedMslCategory>>({}),
+  availabiltyMslCategories: types.frozen<readonly SavedMslCategory[]>([]),
+  /** Those of its products that are on the screen. */
+  availableProducts: types.frozen<readonly SavedMslProduct[]>([]),
+})
+  .views((self) => ({
+    /** Under which the photos of the availability check are kept. */
+    get photoKey() {
+      return self.isMslJob ? `${self.jobData.job_id}` : `${self.selectedMSLCategory._id}msl`
+    },
+  }))
+  .actions((self) =>
+    setters(self, {
+      updateIsRefreshing: "isRefreshing",
+      updateSelectedMSLCategory: "selectedMSLCategory",
+      updateAvailabiltyMslCategories: "availabiltyMslCategories",
+      updateAvailableProducts: "availableProducts",
+    }),
+  )
+  .actions((self) => {
+    const lists = new SavedAvailabilityMslHelper()
+    const clientId = () => self.rootStore.visitStore.currentVisitData.visitClient?.id
+
+    const getMsl = () =>
+      reporting("reading the must-stock lists", () =>
+        self.following(async () =>
+          self.updateAvailabiltyMslCategories(await lists.getAvailabilityMslCategories()),
+        ),
+      )
+
+    /** Gives the visit a copy of its client's lists, to be answered. */
+    const getAndSaveMsl = async () => {
+      const categories = await new AvailabilityMslHelper().getAvailabilityMslCategories(clientId() ?? "")
+      await lists.storeAvailabilityMsl(categories)
+      await getMsl()
+    }
+
+    const refreshMsl = async () => {
+      if (!self.rootStore.networkInfoStore.isConnected) {
+        self.updateIsRefreshing(false)
+        return showToast(translate("netInfo.noInternetConnection"), null, 1500, "danger")
+      }
+      self.updateIsRefreshing(true)
+      await reporting("refreshing the must-stock lists", async () => {
+        const visited = clientId()
+        if (!visited) return
+        const answer = await self.environment.api.getClientById(visited)
+        if (answer.kind !== "ok") return
+        await new ClientHelper().updateClientObjectById(visited, answer.client)
+        if (clientId() === visited) await getAndSaveMsl()
+      })
+      self.updateIsRefreshing(false)
+    }
+
+    return {
+      getMsl,
+      getAndSaveMsl,
+      refreshMsl,
+
+      /** Makes sure that the visit has its lists. */
+      async prepareMsl() {
+        if (!(await new AvailabilityMslHelper().thereAreProdeucts(clientId() ?? ""))) return refreshMsl()
+        await getMsl()
+        // A visit that was taken over from another phone began there.
+        if (self.availabiltyMslCategories.length === 0) await getAndSaveMsl()
+      },
+    }
+  })
+  .actions((self) => {
+    const products = new SavedAvailabilityMslProductHelper()
+    const searches = latestQuestion()
+    const mslId = () => self.selectedMSLCategory._id ?? ""
+
+    const show = (created_id: string | null, is_available: boolean) =>
+      self.updateAvailableProducts(
+        self.availableProducts.map((product) =>
+          product.created_id === created_id ? { ...product, is_available } : product,
+        ),
+      )
+
+    const searchAvilableProducts = (text: string) =>
+      searches.ask(products.searchAvilableProducts(text, mslId()), self.updateAvailableProducts)
+
+    return {
+      searchAvilableProducts,
+
+      /** Shows the chosen list, with the photos that were taken of it. */
+      async openList() {
+        await searchAvilableProducts("")
+        await self.getPlanoGramModelImages(self.photoKey)
+      },
+
+      /** Opens the list of a job, if the visit has it. */
+      async getMslCategoryProductsFromRealmToJobs(id: string, open: Open) {
+        await self.getMsl()
+        const category = self.availabiltyMslCategories.find(({ _id }) => _id === id)
+        const found = category ? await products.getAvailabilityMslProducts(id) : []
+        self.openForJob(
+          found,
+          () => {
+            self.updateSelectedMSLCategory(category ?? {})
+            self.updateAvailableProducts(found)
+          },
+          open,
+        )
+      },
+
+      async toggleAvailableProduct(created_id: string, is_available: boolean) {
+        show(created_id, is_available)
+        await products.toggleAvailableProduct(created_id, is_available)
+      },
+
+      async avilableBarCode(code: string) {
+        const created_id = await products.avilableProductsbyBarCode(code, mslId())
+        show(created_id, true)
+        if (created_id) showToast(translate("storeCheckScreen.SuccessBarcode"), null, 5000, "success")
+        else showToast(translate("storeCheckScreen.noProductBarcode") + code, null, 5000, "danger")
+      },
+
+      /** Records the whole list, also while a search shows a part of it. Answers whether there was anything. */
+      async handleSubmit() {
+        const { isMslJob } = self
+        const msl_id = mslId()
+        const photoList = self.listOfClient(self.photoKey)
+        const answered = await products.getAvailabilityMslProducts(msl_id)
+        if (answered.length === 0) {
+          showToast(translate("storeCheckScreen.noDataToSubmit"), null, 1500, "danger")
+          return false
+        }
+        await self.recordMslActivity({
+          type: "availability",
+          path: "activity-availability",
+          content: {
+            products_available: answered.map(({ _id, is_available }) => ({
+              available: is_available ?? false,
+              product_id: _id,
+            })),
+            photos: self.selectedPlanGramImagesModel,
+            msl_id,
+          },
+          alongside: (db) => {
+            emptyPhotoList(db, photoList)
+            // What a job asks for doesn't answer the list itself.
+            if (!isMslJob) completeCategory(db, msl_id)
+          },
+        })
+        self.updateSelectedPlanoGramModel([])
+        await self.getMsl()
+        return true
+      },
+    }
+  })

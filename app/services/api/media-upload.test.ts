@@ -1,3 +1,4 @@
+import { env } from "../../env"
 import type { Api } from "."
 import { signedInPhone, startTestOffice } from "./testing"
 
@@ -69,7 +70,13 @@ test("a picture of which the media service gives no address was not uploaded", a
     kind: "ok",
     imgUrl: expect.stringContaining("http"),
   })
-  const shared = await api.uploadImageToAmmazonS3(uri("image/png"))
-  expect(shared.kind).toBe("ok")
-  expect(office.world("store-check").calls()).toHaveLength(1)
+})
+
+test("pictures of shelves lie with the others of the account, unless they have a place of their own", async () => {
+  const before = world().calls("POST /media/*").length
+  await api.uploadImageToAmmazonS3(uri("image/png"))
+  jest.replaceProperty(env, "STORE_CHECK_NAMESPACE", "shelves")
+  await api.uploadImageToAmmazonS3(uri("image/png"))
+  expect(world().calls("POST /media/*")).toHaveLength(before + 1)
+  expect(office.world("shelves").calls()).toHaveLength(1)
 })

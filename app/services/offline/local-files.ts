@@ -12,6 +12,8 @@ export type FileReference = Body & { _id?: string }
 export type Place = {
   /** A reference, or the address of a picture. */
   readonly file: FileReference | string
+  /** Whether it shows a shelf. A company can keep these pictures elsewhere. */
+  readonly isOfShelf?: boolean
   /** Puts the server's id or address there, or a reference that tells more. */
   put(value: unknown): void
 }
@@ -58,7 +60,8 @@ export const inAudit = (body: Body) =>
     .flatMap(({ inventories }) => objectsIn(inventories))
     .flatMap((inventory) => pictureIn(inventory, "photo"))
 
-export const inAvailability = (body: Body) => placesIn(body.photos, isLocalPicture)
+export const inAvailability = (body: Body) =>
+  placesIn(body.photos, isLocalPicture).map((place) => ({ ...place, isOfShelf: true }))
 
 /** The signature of an invoice stands in it as base64 text. */
 export const inInvoice = (body: Body): Place[] => {

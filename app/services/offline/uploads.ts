@@ -32,7 +32,7 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
     database().select("UnSynced", ["payload"], "sync_id == $0", syncId).at(0)?.payload ?? "{}"
   let text = stored()
   let body: Body = JSON.parse(text)
-  const files = new Map(placesIn(body).map(({ file }) => [nameOf(file), file]))
+  const files = new Map(placesIn(body).map((place) => [nameOf(place.file), place]))
 
   /** What stands in the place of each file by now. */
   const results = new Map<unknown, unknown>()
@@ -56,9 +56,10 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
   const sent: string[] = []
   const untaken = new Map<unknown, string>()
   let failure: HeldBack | undefined
-  for (const [name, file] of files) {
+  for (const [name, place] of files) {
+    const { file } = place
     try {
-      results.set(name, await upload(file))
+      results.set(name, await upload(place))
       sent.push(...keptFilesIn(JSON.stringify(file)))
     } catch (error) {
       const { message, reason } = error instanceof UploadError ? error : new UploadError(String(error))
@@ -89,8 +90,11 @@ export const followUpload = (fileId: string, tell: (fraction: number) => void) =
 }
 
 /** Answers what takes the place of a file in its body: the address of a picture, the id of everything else. */
-async function upload(file: File) {
-  if (!isObject(file)) return (await mediaCalls.uploadImage(api, file, 120_000)).imgUrl
+async function upload({ file, isOfShelf }: Place) {
+  if (!isObject(file)) {
+    const { uploadImage, uploadImageToAmmazonS3 } = mediaCalls
+    return (await (isOfShelf ? uploadImageToAmmazonS3 : uploadImage)(api, file, 120_000)).imgUrl
+  }
 
   const content = (file._id && (await UnsyncedMediaHelper.getMediaPayloadById(file._id))) || file
   if (!isFile(content)) throw new UploadError("A file is no longer on this phone")

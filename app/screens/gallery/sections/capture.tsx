@@ -7,6 +7,7 @@ import { images } from "../../../components/images"
 import { ListMediaImages, type MediaItem } from "../../../components/list-media-images"
 import { Photo } from "../../../components/photo"
 import { PhotoField } from "../../../components/photo-field"
+import { PhotoGrid } from "../../../components/photo-grid"
 import { SignatureCanvas } from "../../../components/signature-canvas"
 import { Slider } from "../../../components/slider"
 import { Text } from "../../../components/text"
@@ -71,6 +72,21 @@ const ScannerDemo = () => {
         />
       )}
     </>
+  )
+}
+
+const PhotoGridDemo = () => {
+  const [photos, setPhotos] = useState(pictures)
+  return (
+    <RootStoreProvider value={stores}>
+      <PhotoGrid
+        titleTx="PlanogramScreen.actualPhotos"
+        photos={photos}
+        most={6}
+        onAdd={(photo) => setPhotos([...photos, photo])}
+        onRemove={(index) => setPhotos(photos.filter((_, place) => place !== index))}
+      />
+    </RootStoreProvider>
   )
 }
 
@@ -178,5 +194,6 @@ export const captureSections: Section[] = [
     Demo: () => <SignatureCanvas onSave={() => say("signed")} signatureValue={pictures[0]} />,
   },
   { title: "Photo field", Demo: PhotoFieldDemo },
+  { title: "Photo grid", Demo: PhotoGridDemo },
   { title: "Slider", Demo: SliderDemo },
 ]

@@ -24,12 +24,12 @@ import { UploadError } from "../upload-error"
 /** Pictures and files: what the phone uploads, and the files about products. */
 export const mediaCalls = {
   /** Takes the address of a picture on this phone and answers where everybody can see it. */
-  uploadImage: (_api: Connection, image: string, timeout = 130_000) =>
-    uploadPicture(image, () => new PreferencesHelper().getAdapterUser("namespace"), timeout),
+  uploadImage: (_api: Connection, image: string, timeout?: number) =>
+    uploadPicture(image, ownNamespace, timeout),
 
-  /** Pictures of store checks of all companies lie under one namespace. */
-  uploadImageToAmmazonS3: (_api: Connection, image: string) =>
-    uploadPicture(image, () => env.STORE_CHECK_NAMESPACE),
+  /** The same for pictures of shelves, which can have a namespace of their own. */
+  uploadImageToAmmazonS3: (_api: Connection, image: string, timeout?: number) =>
+    uploadPicture(image, () => env.STORE_CHECK_NAMESPACE || ownNamespace(), timeout),
 
   async addMediaStorage(api: Connection, file: LocalFile, progress?: UploadProgress) {
     try {
@@ -68,6 +68,8 @@ export const mediaCalls = {
     request: (click: object) => ({ method: "post", path: "/clicks", body: click }),
   }),
 }
+
+const ownNamespace = () => new PreferencesHelper().getAdapterUser("namespace")
 
 /** The media service stands for itself: it gets neither the token nor the header set. */
 async function uploadPicture(

@@ -1,0 +1,83 @@
+import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
+import { database, written } from "../database/records"
+import { generateUUID } from "../utils/ids"
+import { attempt } from "./attempt"
+import { isWritten } from "./is-written"
+
+const listed = ["_id", "name", "is_completed", "availability_taking_method"] as const
+/** A must-stock list without its products. */
+export type SavedMslCategory = Pick<RecordOf<"SavedAvailabilityMsl">, (typeof listed)[number]>
+
+/** Marks a list as answered, as part of a transaction. */
+export const completeCategory = (db: Database, _id: string) => {
+  // The visit may have ended meanwhile, and its lists with it.
+  if (db.get("SavedAvailabilityMsl", _id)) db.save("SavedAvailabilityMsl", { _id, is_completed: true })
+}
+
+/** Leaves a photo list without photos, as part of a transaction. */
+export const emptyPhotoList = (db: Database, id: string) => db.save("PlanoGram", { id, planoGramImages: [] })
+
+/** The must-stock lists as they are answered in the running visit. Holds no state: make one where you need it. */
+export class SavedAvailabilityMslHelper {
+  /** The visit works with these lists and no others from now on. Nothing in them is answered yet. */
+  storeAvailabilityMsl(categories: readonly ValuesOf<"AvailabilityMsl">[]) {
+    return isWritten((db) => {
+      db.deleteAll("SavedAvailabilityMsl")
+      db.deleteAll("SavedAvailabilityMslProduct")
+      const fresh = categories.map((category) => ({
+        ...category,
+        product_ids: category.product_ids?.map((product) => ({
+          ...product,
+          created_id: generateUUID(),
+          is_available: category.products_on_by_default ?? false,
+        })),
+      }))
+      db.saveAll("SavedAvailabilityMsl", fresh)
+    })
+  }
+
+  getAvailabilityMslCategories(): Promise<SavedMslCategory[]> {
+    return attempt(() => database().select("SavedAvailabilityMsl", listed).toArray(), [])
+  }
+
+  /** With an id: only that list, if the visit has it. */
+  getShelfShares(mslId?: string) {
+    return this.rows(mslId, ({ shelf_share_total }) => ({
+      shelf_share_total_length: String(shelf_share_total ?? 0),
+      shelf_share_length: "",
+    }))
+  }
+
+  getSecondaryDisplays(mslId?: string) {
+    return this.rows(mslId, () => ({ secondary_count: "" }))
+  }
+
+  getCheckoutDisplays(mslId?: string) {
+    return this.rows(mslId, () => ({ checkout_count: "" }))
+  }
+
+  /** What is measured of each list, still to be filled in. */
+  private rows<Fields>(
+    mslId: string | undefined,
+    fieldsOf: (category: Pick<RecordOf<"SavedAvailabilityMsl">, "shelf_share_total">) => Fields,
+  ) {
+    return attempt(
+      () =>
+        database()
+          .select("SavedAvailabilityMsl", ["_id", "name", "shelf_share_total"])
+          .toArray()
+          .filter(({ _id }) => mslId === undefined || _id === mslId)
+          .map((category) => ({ _id: category._id, name: category.name, ...fieldsOf(category) })),
+      [],
+    )
+  }
+
+  async storePlanoGramImages(list: { readonly id: string; readonly planoGramImages: readonly string[] }) {
+    await written((db) => db.save("PlanoGram", list))
+    return true
+  }
+
+  async getPlanoGramImages(id: string) {
+    return [...(database().get("PlanoGram", id)?.planoGramImages ?? [])]
+  }
+}

@@ -1,0 +1,36 @@
+import { plainCopy } from "../database/engine/records"
+import type { RecordOf } from "../database/engine/types"
+import { database } from "../database/records"
+import { searchTermInValue } from "../utils/text"
+import { attempt } from "./attempt"
+import { isWritten } from "./is-written"
+
+export type SavedMslProduct = RecordOf<"SavedAvailabilityMslProduct">
+
+/** The products of a visit's must-stock lists, with what is available. Holds no state: make one where you need it. */
+export class SavedAvailabilityMslProductHelper {
+  getAvailabilityMslProducts(mslId: string): Promise<SavedMslProduct[]> {
+    return attempt(() => plainCopy(database().get("SavedAvailabilityMsl", mslId)?.product_ids ?? []), [])
+  }
+
+  async searchAvilableProducts(text: string, mslId: string) {
+    const products = await this.getAvailabilityMslProducts(mslId)
+    return products.filter(({ name }) => searchTermInValue(name, text))
+  }
+
+  /** Marks the first product with this code as available. Answers its `created_id`, or null when the list has none. */
+  async avilableProductsbyBarCode(code: string, mslId: string) {
+    const products = await this.getAvailabilityMslProducts(mslId)
+    const scanned = products.find(({ barcode }) => barcode === code)
+    return scanned && (await this.toggleAvailableProduct(scanned.created_id, true))
+      ? scanned.created_id
+      : null
+  }
+
+  toggleAvailableProduct(created_id: string, is_available: boolean) {
+    return isWritten((db) => {
+      if (!db.get("SavedAvailabilityMslProduct", created_id)) throw new Error("The visit has no such product")
+      db.save("SavedAvailabilityMslProduct", { created_id, is_available })
+    })
+  }
+}

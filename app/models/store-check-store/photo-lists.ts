@@ -1,0 +1,56 @@
+import { types } from "mobx-state-tree"
+import { dropFiles } from "../../helpers/kept-files-helper"
+import { SavedAvailabilityMslHelper } from "../../helpers/saved-availability-msl-helper"
+import { setters } from "../extensions/setters"
+import { mslStoreModel } from "../msl-store-model"
+
+/** The photos of shelves, kept on the phone until they are submitted, also when their visit is over. */
+export const PhotoLists = mslStoreModel("StoreCheckStore")
+  .props({
+    /** The addresses of the photos on the screen, in the order in which they were taken. */
+    selectedPlanGramImagesModel: types.frozen<readonly string[]>([]),
+    /** How many of them the running submission has uploaded. */
+    activeUploadIndex: 0,
+  })
+  .views((self) => ({
+    /** Of one availability check or one planogram. */
+    get mostPhotos() {
+      return 30
+    },
+    /** Clients share must-stock lists and jobs, but no photos. */
+    listOfClient: (key: string) => `${self.rootStore.visitStore.currentVisitData.visitClient?.id}/${key}`,
+  }))
+  .actions((self) =>
+    setters(self, {
+      updateSelectedPlanoGramModel: "selectedPlanGramImagesModel",
+      updateActiveUploadIndex: "activeUploadIndex",
+    }),
+  )
+  .actions((self) => {
+    const lists = new SavedAvailabilityMslHelper()
+    const storePlanoGramModelImages = (key: string, planoGramImages: readonly string[]) =>
+      self.following(() => lists.storePlanoGramImages({ id: self.listOfClient(key), planoGramImages }))
+
+    return {
+      storePlanoGramModelImages,
+
+      getPlanoGramModelImages: (key: string) =>
+        self.following(async () =>
+          self.updateSelectedPlanoGramModel(await lists.getPlanoGramImages(self.listOfClient(key))),
+        ),
+
+      async addSingleImage(key: string, photo: string) {
+        if (self.selectedPlanGramImagesModel.length >= self.mostPhotos) return
+        self.updateSelectedPlanoGramModel([...self.selectedPlanGramImagesModel, photo])
+        await storePlanoGramModelImages(key, self.selectedPlanGramImagesModel)
+      },
+
+      async deleteSingleImage(key: string, index: number) {
+        const photo = self.selectedPlanGramImagesModel[index]
+        const left = self.selectedPlanGramImagesModel.filter((_, place) => place !== index)
+        self.updateSelectedPlanoGramModel(left)
+        await storePlanoGramModelImages(key, left)
+        if (photo) await dropFiles([photo])
+      },
+    }
+  })

@@ -1,0 +1,1 @@
+export { MslCategoriesScreen } from "./msl-categories-screen"

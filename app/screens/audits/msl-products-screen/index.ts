@@ -1,0 +1,1 @@
+export { MslProductsScreen } from "./msl-products-screen"

@@ -1,0 +1,80 @@
+import { memo } from "react"
+import { Pressable, StyleSheet, View } from "react-native"
+import { inkOn } from "../../../components/button"
+import { avatarColorOf } from "../../../components/client-avatar"
+import { Photo } from "../../../components/photo"
+import { SwitchMark } from "../../../components/switch-mark"
+import { Text } from "../../../components/text"
+import type { RootStore } from "../../../models"
+import { color } from "../../../theme"
+
+type Product = RootStore["storeCheckStore"]["availableProducts"][number]
+
+type MSLProductsItemProps = {
+  avilableProduct: Product
+  _toggleAvilableProduct: (created_id: string, isAvailable: boolean) => void
+}
+
+/** A product that should stand on the shelf. The whole row turns over whether it does. */
+export const MSLProductsItem = memo(function MSLProductsItem({
+  avilableProduct,
+  _toggleAvilableProduct,
+}: MSLProductsItemProps) {
+  const { created_id, name, product_img, is_available } = avilableProduct
+  const isAvailable = is_available === true
+  const tint = avatarColorOf(name)
+  return (
+    <Pressable
+      role="switch"
+      aria-checked={isAvailable}
+      aria-label={name}
+      onPress={() => _toggleAvilableProduct(created_id, !isAvailable)}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      {product_img ? (
+        <Photo address={product_img} style={styles.picture} />
+      ) : (
+        <View style={[styles.picture, { backgroundColor: tint }]}>
+          <Text style={[styles.letter, { color: inkOn(tint) }]}>{[...name][0]?.toLocaleUpperCase()}</Text>
+        </View>
+      )}
+      <Text numberOfLines={3} style={styles.name}>
+        {name}
+      </Text>
+      <View style={styles.answer}>
+        <SwitchMark isOn={isAvailable} tint="#2ecc71" />
+        <Text
+          tx={isAvailable ? "storeCheckScreen.available" : "storeCheckScreen.unavailable"}
+          style={styles.state}
+        />
+      </View>
+    </Pressable>
+  )
+})
+
+const size = 65
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 12,
+    paddingVertical: 10,
+    paddingHorizontal: 16,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: color.line,
+  },
+  pressed: { backgroundColor: color.greyBackground },
+  picture: {
+    width: size,
+    height: size,
+    alignItems: "center",
+    justifyContent: "center",
+    borderRadius: size / 2,
+    backgroundColor: color.lightGray,
+  },
+  letter: { fontSize: 26, fontWeight: "bold" },
+  name: { flex: 1, fontSize: 15, lineHeight: 21 },
+  answer: { minWidth: 72, alignItems: "center", gap: 4 },
+  state: { fontSize: 12, color: color.grey_600 },
+})

@@ -1,0 +1,1 @@
+export { StoreCheckScreen } from "./store-check-screen"

@@ -1,0 +1,1 @@
+export { CheckoutDisplayScreen, SecondaryDisplayScreen } from "./display-screens"

@@ -1,0 +1,100 @@
+import { observer } from "mobx-react-lite"
+import { type ReactElement, useEffect } from "react"
+import { StyleSheet, View } from "react-native"
+import { ActivityScreen } from "../../../components/activity-screen"
+import { GridListView } from "../../../components/grid-list-view"
+import { NoData } from "../../../components/no-data"
+import { type TxKey, translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { confirmed, showAlert, showToast } from "../../../utils"
+
+type MeasuresScreenProps<Row> = {
+  titleTx: TxKey
+  /** Keeps what is typed, and knows whether it is for a job of the visit. */
+  store: { readonly isMslJob: boolean; readonly isLoading: boolean; resetJobState(): void }
+  rows: readonly Row[]
+  /** Reads the rows of all lists. The one row of a job is there already. */
+  load: () => unknown
+  /** Whether a length is being typed that others depend on. */
+  isTyping?: boolean
+  /** Looks through everything that was typed. Answers whether it can be sent as it stands. */
+  areReadable: () => boolean
+  /** Whether anything was measured. */
+  isAnythingMeasured: () => boolean
+  submit: () => Promise<void>
+  /** The fields of a list. */
+  children: (row: Row) => ReactElement
+}
+
+/** What is measured for each must-stock list of the client, submitted all at once. */
+export const MeasuresScreen = observer(function MeasuresScreen<Row extends { readonly _id: string }>({
+  titleTx,
+  store,
+  rows,
+  load,
+  isTyping,
+  areReadable,
+  isAnythingMeasured,
+  submit,
+  children,
+}: MeasuresScreenProps<Row>) {
+  const { preferencesStore } = useStores()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is typed must not be read over while the screen is open
+  useEffect(() => {
+    if (!store.isMslJob) load()
+  }, [store])
+
+  const isReady = () => {
+    if (rows.length === 0) {
+      showToast(translate("storeCheckScreen.noDataToSubmit"), null, 1500, "danger")
+      return false
+    }
+    if (!areReadable()) return false
+    if (!isAnythingMeasured()) {
+      showAlert({ title: translate("common.noDataSubmit"), cancelable: true })
+      return false
+    }
+    return confirmed({
+      titleTx: "common.submit",
+      messageTx: "common.sumbitConfirm",
+      yesTx: "common.sendNow",
+    })
+  }
+
+  return (
+    <ActivityScreen
+      isList
+      titleTx={titleTx}
+      isSubmitDisabled={isTyping}
+      isReady={isReady}
+      onSubmit={async () => {
+        await submit()
+        showToast(translate("common.submitted"), null, 1500, "success")
+        store.resetJobState()
+        return true
+      }}
+    >
+      <GridListView
+        data={rows}
+        _id="_id"
+        numColumns={preferencesStore.isTablet ? 2 : 1}
+        renderItem={({ item }) => <View style={styles.card}>{children(item)}</View>}
+        ListEmptyComponent={store.isLoading ? null : <NoData withImage showSubTitle={false} />}
+        style={styles.list}
+      />
+    </ActivityScreen>
+  )
+})
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 1, paddingHorizontal: 8, paddingBottom: 48 },
+  card: {
+    gap: 12,
+    margin: 8,
+    padding: 16,
+    borderWidth: 1,
+    borderRadius: 12,
+    borderColor: color.line,
+  },
+})

@@ -1,0 +1,1 @@
+export { PlanogramListScreen } from "./planogram-list-screen"

@@ -1,0 +1,1 @@
+export { PlanogramScreen } from "./planogram-screen"

@@ -1,0 +1,1 @@
+export { ShelfShareScreen } from "./shelf-share-screen"

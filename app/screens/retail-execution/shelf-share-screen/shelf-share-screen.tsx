@@ -1,0 +1,55 @@
+import { observer } from "mobx-react-lite"
+import { useState } from "react"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { AmountField, MeasuresScreen } from "../measures-screen"
+
+/** How much of the client's shelves the products of each must-stock list take. */
+export const ShelfShareScreen = observer(function ShelfShareScreen() {
+  const { representativeStore, shelfShareStore } = useStores()
+  const { shelfShares, updateInputsValue, validateInputValue } = shelfShareStore
+  const { repCanEditTotalShelfShare } = representativeStore.repData.permissions
+  const [isTyping, setIsTyping] = useState(false)
+
+  return (
+    <MeasuresScreen
+      titleTx="storeCheckScreen.shelfShare"
+      store={shelfShareStore}
+      rows={shelfShares}
+      load={shelfShareStore.getShelfShares}
+      isTyping={isTyping}
+      areReadable={shelfShareStore.validateTotals}
+      isAnythingMeasured={() => shelfShareStore.measured.length > 0}
+      submit={shelfShareStore.submitShelfShares}
+    >
+      {({ _id, name, shelf_share_length, shelf_share_total_length }) => {
+        const total = `${translate("auditScreen.total")} ${name}`
+        return (
+          <>
+            <AmountField
+              label={name}
+              placeholder={name}
+              value={shelf_share_length}
+              onChange={(text) => {
+                setIsTyping(true)
+                updateInputsValue(text, _id, "SHELF_SHARE_LENGTH")
+              }}
+              onEnd={(text) => {
+                validateInputValue(text, _id, "SHELF_SHARE_LENGTH")
+                setIsTyping(false)
+              }}
+            />
+            <AmountField
+              label={total}
+              placeholder={total}
+              value={shelf_share_total_length}
+              editable={repCanEditTotalShelfShare}
+              onChange={(text) => updateInputsValue(text, _id, "TOTAL_SHELF_SHARE_LENGTH")}
+              onEnd={(text) => validateInputValue(text, _id, "TOTAL_SHELF_SHARE_LENGTH")}
+            />
+          </>
+        )
+      }}
+    </MeasuresScreen>
+  )
+})

@@ -79,8 +79,10 @@ const overAll = {
 
   // Maintenance
   workOrderDetailsScreen: undefined,
-  workOrdersFiltersScreen: undefined,
-  clientLocationDetailsScreen: undefined,
+  workOrdersFiltersScreen: () =>
+    require("../screens/maintenance/work-orders-filters-screen").WorkOrdersFiltersScreen,
+  clientLocationDetailsScreen: () =>
+    require("../screens/maintenance/client-location-details-screen").ClientLocationDetailsScreen,
   assetDetailsScreen: undefined,
   assetUnitDetailsScreen: undefined,
   workRequestDetailsScreen: undefined,
@@ -125,7 +127,7 @@ const inPlace = {
   dashboardWebViewScreen: () => require("../screens/reports/hosted-pages").DashboardsWebViewScreen,
   workOrdersScreen: undefined,
   assetsScreen: undefined,
-  locationsScreen: undefined,
+  locationsScreen: () => require("../screens/maintenance/locations-screen").ClientLocationsScreen,
   workRequestsScreen: undefined,
 }
 

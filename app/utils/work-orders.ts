@@ -87,6 +87,14 @@ export const initSeenKeys: SeenKeys = {
   asset_units: {},
 }
 
+const ticked = (choices: readonly string[]) => Object.fromEntries(choices.map((choice) => [choice, true]))
+/** What a filter ticks. */
+export const seenKeysOf = ({ sortBy = [], ...lists }: WorkOrderFilter): SeenKeys => ({
+  ...initSeenKeys,
+  sortBy: ticked(sortBy.slice(0, 1).map(({ field }) => field)),
+  ...Object.fromEntries(Object.entries(lists).map(([key, chosen]) => [key, ticked([chosen].flat())])),
+})
+
 type Row = { readonly value?: unknown; readonly navigate?: boolean }
 
 /** Leaves out the rows that say nothing, and the sections that have no others. */

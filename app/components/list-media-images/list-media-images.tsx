@@ -1,27 +1,18 @@
 import { useRef, useState } from "react"
-import {
-  type NativeScrollEvent,
-  Platform,
-  Pressable,
-  ScrollView,
-  type StyleProp,
-  StyleSheet,
-  View,
-  type ViewStyle,
-} from "react-native"
-import { isRTL, type TxKey, translate } from "../../i18n"
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
+import { type TxKey, translate } from "../../i18n"
 import { pickDocument } from "../../platform/document-picker"
 import { links } from "../../platform/links"
 import { color } from "../../theme"
 import { sleep } from "../../utils/device"
 import { generateUUID } from "../../utils/ids"
 import { isKeptFile, keepFile, openKeptFile } from "../../utils/kept-files"
-import { isCloseToRight } from "../../utils/lists"
 import { allowedMediaTypes } from "../../utils/text"
 import { showToast } from "../../utils/toast"
 import { BottomSheet, type SheetHandle } from "../bottom-sheet"
 import { Icon } from "../icon"
 import { ImageViewer } from "../image-viewer"
+import { MediaStrip } from "../media-strip"
 import { Photo } from "../photo"
 import { Text } from "../text"
 import { addressOf, fileIconOf, isPicture, type MediaItem } from "./media-item"
@@ -148,58 +139,37 @@ type MediaRowProps = {
   onRemove: (item: MediaItem) => void
 }
 
-const MediaRow = ({ items, style, onOpen, onRemove }: MediaRowProps) => {
-  // The list whose end is in sight: with another list, one has to look again.
-  const [seenToEnd, setSeenToEnd] = useState<readonly MediaItem[]>()
-  const hasMore = items.length > 4 && seenToEnd !== items
-  return (
-    <View style={[styles.row, style]}>
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        scrollEventThrottle={100}
-        onScroll={({ nativeEvent }) => setSeenToEnd(isNearEnd(nativeEvent) ? items : undefined)}
-        contentContainerStyle={styles.tiles}
-      >
-        {items.map((item) => (
-          <View key={item._id}>
-            <Pressable
-              role="button"
-              aria-label={isPicture(item) ? translate("camera.photo") : item.name}
-              onPress={() => onOpen(item)}
-              style={styles.tile}
-            >
-              {isPicture(item) ? (
-                <Photo address={addressOf(item)} priority="high" style={styles.picture} />
-              ) : (
-                <Icon {...fileIconOf(item)} size={tileSize} />
-              )}
-            </Pressable>
-            <Pressable
-              role="button"
-              aria-label={translate("common.delete")}
-              hitSlop={10}
-              onPress={() => onRemove(item)}
-              style={styles.remove}
-            >
-              <Icon name="close-circle" size={26} color={color.danger} />
-            </Pressable>
-          </View>
-        ))}
-      </ScrollView>
-      {hasMore && <Icon name="chevron-forward" color={color.palette.grey_600} />}
-    </View>
-  )
-}
-
-/** A row written from right to left ends where a phone counts 0; a browser counts down from 0 towards it. */
-const isNearEnd = (scroll: NativeScrollEvent) => {
-  const { contentOffset, contentSize, layoutMeasurement } = scroll
-  if (!isRTL()) return isCloseToRight(scroll)
-  const x =
-    Platform.OS === "web" ? -contentOffset.x : contentSize.width - layoutMeasurement.width - contentOffset.x
-  return isCloseToRight({ contentSize, layoutMeasurement, contentOffset: { x } })
-}
+const MediaRow = ({ items, style, onOpen, onRemove }: MediaRowProps) => (
+  <MediaStrip
+    items={items}
+    style={style}
+    renderItem={(item) => (
+      <View>
+        <Pressable
+          role="button"
+          aria-label={isPicture(item) ? translate("camera.photo") : item.name}
+          onPress={() => onOpen(item)}
+          style={styles.tile}
+        >
+          {isPicture(item) ? (
+            <Photo address={addressOf(item)} priority="high" style={styles.picture} />
+          ) : (
+            <Icon {...fileIconOf(item)} size={tileSize} />
+          )}
+        </Pressable>
+        <Pressable
+          role="button"
+          aria-label={translate("common.delete")}
+          hitSlop={10}
+          onPress={() => onRemove(item)}
+          style={styles.remove}
+        >
+          <Icon name="close-circle" size={26} color={color.danger} />
+        </Pressable>
+      </View>
+    )}
+  />
+)
 
 type SheetRowProps = { icon: string; tx: TxKey; onPress: () => void }
 
@@ -219,9 +189,6 @@ const SheetRow = ({ icon, tx, onPress }: SheetRowProps) => (
 const tileSize = 76
 
 const styles = StyleSheet.create({
-  row: { flexDirection: "row", alignItems: "center", width: "100%", marginVertical: 10 },
-  // The delete marks stand out over their tiles.
-  tiles: { gap: 10, paddingTop: 8, paddingEnd: 8 },
   tile: { width: tileSize, height: tileSize, alignItems: "center", justifyContent: "center" },
   picture: { width: tileSize, height: tileSize, borderRadius: 8, backgroundColor: color.lightGray },
   remove: {

@@ -30,7 +30,7 @@ export const _renderMediaContentByType = ({ media_type, publicUrl }: Media) => {
       style={[styles.tile, icon && styles.file]}
     >
       {icon ? (
-        <Icon {...icon} size={40} color={icon.color ?? tailwindPalette.gray[400]} />
+        <Icon {...icon} size={34} color={icon.color ?? tailwindPalette.gray[400]} />
       ) : (
         <Photo address={publicUrl} priority="high" style={styles.picture} />
       )}
@@ -38,7 +38,7 @@ export const _renderMediaContentByType = ({ media_type, publicUrl }: Media) => {
   )
 }
 
-const size = 90
+const size = 72
 
 const styles = StyleSheet.create({
   tile: { width: size, height: size, borderRadius: 8, overflow: "hidden" },

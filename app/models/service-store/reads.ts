@@ -6,6 +6,8 @@ import type { ServiceState } from "./state"
 
 const inUse = "disabled = false"
 
+export type Offer = { readonly _id: string; readonly name: string; readonly local_name?: string | null }
+
 const isAsking = (query: LocalQuery) => (typeof query === "string" ? query : query[0]).trim() !== ""
 
 /** What the phone itself knows. */
@@ -59,7 +61,23 @@ export const reads = (self: Instance<typeof ServiceState>) => {
     workOrderCategories: answering(service.getWorkOrderCategoriesFromRealm, self.updateWorkOrderCategories),
   }
 
+  const offers = {
+    assets: service.getAssetsFromRealm,
+    asset_units: service.getAssetUnitsFromRealm,
+    client_location: service.getClientLocationsFromRealm,
+    workorder_categories: service.getWorkOrderCategoriesFromRealm,
+  }
+
   return {
+    /** What a picker offers: all that is in use, unless a query says more. The lists of the screens stay as they are. */
+    async findOffers(kind: keyof typeof offers | "client", ...query: LocalQuery[]): Promise<Offer[]> {
+      if (kind === "client") {
+        const { clients } = await self.rootStore.tagStore.findClients("", true)
+        return clients.map(({ client_id, name }) => ({ _id: client_id, name: name ?? "" }))
+      }
+      return offers[kind](inUse, ...query)
+    },
+
     getAssets: lists.assets.read,
     getAssetUnits: lists.assetUnits.read,
     getClientLocations: lists.clientLocations.read,

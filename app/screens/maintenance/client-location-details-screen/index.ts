@@ -1,0 +1,1 @@
+export { ClientLocationDetailsScreen } from "./client-location-details-screen"

@@ -1,0 +1,44 @@
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { useEffect } from "react"
+import { EmptyLocationIcon } from "../../../components/empty-states"
+import { useStores } from "../../../models"
+import { reportError } from "../../../platform/crash-reporter"
+import { NoRecords, RecordList, RecordNote, RecordRow, useSearch } from "../record-list"
+import { useTabHeader } from "../use-tab-header"
+
+/** The places where clients have something to be maintained. */
+export const ClientLocationsScreen = observer(function ClientLocationsScreen() {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { serviceStore } = useStores()
+  useTabHeader()
+
+  const find = (text: string) =>
+    serviceStore
+      .getClientLocations("disabled = false", ["name CONTAINS[c] $0", text])
+      .catch((error) => reportError("reading client locations", error))
+  const search = useSearch(find)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the tab opens
+  useEffect(() => void find(""), [])
+
+  const open = async (_id: string) => {
+    await serviceStore.getClientLocationById(_id)
+    navigation.navigate("clientLocationDetailsScreen")
+  }
+
+  return (
+    <RecordList
+      records={serviceStore.clientLocations}
+      isLoading={serviceStore.isLoading}
+      search={{ ...search, placeholderTx: "locationsTab.locations" }}
+      onRefresh={serviceStore.getAndSaveClientLocations}
+      empty={<NoRecords Drawing={EmptyLocationIcon} tx="locationsTab.emptyData" />}
+      renderRecord={({ _id, name, client, address, cover_photo }) => (
+        <RecordRow name={name} picture={cover_photo} onPress={() => open(_id)}>
+          <RecordNote icon="person-outline" text={client.name} />
+          {!!address && <RecordNote icon="location-outline" text={address} />}
+        </RecordRow>
+      )}
+    />
+  )
+})

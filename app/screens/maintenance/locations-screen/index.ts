@@ -1,0 +1,1 @@
+export { ClientLocationsScreen } from "./client-locations-screen"

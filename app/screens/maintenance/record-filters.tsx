@@ -1,0 +1,243 @@
+import { useNavigation } from "@react-navigation/native"
+import { type ReactNode, useDeferredValue, useMemo, useRef, useState } from "react"
+import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { BottomSheet, SheetFlatList, type SheetHandle } from "../../components/bottom-sheet"
+import { Button } from "../../components/button"
+import { HeaderAction } from "../../components/header-controls"
+import { Icon } from "../../components/icon"
+import { RadioMark } from "../../components/radio-button"
+import { ScreenHeader } from "../../components/screen-header"
+import { Text } from "../../components/text"
+import { TextInputSearch } from "../../components/text-input-search"
+import { TickRow } from "../../components/tick-row"
+import { type TxKey, translate } from "../../i18n"
+import type { RootStore } from "../../models"
+import { color, tailwindPalette, typography } from "../../theme"
+import { renderName, searchTermInValue } from "../../utils"
+
+export type Choice = { readonly value: string; readonly label: string }
+
+/** Of a filter, several values can be chosen for most keys. */
+type Several = {
+  /** Of the filter: it holds the list of what is chosen. */
+  readonly key: string
+}
+/** Here a choice takes the place of the one before. */
+type One<Filter> = {
+  readonly key: string
+  /** What the row says of the choice. */
+  readonly shown: (filter: Filter) => string | undefined
+  readonly chosen: (filter: Filter) => string | undefined
+  readonly choose: (filter: Filter, value: string) => Filter
+  /** Without it, something is always chosen. */
+  readonly clear?: (filter: Filter) => Filter
+  /** Above the choices. */
+  readonly head?: (filter: Filter, change: (filter: Filter) => void) => ReactNode
+}
+export type FilterRow<Filter> = (Several | One<Filter>) & {
+  readonly label: TxKey
+  /** Asked for when the row is opened. */
+  readonly choices: (filter: Filter) => Promise<readonly Choice[]> | readonly Choice[]
+}
+
+type Offers = Awaited<ReturnType<RootStore["serviceStore"]["findOffers"]>>
+export const choicesOf = (offers: Offers): Choice[] =>
+  offers.map(({ _id, name, local_name }) => ({ value: _id, label: renderName(name, local_name) }))
+
+type RecordFiltersProps<Filter> = {
+  /** Of the sheet. */
+  id: string
+  rows: readonly FilterRow<Filter>[]
+  /** What the screen starts from. It edits a copy: who goes back has changed nothing. */
+  applied: Filter
+  /** What "Clear filters" applies. */
+  none: Filter
+  canApply?: (filter: Filter) => boolean
+  /** The screen closes once it has succeeded. */
+  onApply: (filter: Filter) => Promise<unknown>
+}
+
+const listOf = (filter: object, key: string): readonly string[] => Reflect.get(filter, key) ?? []
+
+const without = <Filter extends object>(filter: Filter, key: string) =>
+  Object.fromEntries(Object.entries(filter).filter(([other]) => other !== key)) as Filter
+
+/** Which records a list holds: a row for each thing by which they can be told apart. */
+export const RecordFilters = <Filter extends object>({
+  id,
+  rows,
+  applied,
+  none,
+  canApply = () => true,
+  onApply,
+}: RecordFiltersProps<Filter>) => {
+  const { bottom } = useSafeAreaInsets()
+  const { height } = useWindowDimensions()
+  const navigation = useNavigation()
+  const sheet = useRef<SheetHandle>(null)
+  const [filter, setFilter] = useState(applied)
+  const [isApplying, setIsApplying] = useState(false)
+  const [opened, setOpened] = useState<FilterRow<Filter>>()
+  const [choices, setChoices] = useState<readonly Choice[]>()
+
+  const open = async (row: FilterRow<Filter>) => {
+    setOpened(row)
+    setChoices(undefined)
+    sheet.current?.show()
+    setChoices(await row.choices(filter))
+  }
+
+  const apply = async (wanted: Filter) => {
+    setIsApplying(true)
+    try {
+      await onApply(wanted)
+      if (navigation.isFocused()) navigation.goBack()
+    } catch {
+      // The back office can't be asked now. One can try again, or go back.
+    } finally {
+      setIsApplying(false)
+    }
+  }
+
+  const reset = () => {
+    setFilter(none)
+    void apply(none)
+  }
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader titleTx="workOrders.filters" isTitleCentered>
+        {HeaderAction(reset, translate("common.clearFilters"), { color: "#dd4040" }, isApplying)}
+      </ScreenHeader>
+      <View style={styles.rows}>
+        {rows.map((row) => {
+          const shown = "choose" in row ? row.shown(filter) : listOf(filter, row.key).length
+          return (
+            <Pressable
+              key={row.key}
+              role="button"
+              onPress={() => void open(row)}
+              style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+            >
+              <Text tx={row.label} style={styles.label} />
+              <Text numberOfLines={1} style={[styles.shown, !!shown && styles.chosen]}>
+                {shown || translate("workRequests.choose")}
+              </Text>
+              <Icon name="chevron-forward" size={20} color={tailwindPalette.gray[400]} />
+            </Pressable>
+          )
+        })}
+      </View>
+      <Button
+        tx="common.apply"
+        isBusy={isApplying}
+        disabled={isApplying || !canApply(filter)}
+        onPress={() => apply(filter)}
+        style={[styles.apply, { marginBottom: bottom + 16 }]}
+      />
+      <BottomSheet id={id} ref={sheet} gestureEnabled containerStyle={{ height: height * 0.7 }}>
+        {opened && <Choices row={opened} choices={choices} filter={filter} onChange={setFilter} />}
+      </BottomSheet>
+    </View>
+  )
+}
+
+type ChoicesProps<Filter> = {
+  row: FilterRow<Filter>
+  /** None while they are being read. */
+  choices?: readonly Choice[]
+  filter: Filter
+  onChange: (filter: Filter) => void
+}
+
+const Choices = <Filter extends object>({ row, choices, filter, onChange }: ChoicesProps<Filter>) => {
+  const [search, setSearch] = useState("")
+  // The field shows each key at once; a long list follows when there is time.
+  const wanted = useDeferredValue(search.trim())
+  const found = useMemo(
+    () => choices?.filter(({ label }) => searchTermInValue(label, wanted)),
+    [choices, wanted],
+  )
+  const isOne = "choose" in row
+  const chosen = isOne ? [row.chosen(filter)] : listOf(filter, row.key)
+  const ticked = new Set(chosen)
+
+  const choose = (value: string) => {
+    if (isOne) return ticked.has(value) || onChange(row.choose(filter, value))
+    const list = ticked.has(value) ? chosen.filter((other) => other !== value) : [...chosen, value]
+    onChange({ ...filter, [row.key]: list })
+  }
+  const clear = isOne ? row.clear : () => without(filter, row.key)
+
+  return (
+    <>
+      <View style={styles.head}>
+        <Text role="heading" tx={row.label} style={styles.title} />
+        {clear &&
+          HeaderAction(() => onChange(clear(filter)), translate(isOne ? "common.clear" : "common.clearAll"))}
+      </View>
+      <View style={styles.search}>
+        <TextInputSearch placeholder={translate("common.search")} value={search} onChangeText={setSearch} />
+      </View>
+      {isOne && row.head?.(filter, onChange)}
+      {found ? (
+        <SheetFlatList
+          data={found}
+          extraData={filter}
+          keyExtractor={({ value }) => value}
+          renderItem={({ item: { label, value } }) =>
+            isOne ? (
+              <Pressable
+                role="radio"
+                aria-checked={ticked.has(value)}
+                onPress={() => choose(value)}
+                style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+              >
+                <Text style={[styles.label, styles.option]}>{label}</Text>
+                <RadioMark selected={ticked.has(value)} color={color.primary} />
+              </Pressable>
+            ) : (
+              <TickRow text={label} isTicked={ticked.has(value)} hasBox onPress={() => choose(value)} />
+            )
+          }
+          keyboardShouldPersistTaps="handled"
+          ListEmptyComponent={<Text tx="common.noData" style={styles.empty} />}
+        />
+      ) : (
+        <ActivityIndicator color={color.primary} style={styles.empty} />
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  rows: { flex: 1 },
+  row: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 8,
+    minHeight: 56,
+    paddingHorizontal: 16,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: color.line,
+  },
+  pressed: { backgroundColor: color.greyBackground },
+  label: { fontSize: 16, lineHeight: 23 },
+  shown: {
+    flex: 1,
+    fontSize: 15,
+    lineHeight: 22,
+    color: color.grey_600,
+    textAlign: "right",
+    textTransform: "capitalize",
+  },
+  chosen: { fontFamily: typography.bold, color: color.text },
+  apply: { marginHorizontal: 16 },
+  head: { flexDirection: "row", alignItems: "center", minHeight: 48, paddingStart: 16 },
+  title: { flex: 1, fontFamily: typography.bold, fontSize: 17 },
+  search: { paddingHorizontal: 16 },
+  option: { flex: 1 },
+  empty: { padding: 24, textAlign: "center", color: color.grey_600 },
+})

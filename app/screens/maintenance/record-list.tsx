@@ -1,0 +1,198 @@
+import { FlashList } from "@shopify/flash-list"
+import { type ComponentType, type ReactElement, type ReactNode, useEffect, useRef, useState } from "react"
+import { ActivityIndicator, Pressable, RefreshControl, StyleSheet, View } from "react-native"
+import { Icon } from "../../components/icon"
+import { useLasting } from "../../components/loading"
+import { Photo } from "../../components/photo"
+import { Text } from "../../components/text"
+import { TextInputSearch } from "../../components/text-input-search"
+import { type TxKey, translate } from "../../i18n"
+import { color, tailwindPalette, typography } from "../../theme"
+
+type Search = { readonly text: string; readonly onChangeText: (text: string) => void }
+
+/** What is typed shows at once. It is asked for when the typing pauses. */
+export const useSearch = (ask: (text: string) => unknown): Search => {
+  const [text, setText] = useState("")
+  const latest = useRef(ask)
+  latest.current = ask
+  const pause = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(pause.current), [])
+  return {
+    text,
+    onChangeText(next) {
+      setText(next)
+      clearTimeout(pause.current)
+      pause.current = setTimeout(() => latest.current(next), 150)
+    },
+  }
+}
+
+type RecordListProps<Item> = {
+  records: readonly Item[]
+  renderRecord: (record: Item) => ReactElement
+  isLoading?: boolean
+  /** Without it, nothing can be searched. */
+  search?: Search & { readonly placeholderTx: TxKey }
+  /** What a pull does. */
+  onRefresh: () => Promise<unknown>
+  /** In place of the rows while there are none. */
+  empty: ReactElement
+  /** Above the rows; it scrolls along. */
+  header?: ReactElement
+  /** So that the last row can be scrolled above what floats over the list. */
+  roomBelow?: number
+}
+
+/** The work, the machines or the places of a technician, row by row. */
+export const RecordList = <Item extends { readonly _id: string }>({
+  records,
+  renderRecord,
+  isLoading = false,
+  search,
+  onRefresh,
+  empty,
+  header,
+  roomBelow = 0,
+}: RecordListProps<Item>) => {
+  const [isRefreshing, setIsRefreshing] = useState(false)
+  const refresh = async () => {
+    setIsRefreshing(true)
+    // Without an answer the list stays as it is.
+    await onRefresh().catch(() => {})
+    setIsRefreshing(false)
+  }
+  const isSlow = useLasting(isLoading && !isRefreshing)
+  return (
+    <View style={styles.list}>
+      {search && (
+        <View style={styles.search}>
+          <TextInputSearch
+            placeholder={translate(search.placeholderTx)}
+            value={search.text}
+            onChangeText={search.onChangeText}
+          />
+        </View>
+      )}
+      <FlashList
+        data={isSlow ? [] : records}
+        keyExtractor={({ _id }) => _id}
+        renderItem={({ item }) => renderRecord(item)}
+        ListHeaderComponent={header}
+        ListEmptyComponent={
+          isSlow ? <ActivityIndicator color={color.primary} style={styles.busy} /> : isLoading ? null : empty
+        }
+        contentContainerStyle={{ paddingBottom: roomBelow }}
+        refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={() => void refresh()} />}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        maintainVisibleContentPosition={{ disabled: true }}
+      />
+    </View>
+  )
+}
+
+type NoRecordsProps = { Drawing?: ComponentType; tx: TxKey; children?: ReactNode }
+
+/** Says that there is nothing, and what can be done about it. */
+export const NoRecords = ({ Drawing, tx, children }: NoRecordsProps) => (
+  <View style={styles.empty}>
+    {Drawing && <Drawing />}
+    <Text tx={tx} style={styles.emptyText} />
+    {children}
+  </View>
+)
+
+type RecordRowProps = {
+  name: string
+  /** The address of its picture. */
+  picture?: string | null
+  onPress: () => unknown
+  /** After the name. */
+  mark?: ReactNode
+  isDimmed?: boolean
+  /** What else is to be known. A press on it is a press on the row. */
+  children?: ReactNode
+  /** Below, where something else can be pressed. */
+  controls?: ReactNode
+}
+
+export const RecordRow = ({ name, picture, onPress, mark, isDimmed, children, controls }: RecordRowProps) => (
+  <View style={[styles.row, isDimmed && styles.dimmed]}>
+    {/* Behind the texts, since a button can't hold another one. */}
+    <Pressable
+      role="button"
+      aria-label={name}
+      onPress={() => void onPress()}
+      style={({ pressed }) => [StyleSheet.absoluteFill, pressed && styles.pressed]}
+    />
+    <View pointerEvents="none">
+      {picture ? (
+        <Photo address={picture} style={styles.picture} />
+      ) : (
+        <View style={[styles.picture, styles.noPicture]}>
+          <Icon name="images-outline" size={26} color={tailwindPalette.gray[400]} />
+        </View>
+      )}
+    </View>
+    <View pointerEvents="box-none" style={styles.texts}>
+      <View pointerEvents="none" style={styles.line}>
+        <Text numberOfLines={1} style={styles.name}>
+          {name}
+        </Text>
+        {mark}
+      </View>
+      <View pointerEvents="none">{children}</View>
+      {controls}
+    </View>
+    <View pointerEvents="none">
+      <Icon name="chevron-forward" size={20} color={tailwindPalette.gray[400]} />
+    </View>
+  </View>
+)
+
+type RecordNoteProps = { icon?: string; text?: string | null; children?: ReactNode }
+
+/** A line in small letters below the name of a row. */
+export const RecordNote = ({ icon, text, children }: RecordNoteProps) => (
+  <View style={styles.line}>
+    {icon && <Icon name={icon} size={15} color={tailwindPalette.gray[500]} />}
+    <Text numberOfLines={1} style={styles.note}>
+      {text}
+    </Text>
+    {children}
+  </View>
+)
+
+const pictureSize = 65
+
+const styles = StyleSheet.create({
+  list: { flex: 1, backgroundColor: color.background },
+  search: { paddingHorizontal: 16 },
+  busy: { marginTop: 48 },
+  empty: { alignItems: "center", gap: 20, paddingHorizontal: 32, paddingVertical: 64 },
+  emptyText: { fontSize: 16, color: color.grey_600, textAlign: "center" },
+  row: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 12,
+    minHeight: pictureSize + 24,
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: color.line,
+  },
+  dimmed: { backgroundColor: tailwindPalette.gray[100] },
+  pressed: { backgroundColor: color.greyBackground },
+  picture: {
+    width: pictureSize,
+    height: pictureSize,
+    borderRadius: pictureSize / 2,
+    backgroundColor: tailwindPalette.gray[100],
+  },
+  noPicture: { alignItems: "center", justifyContent: "center", backgroundColor: tailwindPalette.gray[200] },
+  texts: { flex: 1, gap: 4 },
+  line: { flexDirection: "row", alignItems: "center", gap: 6 },
+  name: { flexShrink: 1, fontFamily: typography.bold, fontSize: 16, lineHeight: 23 },
+  note: { flex: 1, fontSize: 14, lineHeight: 20, color: color.grey_600 },
+})

@@ -1,0 +1,1 @@
+export { WorkOrdersFiltersScreen } from "./work-orders-filters-screen"

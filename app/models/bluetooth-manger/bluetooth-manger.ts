@@ -18,7 +18,6 @@ export const BluetoothMangerModel = storeModel("BluetoothManger")
   .volatile(() => ({
     /** Empty when there is no printer. */
     activeDevicesAddress: "",
-    activeDevicesName: "",
     activePrinterModule: {} as Partial<PrinterModule>,
   }))
   .views((self) => ({

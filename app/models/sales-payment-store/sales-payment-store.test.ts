@@ -110,14 +110,16 @@ test("nobody sees another client's money", async () => {
   await stores.mapStore._updateSelectedClient(other)
   expect(payments.clientBalance).toBeUndefined()
 
-  // The first client's invoices are still on their way when the second one's are asked for.
+  // The first client's lists are still on their way when the second one's are asked for.
   world.fail({ call: "GET /sales/fullinvoices", delayMs: 100 })
+  world.fail({ call: "GET /sales/payments", delayMs: 100 })
   await stores.mapStore._updateSelectedClient(client.client_id)
-  const late = payments.getFullInvoiceCards()
+  const late = Promise.all([payments.getFullInvoiceCards(), payments.getPaymentList()])
   await stores.mapStore._updateSelectedClient(other)
-  await payments.getFullInvoiceCards()
+  await Promise.all([payments.getFullInvoiceCards(), payments.getPaymentList()])
   await late
-  expect(new Set(payments.fullInvoiceArray.map(({ client_id }) => client_id))).toEqual(new Set([other]))
+  const shown = [...payments.fullInvoiceArray, ...payments.paymentList]
+  expect(new Set(shown.map((row) => Object(row).client_id))).toEqual(new Set([other]))
 
   world.fail({ call: "GET /sales/clientbalancesummary", status: 500 })
   await expect(payments.getClientBalanceCounters(true)).rejects.toThrow()

@@ -138,6 +138,15 @@ export const SalesPaymentModel = storeModel("SalesPayment")
   }))
   .actions((self) => {
     const clientId = () => self.rootStore.mapStore.selectedClient?.client_id ?? ""
+    /** Shows what was fetched for a client, unless another one was selected meanwhile. */
+    const ofClient = async <Answer>(
+      fetch: (client: string) => Promise<Answer>,
+      show: (answer: Answer) => void,
+    ) => {
+      const client = clientId()
+      const answer = await fetch(client)
+      if (client === clientId()) show(answer)
+    }
 
     let shownClient = ""
     let latestLoad = 0
@@ -176,10 +185,11 @@ export const SalesPaymentModel = storeModel("SalesPayment")
         return loadInvoices(...(period?.days() ?? ["", ""]), shown)
       },
 
-      async getInvoiceCardById(id: string) {
-        const found = await self.environment.api.getAllInvoiceCards(clientId(), id)
-        self.setInvoiceCardById(withWhatWaits(found))
-      },
+      getInvoiceCardById: (id: string) =>
+        ofClient(
+          (client) => self.environment.api.getAllInvoiceCards(client, id),
+          (found) => self.setInvoiceCardById(withWhatWaits(found)),
+        ),
 
       /** Without a network the counters stay. With `marksFailure`, a failure leaves nothing that could pass for them. */
       async getClientBalanceCounters(marksFailure = false) {
@@ -211,7 +221,8 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       getPaymentList: () =>
         self.following(async () => {
           const { user_id } = await new UserHelper().getUser()
-          self.setPaymentList(await self.environment.api.getPaymentList(user_id ?? "", clientId()))
+          const { api } = self.environment
+          await ofClient((client) => api.getPaymentList(user_id ?? "", client), self.setPaymentList)
         }),
 
       async getPaymentById(payment: ClientPayment) {
@@ -222,9 +233,13 @@ export const SalesPaymentModel = storeModel("SalesPayment")
         self.following(async () => {
           const { balanceDateFrom, balanceDateTo } = self
           const { api } = self.environment
-          const statement = await api.getBalanaceStatment(clientId(), balanceDateFrom, balanceDateTo)
-          self.updateLastTransactions(statement.data)
-          self.updateBalanceForward(statement.balanceForward)
+          await ofClient(
+            (client) => api.getBalanaceStatment(client, balanceDateFrom, balanceDateTo),
+            ({ data, balanceForward }) => {
+              self.updateLastTransactions(data)
+              self.updateBalanceForward(balanceForward)
+            },
+          )
         }),
 
       async uploadChequeImage(image: string) {

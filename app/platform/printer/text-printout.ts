@@ -5,11 +5,7 @@ type Align = "left" | "center" | "right"
 
 /** What can be written on a text printout, line by line. */
 type Calls = {
-  printCompanyHeader: [
-    logo: string | null | undefined,
-    name: string | null | undefined,
-    taxNumber: string | null,
-  ]
+  printCompanyHeader: [logo: string | null | undefined, name: string | null | undefined, taxNumber: null]
   printInvoiceRepData: [rep: string, client: string, date: string, serial: string, phonePart: string]
   printQuestion: [text: string, align: Align]
   printAnswer: [text: string, align: Align]

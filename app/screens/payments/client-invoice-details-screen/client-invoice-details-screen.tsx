@@ -173,8 +173,8 @@ const Lines = ({ lines, tx, sumTx, sum, money }: LinesProps) =>
   lines.length > 0 && (
     <View style={styles.card}>
       <Text role="heading" style={styles.strong}>{`${lines.length}  ${translate(tx)}`}</Text>
-      {lines.map(({ _id, qty, price, variant }) => (
-        <View key={_id} style={[styles.row, styles.line]}>
+      {lines.map(({ qty, price, variant }, index) => (
+        <View key={index} style={[styles.row, styles.line]}>
           <View style={styles.label}>
             <Text numberOfLines={3} style={styles.text}>
               {variant.product_name}

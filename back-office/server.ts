@@ -162,13 +162,15 @@ function note({ world, method, url, query, headers, body, bytes }: Call): Receiv
   const path = url.pathname
   const isSame = (other: Received) =>
     other.method === method && other.path === path && record(other.body).sync_id === body.sync_id
+  const sent = bytes.length && !Object.keys(body).length ? `${bytes.length} bytes` : body
   const known = body.sync_id ? world.received.find(isSame) : undefined
   if (known) {
     known.times++
+    known.latest = sent
     return known
   }
-  const sent = bytes.length && !Object.keys(body).length ? `${bytes.length} bytes` : body
-  const received = { method, path, query, headers, body: sent, time: Date.now(), times: 1, status: 0 }
+  const once = { body: sent, latest: sent, time: Date.now(), times: 1, status: 0 }
+  const received = { method, path, query, headers, ...once }
   world.received.push(received)
   return received
 }

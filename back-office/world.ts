@@ -12,6 +12,8 @@ export type Received = {
   query: Json
   headers: Json
   body: unknown
+  /** The body as it came the last time. */
+  latest: unknown
   time: number
   times: number
   /** What was answered last; 0 when the answer was lost. */

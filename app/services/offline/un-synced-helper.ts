@@ -1,4 +1,5 @@
 import { database } from "../../database/records"
+import { attempt } from "../../helpers/attempt"
 import { reportError } from "../../platform/crash-reporter"
 import { syncMediaStorage } from "./media-storage-requests"
 import { QueueStorage } from "./queue-storage"
@@ -53,9 +54,9 @@ export class UnSyncedHelper extends QueueStorage {
     if (requests instanceof Error) return reportError("error in syncUnSyncedRequests", requests)
 
     for (const [index, { sync_id, type }] of requests.entries()) {
-      const send = () => this.sendAs(type, onSuccess, () => takeTurn(sync_id))
+      const send = () => this.sendAndReadAnew(type, onSuccess, () => takeTurn(sync_id))
       onItem(sync_id, true)
-      const isBeside = hasFiles(database().get("UnSynced", sync_id))
+      const isBeside = await attempt(() => hasFiles(database().get("UnSynced", sync_id)), false)
       if (isBeside) sendBeside(sync_id, () => send().finally(() => onItem(sync_id, false)))
       else await send()
       onProgress(index + 1)
@@ -68,11 +69,11 @@ export class UnSyncedHelper extends QueueStorage {
     const [request] = database().select("UnSynced", ["type"], "sync_id == $0", syncId)
     if (!request) return
     onItem(syncId, true)
-    await this.sendAs(request.type, onSuccess, () => sendNow(syncId))
+    await this.sendAndReadAnew(request.type, onSuccess, () => sendNow(syncId))
     onItem(syncId, false)
   }
 
-  private async sendAs(type: string, onSuccess: OnSuccess, send: () => Promise<Turn>) {
+  private async sendAndReadAnew(type: string, onSuccess: OnSuccess, send: () => Promise<Turn>) {
     try {
       const { outcome } = await send()
       if (outcome === "accepted" && readAnew.includes(type)) await onSuccess(type)

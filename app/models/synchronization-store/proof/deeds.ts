@@ -179,7 +179,8 @@ export const deeds: Readonly<Record<Kind, Deed>> = {
     table: "clients",
     changes: client,
     // Through the real form: whoever edits what he sees must not undo what is still on its way.
-    async do(write, { stores: { clientStore } }) {
+    async do(write, run) {
+      const clientStore = run.clientForm()
       await clientStore.setupUpdateMode()
       clientStore.updateClientDataByKey("comment", `${clientStore.client.comment} ${write.sync_id}`)
       if ((await clientStore.updateClient()) !== true) throw new Error("The back office doesn't want it")

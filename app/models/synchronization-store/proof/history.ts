@@ -1,3 +1,4 @@
+import { URL, URLSearchParams } from "node:url"
 import { issue } from "../../../../back-office/tokens"
 import type { ValuesOf } from "../../../database/engine/types"
 import { recordIds } from "../../../database/record-ids"
@@ -22,6 +23,8 @@ let account: ValuesOf<"User"> = {}
 export async function prepare() {
   clock.install()
   Object.assign(globalThis, { orvantaSettings: { backOffice: "http://office" }, fetch: office.fetch })
+  // The phone's own class for addresses takes many times as long as that of Node.
+  Object.assign(globalThis, { URL, URLSearchParams })
   await signedInPhone("proof")
   account = { ...database().get("User", recordIds.USER_SCHEMA_ID) }
 }

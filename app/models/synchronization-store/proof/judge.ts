@@ -2,7 +2,7 @@ import { HERE } from "../../../../back-office/call"
 import { record, text } from "../../../../back-office/json"
 import { recordIds } from "../../../database/record-ids"
 import { isMongoId } from "../../../utils/ids"
-import { contentOf, deeds, fileId, hasFile, type Write } from "./deeds"
+import { contentOf, deeds, fileId, hasFile, jobs, type Write } from "./deeds"
 import { storedFiles } from "./files"
 import { type Line, office, world } from "./line"
 import { storage } from "./phone"
@@ -49,14 +49,15 @@ export function isKept(write: Write) {
 /** A job of the running visit is marked as done exactly when its activity exists. */
 export function jobMistakes(writes: readonly Write[]) {
   const visit = storage.get("Visit", recordIds.CURRENT_VISIT_ID)
-  const ofVisit = writes.filter(({ kind, body }) => kind === "job" && body.visit_id === visit?.visit_id)
-  return (visit?.visit_jobs_categories ?? []).flatMap(({ jobs }) =>
-    jobs.flatMap(({ _id, done }) => {
-      const activity = ofVisit.find(({ body }) => body.job_id === _id)
-      const exists = Boolean(activity && isKept(activity))
-      return Boolean(done) === exists ? [] : `The mark of ${_id} says ${done}, its activity exists: ${exists}`
-    }),
-  )
+  if (!visit) return []
+  const ofVisit = writes.filter(({ kind, body }) => kind === "job" && body.visit_id === visit.visit_id)
+  return jobs.flatMap((_id) => {
+    // By itself: what a record links is remembered until this database writes, and here somebody else does.
+    const isDone = Boolean(storage.get("SavedJob", _id)?.done)
+    const activity = ofVisit.find(({ body }) => body.job_id === _id)
+    const exists = Boolean(activity && isKept(activity))
+    return isDone === exists ? [] : `The mark of ${_id} says ${isDone}, its activity exists: ${exists}`
+  })
 }
 
 /** What isn't as it should be when all is well: each write at the back office once and whole, or waiting with a reason. */

@@ -19,8 +19,18 @@ const file = openSqlFile(":memory:")
 /** To look into the file from outside. */
 export const storage = openDatabase(file, { schemas, version: schemaVersion })
 
-/** The stores that have to do with the queue, and the form in which a client is changed. */
+/** The stores that have to do with the queue. */
 const Stores = types.model({
+  networkInfoStore: types.optional(NetworkInfoStoreModel, {}),
+  synchronizationStore: types.optional(SynchronizationStoreModel, {}),
+  unsyncedRequestsStore: types.optional(UnsyncedRequestsStoreModel, {}),
+  // What follows an accepted write is not part of the queue.
+  setupStore: types.optional(plannedStore("SetupStore", "getAllClients"), {}),
+  reminderStore: types.optional(plannedStore("Reminder", "getClientReminders", "getTodayReminderNumber"), {}),
+})
+
+/** The form in which a client is changed, with the client that it is for. */
+const ClientForm = types.model({
   clientStore: types.optional(ClientStoreModel, {}),
   mapStore: types.optional(
     types
@@ -28,12 +38,6 @@ const Stores = types.model({
       .volatile(() => ({ selectedClient: { client_id: client }, updateSelectedClient: async () => {} })),
     {},
   ),
-  networkInfoStore: types.optional(NetworkInfoStoreModel, {}),
-  synchronizationStore: types.optional(SynchronizationStoreModel, {}),
-  unsyncedRequestsStore: types.optional(UnsyncedRequestsStoreModel, {}),
-  // What follows an accepted write is not part of the queue.
-  setupStore: types.optional(plannedStore("SetupStore", "getAllClients"), {}),
-  reminderStore: types.optional(plannedStore("Reminder", "getClientReminders", "getTodayReminderNumber"), {}),
 })
 
 /**
@@ -51,7 +55,8 @@ export class Run {
     this.end = () => reject(new Error("The application has ended"))
   })
   readonly api = new Api()
-  readonly stores = Stores.create({}, new Environment(this.api))
+  private readonly environment = new Environment(this.api)
+  readonly stores = Stores.create({}, this.environment)
 
   constructor(private stepsToLive: number) {
     this.ending.catch(() => {})
@@ -66,6 +71,10 @@ export class Run {
     }
     DB.set(openDatabase(mortal, { schemas, version: schemaVersion }))
     ApiTransport.setIsConnected(true)
+  }
+
+  clientForm() {
+    return ClientForm.create({}, this.environment).clientStore
   }
 
   /** What the application does about the queue when it starts. */

@@ -1,14 +1,17 @@
 import { useState } from "react"
 import { View } from "react-native"
+import { AmountRows } from "../../../components/amount-rows"
 import { Button } from "../../../components/button"
 import { DateTimePicker } from "../../../components/date-time-picker"
 import { DelayedInput } from "../../../components/delayed-input"
+import { QuantityStepper, quantityText } from "../../../components/quantity-stepper"
 import { RadioButton } from "../../../components/radio-button"
 import { Text } from "../../../components/text"
 import { TextInput } from "../../../components/text-input"
 import { TextInputSearch } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
 import { color, palette } from "../../../theme"
+import { readNumber } from "../../../utils/money"
 import { both, type Section } from "../section"
 
 const FieldsDemo = () => {
@@ -92,9 +95,39 @@ const DatesDemo = () => {
   )
 }
 
+const QuantityDemo = () => {
+  const [quantity, setQuantity] = useState(2)
+  const control = {
+    value: quantityText(quantity),
+    onChangeText: (text: string) => setQuantity(readNumber(text) || 0),
+    onStep: (change: number) => setQuantity(quantity + change),
+    canTakeAway: quantity > 1,
+  }
+  return (
+    <>
+      <QuantityStepper {...control} canAdd color={color.salesOrder} />
+      <QuantityStepper {...control} canAdd={quantity < 5} isNarrow color={color.salesInvoice} />
+      <AmountRows
+        prefix=""
+        document={{ subtotal: quantity * 1000, taxable_subtotal: quantity * 1000, total: quantity * 1000 }}
+        labels={netLabels}
+        currency="JOD"
+      />
+    </>
+  )
+}
+const netLabels = [
+  "invoiceReturnScreen.netSubtotal",
+  "invoiceReturnScreen.netDiscount",
+  "invoiceReturnScreen.netTotal",
+  "invoiceReturnScreen.netSalesTax",
+  "invoiceReturnScreen.netGrandTotal",
+] as const
+
 export const inputSections: Section[] = [
   { title: "Fields", Demo: FieldsDemo },
   { title: "Search fields", Demo: SearchDemo },
   { title: "Radio button", Demo: RadioDemo },
   { title: "Dates", Demo: DatesDemo },
+  { title: "Quantity and amounts", Demo: QuantityDemo },
 ]

@@ -24,7 +24,9 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await addProduct(page, lang, 1, { quantity: 2 })
     await inBasket(page, lang).click()
     await comment.fill("Before noon")
-    await comment.blur()
+    await press(page, common.back)
+    await expect(inBasket(page, lang)).toBeVisible()
+    await expect.poll(() => page.evaluate("stores.salesStore.invoice.comment")).toBe("Before noon")
     await page.reload()
 
     await page.getByRole("link", { name: client.name }).last().click()

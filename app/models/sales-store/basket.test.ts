@@ -90,6 +90,23 @@ test("what ends after another document was opened goes to its own", async () => 
   expect(quantities()).toEqual([5])
 })
 
+test.each(["salesOrder", "salesInvoice"] as const)(
+  "what is said of a document by somebody who leaves it stays with it: %s",
+  async (route) => {
+    const { open, add, salesStore, quantities } = await seller(office, `left-${route}`)
+    await open(route)
+    await add(0, 4)
+    const said = salesStore.updateBasketComment("Before noon")
+    salesStore.resetStore()
+    await said
+    await open("salesTransferLoad")
+    expect(salesStore.invoice.comment).toBeUndefined()
+    salesStore.resetStore()
+    await open(route)
+    expect([salesStore.invoiceComment, quantities()]).toEqual(["Before noon", [4]])
+  },
+)
+
 test("photos stay with the order for which they were taken", async () => {
   const { open, salesStore } = await seller(office, "photos")
   await open("salesOrder")

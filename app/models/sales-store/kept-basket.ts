@@ -61,8 +61,12 @@ export const keptBasketActions = (self: SalesState) => {
     )
   }
   /** The back office reads the header, everybody else the document. */
-  const describe = (said: Pick<DocumentRecord, "comment" | "delivery_date">) =>
-    self.inTurn(() => {
+  const describe = (said: Pick<DocumentRecord, "comment" | "delivery_date">) => {
+    const { task } = self
+    return self.inTurn(async () => {
+      // Who said it has gone on to something else.
+      if (!isOpen(self, task))
+        return keep(self, task, { ...(await keptBasket(task)), ...said }, unsettled(task))
       const isNews = Object.entries(said).some(([name, value]) => Reflect.get(self.invoice, name) !== value)
       if (isNews && self.pricedBy === "live") self.setIsCartChanged(true)
       self.updateInvoice(self.invoice.copy(said))
@@ -71,6 +75,7 @@ export const keptBasketActions = (self: SalesState) => {
       self.updateBasket([])
       return updateSalesCart()
     })
+  }
 
   return {
     updateSalesCart,

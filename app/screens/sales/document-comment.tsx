@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite"
-import { type Ref, useImperativeHandle, useState } from "react"
+import { type Ref, useEffectEvent, useImperativeHandle, useLayoutEffect, useState } from "react"
 import { StyleSheet } from "react-native"
 import { TextInput } from "../../components/text"
 import { type TxKey, translate } from "../../i18n"
@@ -27,6 +27,9 @@ export const DocumentComment = observer(function DocumentComment({
     setTyped((current) => (current === typed ? undefined : current))
   }
   useImperativeHandle(ref, () => ({ save }))
+  // A field that goes with its screen isn't left before. The store is told ahead of all that the screen does at its end.
+  const leave = useEffectEvent(() => void save())
+  useLayoutEffect(() => () => leave(), [])
   return (
     <TextInput
       aria-label={translate(placeholderTx)}

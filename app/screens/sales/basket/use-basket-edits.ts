@@ -1,4 +1,4 @@
-import { useRef, useState } from "react"
+import { useLayoutEffect, useRef, useState } from "react"
 import { useStores } from "../../../models"
 import { canAddUnits } from "../../../sales/limits"
 import { readNumber, showFailure } from "../../../utils"
@@ -65,6 +65,8 @@ export const useBasketEdits = () => {
       deleteBasketLine: (index: number) => editLine(() => salesStore.deleteBasketLine(index)),
     }
   })
+  // A field that goes with its screen isn't left before.
+  useLayoutEffect(() => edits.endTyping, [edits])
   return { edits, isEditing: editCount > 0 }
 }
 export type BasketEdits = ReturnType<typeof useBasketEdits>["edits"]

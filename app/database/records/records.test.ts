@@ -16,7 +16,7 @@ import {
 
 let db: Awaited<ReturnType<typeof openTestDatabase>>
 beforeEach(async () => {
-  db = await openTestDatabase()
+  db = await openTestDatabase("phone")
 })
 
 test("a change of one field keeps the others, and a value in a query stays a value", async () => {

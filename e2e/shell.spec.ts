@@ -192,10 +192,16 @@ test("a tapped notification opens what it is about, if there is such a thing", a
   await expect.poll(openScreen).toBe("workOrderDetailsScreen")
 })
 
+const ofASale = { screenColor: "#E67E22", promotions: [], additional_items: [] }
 /** Screens that nobody opens without saying what for. */
 const chosen: Readonly<Record<string, object>> = {
   multiSelectTagsScreen: { segments: ["photo"] },
   salesScreen: { route: "salesOrder" },
+  basket: ofASale,
+  allPromotionsList: ofASale,
+  promotionList: ofASale,
+  promotionPicker: ofASale,
+  planogramScreen: { planoGramModel: [], mslId: "" },
 }
 
 /** Goes to the screen at the end of the path. Answers the names of those inside it. */
@@ -217,7 +223,7 @@ const goTo = (page: Page, path: readonly string[]) =>
       }
       return state?.routeNames ?? []
     },
-    { path, given: chosen[path.at(-1) ?? ""] },
+    { path, given: chosen[path.at(-1) ?? ""] ?? {} },
   )
 
 for (const role of ["representative", "admin"]) {

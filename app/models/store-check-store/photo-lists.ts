@@ -1,6 +1,7 @@
 import { types } from "mobx-state-tree"
 import { dropFiles } from "../../helpers/kept-files-helper"
 import { SavedAvailabilityMslHelper } from "../../helpers/saved-availability-msl-helper"
+import { translate } from "../../i18n"
 import { setters } from "../extensions/setters"
 import { mslStoreModel } from "../msl-store-model"
 
@@ -18,7 +19,12 @@ export const PhotoLists = mslStoreModel("StoreCheckStore")
       return 30
     },
     /** Clients share must-stock lists and jobs, but no photos. */
-    listOfClient: (key: string) => `${self.rootStore.visitStore.currentVisitData.visitClient?.id}/${key}`,
+    listOfClient(key: string) {
+      const { visitClient } = self.rootStore.visitStore.currentVisitData
+      // The visit can end by itself while somebody takes photos.
+      if (!visitClient) throw new Error(translate("activitiesTab.noVisitFound"))
+      return `${visitClient.id}/${key}`
+    },
   }))
   .actions((self) =>
     setters(self, {

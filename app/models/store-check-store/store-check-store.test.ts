@@ -66,6 +66,31 @@ test("a check is recorded whole or not at all, whenever the application ends", a
   expect(await listKeptFiles()).toEqual([])
 })
 
+test("a job is about its own list, whichever was chosen before, and opens only when the visit has it", async () => {
+  const { company, dairy, stores, store } = await visit("job")
+  const [category] = stores.visitStore.currentVisitData.visitJobsCategories ?? []
+  const job = category?.jobs?.find(({ type }) => type === 5)
+  store.updateSelectedMSLCategory(store.availabiltyMslCategories[1]!)
+  const open = jest.fn()
+  await stores.jobStore.openJob(category!, { ...job!, msl_id: "unknown" }, open)
+  expect(open).not.toHaveBeenCalled()
+  await stores.jobStore.openJob(category!, job!, open)
+  expect(open).toHaveBeenCalledWith("mslCategoryProductsScreen")
+
+  await store.handleSubmit()
+  expect(database().get("SavedJob", `${job?._id}`)?.done).toBe(true)
+  expect(database().list("SavedAvailabilityMsl", "is_completed == true")).toHaveLength(0)
+  const sent = () => company.calls("POST /sales/activity-availability")
+  await until(() => sent().length > 0)
+  expect(sent()[0]?.body).toMatchObject({
+    job: true,
+    job_id: job?._id,
+    job_category_id: category?._id,
+    job_start_time: expect.stringMatching(/^\d{13}$/),
+    msl_id: dairy._id,
+  })
+})
+
 test("photos wait for their own client, who shares his lists with others", async () => {
   const { stores, store } = await visit("shared")
   const photo = await takePhoto("here")

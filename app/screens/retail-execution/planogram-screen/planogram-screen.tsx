@@ -39,10 +39,15 @@ export const PlanogramScreen = observer(function PlanogramScreen() {
       titleTx="PlanogramScreen.planogram"
       isReady={isReady}
       cover={<UploadOverlay uploaded={activeUploadIndex} total={photos.length} />}
-      onSubmit={async () => {
-        await storeCheckStore.uploadImagesToMediaServices(mslId, doesComply, reason)
-        return true
-      }}
+      onSubmit={() =>
+        storeCheckStore.uploadImagesToMediaServices(mslId, doesComply, reason).then(
+          () => true,
+          (error) => {
+            tell(error)
+            return false
+          },
+        )
+      }
     >
       <ModelStrip received={planoGramModel} fetchAgain={() => storeCheckStore.getPlanoGram(mslId)} />
       <PhotoGrid

@@ -1,0 +1,1 @@
+export { MslList } from "./msl-list"

@@ -1,0 +1,68 @@
+import { observer } from "mobx-react-lite"
+import type { ReactNode } from "react"
+import { FlatList, type FlatListProps, Pressable, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import type { TxKey } from "../../i18n"
+import { type RootStore, useStores } from "../../models"
+import { color } from "../../theme"
+import { ScreenHeader } from "../screen-header"
+import { Text } from "../text"
+
+type Category = RootStore["storeCheckStore"]["availabiltyMslCategories"][number]
+
+type MslListProps = Pick<FlatListProps<Category>, "refreshControl" | "ListEmptyComponent"> & {
+  titleTx: TxKey
+  /** Stands at the end of a row. */
+  mark: (category: Category) => ReactNode
+  /** Whether nothing is left to do with a list. */
+  isOver?: (category: Category) => boolean
+  onPress: (category: Category) => void
+}
+
+/** The screen on which one of the client's must-stock lists is chosen. */
+export const MslList = observer(function MslList({ titleTx, mark, isOver, onPress, ...list }: MslListProps) {
+  const { bottom } = useSafeAreaInsets()
+  const { availabiltyMslCategories } = useStores().storeCheckStore
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader titleTx={titleTx} />
+      <FlatList
+        {...list}
+        data={availabiltyMslCategories}
+        // The marks tell more than the lists themselves.
+        extraData={mark}
+        keyExtractor={({ _id }) => _id}
+        renderItem={({ item }) => (
+          <Pressable
+            role="button"
+            disabled={isOver?.(item)}
+            onPress={() => onPress(item)}
+            style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+          >
+            <Text numberOfLines={1} style={styles.name}>
+              {item.name}
+            </Text>
+            {mark(item)}
+          </Pressable>
+        )}
+        contentContainerStyle={[styles.list, { paddingBottom: bottom + 24 }]}
+      />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  list: { flexGrow: 1 },
+  row: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 12,
+    minHeight: 56,
+    paddingHorizontal: 16,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: color.line,
+  },
+  pressed: { backgroundColor: color.greyBackground },
+  name: { flex: 1, fontSize: 16 },
+})

@@ -14,8 +14,9 @@ type PagedListProps<Row> = Pick<FlashListProps<Row>, "data" | "keyExtractor" | "
   refreshTx?: TxKey
   /** Near the end: brings the next page, if there is one. */
   onMore: () => Promise<unknown>
-  /** In place of the list, while it is read for the first time. */
-  loadingTx: TxKey
+  /** In place of the list, while it is read for the first time: some words, or what will look like it. */
+  loadingTx?: TxKey
+  placeholder?: ReactElement
   moreTx?: TxKey
   /** Below the last row, while nothing is on its way. */
   end?: ReactElement | false
@@ -29,6 +30,7 @@ export function PagedList<Row>({
   refreshTx,
   onMore,
   loadingTx,
+  placeholder,
   moreTx,
   end = false,
   empty,
@@ -57,10 +59,12 @@ export function PagedList<Row>({
 
   if (step === "opening") {
     return (
-      <View aria-busy style={styles.notice}>
-        <ActivityIndicator size="large" color={color.carrotOrange} />
-        <Text tx={loadingTx} style={styles.noticeText} />
-      </View>
+      placeholder ?? (
+        <View aria-busy style={styles.notice}>
+          <ActivityIndicator size="large" color={color.carrotOrange} />
+          <Text tx={loadingTx} style={styles.noticeText} />
+        </View>
+      )
     )
   }
   return (

@@ -1,12 +1,14 @@
 import { type RouteProp, useRoute } from "@react-navigation/native"
-import { useEffect, useRef, useState } from "react"
-import { FlatList, RefreshControl, StyleSheet, View } from "react-native"
+import { useRef, useState } from "react"
+import { StyleSheet, View } from "react-native"
+import { PagedList } from "../../../components/paged-list"
 import { PlaceholderRows } from "../../../components/placeholder-rows"
 import { ScreenHeader } from "../../../components/screen-header"
 import { type RootStore, useStores } from "../../../models"
 import { color } from "../../../theme"
 import { showFailure } from "../../../utils"
 import { latestQuestion } from "../../../utils/latest-question"
+import { withNextPage } from "../../../utils/lists"
 import { NoPromotions } from "./no-promotions"
 import { PromotionItem } from "./promotion-item"
 
@@ -14,43 +16,29 @@ type Page = Awaited<ReturnType<RootStore["salesStore"]["getAllPromotions"]>>
 type Promotions = Page["data"]
 const perPage = 10
 
-/** What has moved from one page to the next meanwhile stands there once. */
-const together = (...pages: readonly Promotions[]) => [
-  ...new Map(pages.flat().map((promotion) => [promotion._id, promotion])).values(),
-]
-
 /** All that the client is offered, to be read. */
 export const AllPromotionsList = () => {
   const { screenColor } = useRoute<RouteProp<{ allPromotionsList: { screenColor: string } }>>().params
   const { salesStore } = useStores()
   const [loaded, setLoaded] = useState<Promotions>([])
-  const [loading, setLoading] = useState(true)
   const nextPage = useRef(1)
   const [questions] = useState(latestQuestion)
 
-  const promotion = async (page: number) => {
-    try {
-      await questions.ask(salesStore.getAllPromotions(page, perPage), ({ data }) => {
-        setLoaded((known) => (page === 1 ? data : together(known, data)))
+  const promotion = (page: number) =>
+    questions
+      .ask(salesStore.getAllPromotions(page, perPage), ({ data }) => {
+        setLoaded((known) => (page === 1 ? data : withNextPage(known, data, "_id")))
         nextPage.current = page + 1
       })
-    } catch (error) {
-      showFailure(error)
-    }
-    if (!questions.isOpen) setLoading(false)
-  }
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
-  useEffect(() => void promotion(1), [])
-
+      .catch((error) => showFailure(error))
   const refresh = () => {
     setLoaded([])
-    setLoading(true)
-    void promotion(1)
+    return promotion(1)
   }
   return (
     <View style={styles.screen}>
       <ScreenHeader titleTx="promotionScreen.promotion" tint={screenColor} />
-      <FlatList
+      <PagedList
         data={loaded}
         keyExtractor={({ name }, index) => `${name}${index}`}
         renderItem={({ item }) => (
@@ -60,11 +48,11 @@ export const AllPromotionsList = () => {
             expireDate={item.to}
           />
         )}
-        onEndReachedThreshold={0.5}
-        onEndReached={() => void (questions.isOpen || promotion(nextPage.current))}
-        refreshControl={<RefreshControl refreshing={loading} onRefresh={refresh} />}
-        ListEmptyComponent={loading ? <PlaceholderRows hasPicture={false} /> : NoPromotions}
-        ListFooterComponent={<View style={styles.footer} />}
+        onOpen={refresh}
+        onRefresh={refresh}
+        onMore={() => promotion(nextPage.current)}
+        placeholder={<PlaceholderRows hasPicture={false} />}
+        empty={<NoPromotions />}
       />
     </View>
   )
@@ -72,5 +60,4 @@ export const AllPromotionsList = () => {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
-  footer: { height: 50 },
 })

@@ -1,23 +1,22 @@
 import { observer } from "mobx-react-lite"
 import { FlatList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { AmountRows } from "../../../components/amount-rows"
 import { inkOn } from "../../../components/button"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
-import { type RootStore, useStores } from "../../../models"
+import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { currencyFormat, getFormattedDate, statusColor } from "../../../utils"
 
-type Order = NonNullable<RootStore["salesOrderStore"]["proformaItem"]>
-
-const amounts = [
-  ["salesReprotScreen.subTotal", "subtotal"],
-  ["salesReprotScreen.discountAmmount", "discount_amount"],
-  ["salesReprotScreen.taxableSubTotal", "taxable_subtotal"],
-  ["salesReprotScreen.taxAmmount", "tax_amount"],
-  ["salesReprotScreen.grandTotal", "total"],
-] as const satisfies readonly (readonly [TxKey, keyof Order])[]
+const labels = [
+  "salesReprotScreen.subTotal",
+  "salesReprotScreen.discountAmmount",
+  "salesReprotScreen.taxableSubTotal",
+  "salesReprotScreen.taxAmmount",
+  "salesReprotScreen.grandTotal",
+] as const
 
 /** One sales order: its lines, its amounts, and why it was rejected. */
 export const SaleOrderDetailsScreen = observer(function SaleOrderDetailsScreen() {
@@ -71,14 +70,9 @@ export const SaleOrderDetailsScreen = observer(function SaleOrderDetailsScreen()
           <>
             <View style={styles.separator} />
             <View style={styles.section}>
-              {amounts.map(([label, name]) => (
-                <View key={name} style={styles.line}>
-                  <Text tx={label} style={[styles.grow, name === "total" && styles.total]} />
-                  <Text style={name === "total" && styles.total}>
-                    {currencyFormat(order?.[name], currency)}
-                  </Text>
-                </View>
-              ))}
+              <View>
+                <AmountRows document={order ?? {}} prefix="" labels={labels} currency={currency} />
+              </View>
               <Note titleTx="salesReprotScreen.comment">
                 {order?.comment || translate("salesReprotScreen.noComment")}
               </Note>
@@ -116,6 +110,5 @@ const styles = StyleSheet.create({
     borderTopColor: color.line,
   },
   separator: { height: 12, backgroundColor: color.greyBackground },
-  total: { fontSize: 18, fontWeight: "bold" },
   note: { gap: 4, marginTop: 8 },
 })

@@ -18,6 +18,7 @@ import { Motion } from "../../../components/motion"
 import { NoData } from "../../../components/no-data"
 import { RoundButton } from "../../../components/round-button"
 import { SplashScreen } from "../../../components/splash-screen"
+import { StartFailure } from "../../../components/start-failure"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { color, palette } from "../../../theme"
@@ -205,6 +206,20 @@ export const feedbackSections: Section[] = [
     ),
   },
   { title: "Splash", Demo: SplashScreen },
+  {
+    title: "No start",
+    Demo: () =>
+      (["locked", "newer", "unreadable"] as const).map((reason) => (
+        <View key={reason} style={{ height: 420 }}>
+          <StartFailure
+            reason={reason}
+            message="file is not a database"
+            onRetry={() => {}}
+            onStartAfresh={() => {}}
+          />
+        </View>
+      )),
+  },
   {
     title: "Drawings for empty lists",
     Demo: () => (

@@ -192,7 +192,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
           <Section titleTx="invoiceReturnScreen.signature">
             <SignatureCanvas
               // What is drawn belongs to what it was drawn under.
-              key={`${salesStore.signature}`}
+              key={salesStore.signature}
               signatureValue={salesStore.signature}
               onSave={salesStore.updateSignature}
               handleOnClear={() => salesStore.updateSignature("")}

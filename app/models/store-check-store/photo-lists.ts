@@ -41,9 +41,11 @@ export const PhotoLists = mslStoreModel("StoreCheckStore")
       storePlanoGramModelImages,
 
       getPlanoGramModelImages: (key: string) =>
-        self.following(async () =>
-          self.updateSelectedPlanoGramModel(await lists.getPlanoGramImages(self.listOfClient(key))),
-        ),
+        self.following(async () => {
+          // Should these photos not be had, those of another list mustn't stand in their place.
+          self.updateSelectedPlanoGramModel([])
+          self.updateSelectedPlanoGramModel(await lists.getPlanoGramImages(self.listOfClient(key)))
+        }),
 
       async addSingleImage(key: string, photo: string) {
         if (self.selectedPlanGramImagesModel.length >= self.mostPhotos) return

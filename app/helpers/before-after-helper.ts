@@ -1,9 +1,56 @@
-import { written } from "../database/records"
+import { plainCopy } from "../database/engine/records"
+import type { Database, ValuesOf } from "../database/engine/types"
+import { recordIds } from "../database/record-ids"
+import { database, written } from "../database/records"
+import { type KeptPhoto, keptFilesIn } from "../utils/kept-files"
+import { dropFiles } from "./kept-files-helper"
 
-/** The before-and-after task in progress. Holds no state: make one where you need it. */
+const _id = recordIds.BEFORE_AFTER_ID
+export type PhotoList = "start_media" | "end_media"
+type Draft = Pick<ValuesOf<"BeforeAfter">, "start_photo_time" | "end_photo_time" | "caption">
+
+/** Removes the task with its photos, as part of a transaction. */
+export const removeBeforeAfter = (db: Database) => db.deleteAll("BeforeAfter")
+
+/**
+ * The before-and-after task in progress: one record for what is said of it, and one for each photo. Holds no state: make
+ * one where you need it.
+ */
 export class BeforeAfterHelper {
+  async getFromBeforeAfter() {
+    const draft = database().get("BeforeAfter", _id)
+    return draft && plainCopy(draft)
+  }
+
+  async getAllMedia(): Promise<Record<PhotoList, KeptPhoto[]>> {
+    const photos = database().list("BeforeAfter", "_id != $0", _id)
+    const inList = (list: PhotoList) =>
+      photos.map((photo) => photo[list]).flatMap((photo): KeptPhoto[] => (photo ? [JSON.parse(photo)] : []))
+    return { start_media: inList("start_media"), end_media: inList("end_media") }
+  }
+
+  addOrUpdateBeforeAfter(changes: Draft) {
+    return written((db) => db.save("BeforeAfter", { _id, ...changes }))
+  }
+
+  addMedia(photo: KeptPhoto, list: PhotoList, changes: Draft) {
+    return written((db) => {
+      db.save("BeforeAfter", { _id: photo._id, [list]: JSON.stringify(photo) })
+      db.save("BeforeAfter", { _id, ...changes })
+    })
+  }
+
+  deleteMediaById(photoId: string, changes: Draft) {
+    return written((db) => {
+      db.delete("BeforeAfter", photoId)
+      db.save("BeforeAfter", { _id, ...changes })
+    })
+  }
+
   /** Forgets the task with its photos. */
-  clearBeforeAfterData() {
-    return written((db) => db.deleteAll("BeforeAfter"))
+  async clearBeforeAfterData() {
+    const photos = database().textsWith("kept:", ["BeforeAfter"]).flatMap(keptFilesIn)
+    await written(removeBeforeAfter)
+    await dropFiles(photos)
   }
 }

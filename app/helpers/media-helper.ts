@@ -1,10 +1,65 @@
-import { written } from "../database/records"
+import { plainCopy } from "../database/engine/records"
+import type { RecordOf, ValuesOf } from "../database/engine/types"
+import { database, written } from "../database/records"
+import { reporting } from "../utils/failures"
+import { downloadFile, isDownloadable } from "../utils/media-folder"
+import { attempt } from "./attempt"
+import { VisitHelper } from "./visit-helper"
+
+export type ProductFile = RecordOf<"MediaMeta">
+export type AssignedProduct = Pick<
+  RecordOf<"Product">,
+  "_id" | "name" | "local_name" | "product_img" | "assigned_media"
+>
 
 /** The files of the products. Holds no state: make one where you need it. */
 export class MediaHelper {
+  /** The products of the client who is visited, in his order; none without a visit. */
+  getAssignedProducts(): Promise<AssignedProduct[]> {
+    return attempt(async () => {
+      const ids = (await new VisitHelper().getCurrentVisit())?.assigned_products ?? []
+      const fields = ["_id", "name", "local_name", "product_img", "assigned_media"] as const
+      const products = database()
+        .select("Product", fields, "_id IN $0", ids)
+        .map((product) => plainCopy(product))
+      return ids.flatMap((id) => products.find(({ _id }) => _id === id) ?? [])
+    }, [])
+  }
+
+  /** Downloads the files, one after the other. Answers those that couldn't be had: an earlier copy of them stays. */
+  async saveMediaToStorage(
+    files: readonly ProductFile[],
+    progress: (mediaId: string, ratio: number) => void,
+  ) {
+    const failed: ProductFile[] = []
+    for (const file of files) {
+      const { _id, name, url } = file
+      if (!url || !isDownloadable(url)) continue
+      progress(_id, 0)
+      const path = await attempt(
+        () => downloadFile({ _id, name, url }, (ratio) => progress(_id, ratio)),
+        undefined,
+      )
+      if (path) await this.update({ _id, path })
+      else failed.push(file)
+    }
+    return failed
+  }
+
+  /** Counts how often a file was opened since the last end of a visit. */
+  clickItem(_id: string) {
+    return written((db) =>
+      db.save("MediaMeta", { _id, clicked: (db.get("MediaMeta", _id)?.clicked ?? 0) + 1 }),
+    )
+  }
+
   /** No file counts as opened any more. */
   async resetMedia() {
     await written((db) => db.updateAll("MediaMeta", { clicked: 0 }, "clicked > 0"))
     return true
+  }
+
+  private update(file: ValuesOf<"MediaMeta">) {
+    return reporting("keeping where a file is", () => written((db) => db.save("MediaMeta", file)))
   }
 }

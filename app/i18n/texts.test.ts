@@ -24,7 +24,6 @@ const onlyEnglish = keys({
   clientDetails: "photo",
   profile: "upadtingPicture",
   salesOrderVariantsScreen: "optional",
-  assignefProductsMedia: "noMedia",
   invoiceReturnScreen:
     "automaticPayment addedToCart failAdd noEnoughItems invoiceItem returnItem reviewAndSubmit emptyCart",
   "SalesScreen.salesActivity.reports": "title description",

@@ -71,11 +71,11 @@ const overAll = {
 
   // Notes, photos, files and reminders
   photoScreen: () => require("../screens/activities/photo-screen").PhotoScreen,
-  beforeAfterScreen: undefined,
+  beforeAfterScreen: () => require("../screens/activities/before-after-screen").BeforeAfterScreen,
   noteScreen: () => require("../screens/activities/note-screen").NoteScreen,
-  assignedProductsMedia: undefined,
-  reminderScreen: undefined,
-  addReminderScreen: undefined,
+  assignedProductsMedia: () => require("../screens/activities/assigned-products-media").AssignedProductsMedia,
+  reminderScreen: () => require("../screens/activities/reminder-screen").ReminderScreen,
+  addReminderScreen: () => require("../screens/activities/add-reminder-screen").AddReminderScreen,
 
   // Maintenance
   workOrderDetailsScreen: undefined,

@@ -75,7 +75,7 @@ const sendPicture = (name: string) => new Reply(200, picture(name), { "Content-T
 
 /** Whatever the seeded records name is there. */
 function made(name: string) {
-  if (name.endsWith(".png")) return { bytes: picture(name), type: "image/png" }
+  if (/\.png$/i.test(name)) return { bytes: picture(name), type: "image/png" }
   if (name.endsWith(".pdf")) return { bytes: leaflet(name), type: "application/pdf" }
   return undefined
 }

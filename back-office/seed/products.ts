@@ -134,6 +134,13 @@ const product = (index: number) => {
               url: `${HERE}/files/leaflet-${index}.pdf`,
               type: "pdf",
             },
+            {
+              _id: objectId("productFiles", 100_000 + index),
+              name: `${name} on the shelf`,
+              // Addresses aren't always tidy.
+              url: `${HERE}/files/shelf-${index}.PNG?size=large`,
+              type: "image",
+            },
           ],
     frozen_pre_sales: false,
     frozen_sales: false,

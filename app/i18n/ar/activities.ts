@@ -87,6 +87,7 @@ export const activities = {
     noDescription: "لا يوجد وصف",
     downloadingMedia: "جارٍ تنزيل الوسائط",
     downloadAll: "تنزيل الكل",
+    noMedia: "لا توجد ملفات لهذا المنتج",
     selectProductHint: "يرجى اختيار أحد المنتجات",
     items: "عدد الملفات: ",
   },

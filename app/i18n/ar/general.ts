@@ -52,6 +52,8 @@ export const general = {
     previous: "السـابق",
     okay: "حسنًا",
     edit: "تعديـل",
+    open: "فتح",
+    download: "تنزيل",
     transferPermission: "تواصل مع المسؤول للسماح لك بنقل البضاعة",
     all: "الجميع",
     saleSearch: "الاسم أو رمز الصنف أو الباركود",

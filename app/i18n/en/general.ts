@@ -58,6 +58,8 @@ export const general = {
     previous: "Previous",
     okay: "Okay",
     edit: "Edit",
+    open: "Open",
+    download: "Download",
     transferPermission: "Please contact your admin to allow transfer option",
     all: "ALL",
     saleSearch: "Name, Sku, Barcode",

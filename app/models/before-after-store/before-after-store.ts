@@ -1,3 +1,128 @@
-import { plannedStore } from "../store-model"
+import { types } from "mobx-state-tree"
+import { BeforeAfterHelper, type PhotoList, removeBeforeAfter } from "../../helpers/before-after-helper"
+import { dropFiles } from "../../helpers/kept-files-helper"
+import { unselectTags } from "../../helpers/tags-helper"
+import { translate } from "../../i18n"
+import { reportError } from "../../platform/crash-reporter"
+import { reporting } from "../../utils/failures"
+import type { KeptPhoto } from "../../utils/kept-files"
+import { setters } from "../extensions/setters"
+import { storeModel } from "../store-model"
+import type { photoEnvelope } from "../visit-store/activity-envelope"
+import { recordActivity } from "../visit-store/record-activity"
 
-export const BeforeAfterStoreModel = plannedStore("BeforeAfterStore")
+type Draft = Readonly<Record<PhotoList, readonly KeptPhoto[]>> & {
+  /** When the first photo was taken before the work; 0 while there is none. */
+  readonly start_photo_time: number
+  /** When the photos after the work changed last. */
+  readonly end_photo_time: number
+  readonly caption: string
+}
+
+const emptyDraft: Draft = {
+  start_media: [],
+  end_media: [],
+  start_photo_time: 0,
+  end_photo_time: 0,
+  caption: "",
+}
+
+/** Photos of a place before the work and after it. The task lives in records, so that it outlives a restart. */
+export const BeforeAfterStoreModel = storeModel("BeforeAfterStore")
+  .props({ beforeAfterData: types.frozen<Draft>(emptyDraft) })
+  .actions((self) => setters(self, { updateBeforeAfterData: "beforeAfterData" }))
+  .actions((self) => {
+    const stored = new BeforeAfterHelper()
+    const change = (changes: Partial<Draft>) =>
+      self.updateBeforeAfterData({ ...self.beforeAfterData, ...changes })
+
+    /** The work begins with its first photo, and ends with the last change of those that were taken after it. */
+    const stamped = (list: PhotoList) => {
+      if (list === "end_media") return { end_photo_time: Date.now() }
+      return { start_photo_time: self.beforeAfterData.start_photo_time || Date.now() }
+    }
+    const telling = async (place: string, work: () => Promise<unknown>) => {
+      try {
+        await work()
+      } catch (error) {
+        reportError(`error in ${place}`, error)
+        throw error
+      }
+    }
+
+    return {
+      getBeforeAfterDataFromRealm: () =>
+        self.following(async () => {
+          const draft = await stored.getFromBeforeAfter()
+          if (!draft) return self.updateBeforeAfterData(emptyDraft)
+          self.updateBeforeAfterData({
+            ...(await stored.getAllMedia()),
+            start_photo_time: draft.start_photo_time ?? 0,
+            end_photo_time: draft.end_photo_time ?? 0,
+            caption: draft.caption,
+          })
+        }),
+
+      /** Shows at once, as it is typed. */
+      updateBeforeAfterStoreByKey(key: "caption", value: string) {
+        change({ [key]: value })
+        return telling("updateBeforeAfterStoreByKey", () => stored.addOrUpdateBeforeAfter({ [key]: value }))
+      },
+
+      addMediaToBeforeAfter: (photo: KeptPhoto, list: PhotoList) =>
+        telling("addMediaToBeforeAfter", async () => {
+          const times = stamped(list)
+          await stored.addMedia(photo, list, times)
+          change({ ...times, [list]: [...self.beforeAfterData[list], photo] })
+        }),
+
+      deleteMedia: (id: string, list: PhotoList) =>
+        telling("deleteMedia", async () => {
+          const times = list === "end_media" ? stamped(list) : {}
+          await stored.deleteMediaById(id, times)
+          const photos = self.beforeAfterData[list]
+          change({ ...times, [list]: photos.filter((photo) => photo._id !== id) })
+          await dropFiles(photos.filter((photo) => photo._id === id).map(({ uri }) => uri))
+        }),
+
+      async dicardCurrentBeforeAfter() {
+        self.updateBeforeAfterData(emptyDraft)
+        await stored.clearBeforeAfterData()
+      },
+    }
+  })
+  .actions((self) => ({
+    /** Ends once the task is safe. When it can't be stored, it fails and the task stays as it is. */
+    async submitBeforeAfter(envelope: Awaited<ReturnType<typeof photoEnvelope>>) {
+      // What is recorded is what the phone keeps, whatever the screen shows.
+      await self.getBeforeAfterDataFromRealm()
+      const { start_media, end_media, start_photo_time, end_photo_time, caption } = self.beforeAfterData
+      if (start_media.length === 0 || end_media.length === 0)
+        throw new Error(translate("beforeAfterScreen.emptyBeforeAfterProblem"))
+      const named = (photos: readonly KeptPhoto[]) => photos.map(({ _id }) => ({ _id, done: false }))
+      try {
+        await recordActivity(self.rootStore, {
+          type: "before_after",
+          path: "activity-task",
+          body: {
+            ...envelope,
+            start_time: start_photo_time,
+            end_time: end_photo_time,
+            caption,
+            start_media: named(start_media),
+            end_media: named(end_media),
+          },
+          files: [...start_media, ...end_media],
+          alongside(db) {
+            removeBeforeAfter(db)
+            unselectTags(db, "photo")
+          },
+        })
+      } catch (error) {
+        reportError("error in submitBeforeAfter", error)
+        throw error
+      }
+      self.updateBeforeAfterData(emptyDraft)
+      await reporting("showing the selected tags", self.rootStore.tagStore.getSelectedTags)
+    },
+  }))

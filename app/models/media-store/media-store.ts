@@ -1,3 +1,69 @@
-import { plannedStore } from "../store-model"
+import { types } from "mobx-state-tree"
+import { type AssignedProduct, MediaHelper, type ProductFile } from "../../helpers/media-helper"
+import { translate } from "../../i18n"
+import { generateUUID } from "../../utils/ids"
+import { showToast } from "../../utils/toast"
+import { getUserData } from "../../utils/user-data"
+import { storeModel } from "../store-model"
 
-export const MediaModel = plannedStore("Media")
+/** The files about the products of the client who is visited. */
+export const MediaModel = storeModel("Media")
+  .props({
+    assignedProducts: types.frozen<readonly AssignedProduct[]>([]),
+    /** The file that is being downloaded, and how much of it is here, from 0 to 1. */
+    processingMediaId: "",
+    processingMediaFileRatio: 0,
+  })
+  .actions((self) => ({
+    updateAssignedProducts(products: readonly AssignedProduct[]) {
+      self.assignedProducts = products
+    },
+    callBack(mediaId: string, ratio: number) {
+      self.processingMediaId = mediaId
+      self.processingMediaFileRatio = ratio
+    },
+  }))
+  .actions((self) => {
+    const stored = new MediaHelper()
+    const showStored = async () => self.updateAssignedProducts(await stored.getAssignedProducts())
+    return {
+      getAssignedProductsFromRealm: () => self.following(showStored),
+
+      async saveMedia(files: readonly ProductFile[]) {
+        const failed = await stored.saveMediaToStorage(files, self.callBack)
+        self.callBack("", 0)
+        await showStored()
+        if (failed.length > 0) showToast(translate("netInfo.poorConnection"), null, 2000, "warning")
+      },
+
+      async markAsClicked(file: ProductFile) {
+        await stored.clickItem(file._id)
+        await showStored()
+      },
+
+      /** Tells the back office which file is shown to whom. Nobody waits for that, and without network it is lost. */
+      async postClickedMedia({ _id }: ProductFile, product_id: string, product_name: string) {
+        const { visitId, visitClient } = self.rootStore.visitStore.currentVisitData
+        const { userId, userName } = await getUserData({ getUserId: true, getUserName: true })
+        if (!visitClient) return
+        await self.environment.api.postAssignedMediaClick({
+          visit_id: visitId,
+          creator: { _id: userId, type: "rep", name: userName },
+          type: "media",
+          media_id: _id,
+          product_id,
+          product_name,
+          client_id: visitClient.id,
+          client_name: visitClient.name,
+          time: `${Date.now()}`,
+          sync_id: generateUUID(),
+        })
+      },
+
+      resetStore() {
+        self.assignedProducts = []
+        self.callBack("", 0)
+        self.setStatus("idle")
+      },
+    }
+  })

@@ -1,7 +1,195 @@
 import { types } from "mobx-state-tree"
-import type { RecordOf } from "../../database/engine/types"
-import { plannedStore } from "../store-model"
+import { written } from "../../database/records"
+import { dropFiles } from "../../helpers/kept-files-helper"
+import { readPullMark } from "../../helpers/pull-marks"
+import { type ListedReminder, ReminderHelper } from "../../helpers/reminder-helper"
+import { UserHelper } from "../../helpers/user-helper"
+import { translate } from "../../i18n"
+import { enqueue, formatRequestToRealm } from "../../services/offline/queue-storage"
+import { pull } from "../../services/pulls/pull"
+import { generateSyncId } from "../../utils/ids"
+import type { KeptPhoto } from "../../utils/kept-files"
+import { latestQuestion } from "../../utils/latest-question"
+import { showFailure } from "../../utils/toast"
+import { setters } from "../extensions/setters"
+import { storeModel } from "../store-model"
 
-export const ReminderModel = plannedStore("Reminder", "getClientReminders", "getTodayReminderNumber").props({
-  selectedReminders: types.frozen<readonly RecordOf<"Reminder">[]>([]),
-})
+/** A new photo, the one that the back office has, or the address of an old one. */
+type ReminderImage = KeptPhoto | NonNullable<ListedReminder["cover_photo"]> | string | null
+
+const mark = "reminders_last_update"
+
+/** The selected client's reminders, and the one that is being written or looked at. */
+export const ReminderModel = storeModel("Reminder")
+  .props({
+    reminderName: "",
+    /** The first moment of the first day and the last one of the last, in epoch milliseconds as text. */
+    reminderDateFrom: "",
+    reminderDateTo: "",
+    reminderImage: types.frozen<ReminderImage>(null),
+    reminderContent: "",
+    /** "reps", "teams" or "public". */
+    reminderVisibilty: "",
+    /** Only who wrote a reminder changes it. */
+    isEditble: true,
+    selectedReminders: types.frozen<readonly ListedReminder[]>([]),
+  })
+  /** The reminder as it was when it was opened; nothing while a new one is written. */
+  .volatile(() => ({ opened: undefined as ListedReminder | undefined }))
+  .actions((self) => ({
+    ...setters(self, {
+      updateReminderName: "reminderName",
+      updateReminderDateFrom: "reminderDateFrom",
+      updateReminderDateTo: "reminderDateTo",
+      updateReminderImage: "reminderImage",
+      updateReminderContent: "reminderContent",
+      updateReminderVisibilty: "reminderVisibilty",
+      updateSelectedReminders: "selectedReminders",
+    }),
+    fill(opened: ListedReminder | undefined, isEditble: boolean) {
+      self.opened = opened
+      self.isEditble = isEditble
+      self.reminderName = opened?.name ?? ""
+      self.reminderDateFrom = opened ? `${opened.from}` : ""
+      self.reminderDateTo = opened ? `${opened.to}` : ""
+      self.reminderImage = opened?.photo || opened?.cover_photo || null
+      self.reminderContent = opened?.content ?? ""
+      self.reminderVisibilty = opened?.visibility ?? ""
+    },
+  }))
+  .actions((self) => {
+    const reads = latestQuestion()
+    const clientId = () => {
+      const client = self.rootStore.mapStore.selectedClient
+      if (!client) throw new Error("No client is selected")
+      return client.client_id
+    }
+    const show = async (time: number, text = "") =>
+      reads.ask(ReminderHelper.searchForClientReminder(clientId(), time, text), self.updateSelectedReminders)
+
+    /** What both writes say, from the form. */
+    const filled = () => {
+      const { reminderName, reminderDateFrom, reminderDateTo, reminderVisibilty, reminderContent } = self
+      const required = [reminderName, reminderDateFrom, reminderDateTo, reminderVisibilty, reminderContent]
+      if (!required.every(Boolean)) throw new Error(translate("reminderScreen.fillRequiredFields"))
+      return {
+        name: reminderName,
+        from: Number(reminderDateFrom),
+        to: Number(reminderDateTo),
+        visibility: reminderVisibilty,
+        content: reminderContent,
+      }
+    }
+
+    return {
+      /** Brings what changed; with a day, only what concerns that one. Nobody is kept from going on when it fails. */
+      async getClientReminders(force = false, from?: number): Promise<void> {
+        const isFull = force || readPullMark(mark) === "0"
+        const day = isFull || from === undefined ? {} : { from, to: from }
+        try {
+          await pull(self.environment.api, {
+            mark,
+            isFull,
+            isNarrowed: !isFull && from !== undefined,
+            fetch: (api, since) =>
+              api.getClientReminders(
+                isFull ? { disabled: false } : { from_updatedAt: since, exact_time: true, ...day },
+              ),
+            store: ReminderHelper.createOrUpdateReminder,
+            ...(isFull && {
+              finish: (db, received) =>
+                db.updateAll("Reminder", { disabled: true }, "NOT _id IN $0", received),
+            }),
+          })
+        } catch (error) {
+          showFailure(error)
+        }
+      },
+
+      /** Those in force now. Without a client the list stays as it is. */
+      getTodayReminderNumber: (): Promise<void> => show(Date.now()).catch(() => {}),
+      getReminderForClient: (day: number): Promise<void> => show(day).catch(() => {}),
+      searchForReminderName: (day: number, text: string): Promise<void> => show(day, text),
+
+      async ViewReminder(reminder: ListedReminder): Promise<void> {
+        const { user_id } = await new UserHelper().getUser()
+        self.fill(reminder, !!user_id && reminder.creator?._id === user_id)
+      },
+      clearReminder: () => self.fill(undefined, true),
+
+      /** Ends once the reminder is safe. It is listed when the back office has given it its id. */
+      async addReminder(): Promise<void> {
+        const { name, from, to, visibility, content } = filled()
+        const { teams } = self.rootStore.representativeStore.repData
+        const { user_id, namespace } = await new UserHelper().getUser()
+        const files = photosOf(self.reminderImage)
+        const body = {
+          name,
+          from,
+          to,
+          visibility,
+          clients: [clientId()],
+          reps: [user_id],
+          teams: visibility === "teams" ? teams : [],
+          content,
+          sync_id: generateSyncId(),
+          company_namespace: [namespace],
+          time: Date.now(),
+          cover_photo: files.map(({ _id }) => ({ _id, done: false })),
+        }
+        await written((db) => enqueue(db, formatRequestToRealm(body, "reminders", "reminders"), files))
+      },
+
+      /** Ends once the change is safe. The phone shows it at once. */
+      async updateReminder(): Promise<void> {
+        const { opened, reminderImage } = self
+        if (!opened) throw new Error("No reminder is open")
+        const content = filled()
+        const { _id, clients, company_namespace, creator, sync_id } = opened
+        const { teams } = self.rootStore.representativeStore.repData
+        const files = photosOf(reminderImage)
+        const isPhotoDeleted = !reminderImage && !!(opened.photo || opened.cover_photo)
+        const body = {
+          creator,
+          ...content,
+          clients,
+          reps: [creator?._id],
+          // One that was meant for others before has no teams yet.
+          teams: content.visibility === "teams" && opened.teams.length === 0 ? teams : opened.teams,
+          // The list prefers it to every newer photo.
+          ...(typeof reminderImage === "string" && { photo: reminderImage }),
+          sync_id,
+          company_namespace,
+          _id,
+          time: Date.now(),
+          isUpdate: true,
+          cover_photo: files.map((file) => ({ _id: file._id, done: false })),
+          ...(isPhotoDeleted && { isPhotoDeleted }),
+        }
+        const [photo] = files
+        await written((db) => {
+          enqueue(db, formatRequestToRealm(body, `reminders/${_id}`, "reminders"), files)
+          db.save("Reminder", {
+            _id,
+            ...content,
+            teams: body.teams,
+            ...((photo || isPhotoDeleted) && {
+              photo: null,
+              cover_photo: JSON.stringify(photo ? { _id: photo._id, uri: photo.uri } : {}),
+            }),
+          })
+        })
+      },
+
+      /** A photo that is not wanted after all. */
+      deletePhoto() {
+        const files = photosOf(self.reminderImage)
+        self.updateReminderImage(null)
+        void dropFiles(files.map(({ uri }) => uri))
+      },
+    }
+  })
+
+/** The photo, if it was taken for this write. */
+const photosOf = (image: ReminderImage) =>
+  image && typeof image === "object" && "media_type" in image ? [image] : []

@@ -60,7 +60,7 @@ test("the first pull brings all that is sold, the next asks only for what change
   }
   expect(database().get("Product", product!._id)).toMatchObject({
     name: "Labneh, creamy",
-    assigned_media: [{ name: "Labneh.pdf" }],
+    assigned_media: [{ name: "Labneh.pdf" }, { name: "Labneh on the shelf" }],
   })
 })
 

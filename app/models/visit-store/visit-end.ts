@@ -1,4 +1,3 @@
-import { BeforeAfterHelper } from "../../helpers/before-after-helper"
 import { ClientHelper } from "../../helpers/client-helper"
 import { MediaHelper } from "../../helpers/media-helper"
 import { OtherHelper } from "../../helpers/other-helper"
@@ -103,6 +102,7 @@ export const visitEnd = (self: KeptVisit) => {
    */
   const clearUp = async (end?: EndOfVisit): Promise<void> => {
     const {
+      beforeAfterStore,
       mapStore,
       noteStore,
       photoDetailsStore,
@@ -121,7 +121,7 @@ export const visitEnd = (self: KeptVisit) => {
       () => (end && serviceStore.selectedWorkOrder._id) || mapStore.updateSelectedClientData(null),
       () => end && new PlansHelper().setIscomplete(end.client),
       () => location.removeGeofence(),
-      () => new BeforeAfterHelper().clearBeforeAfterData(),
+      () => beforeAfterStore.dicardCurrentBeforeAfter(),
       () => photoDetailsStore.updateImages([]),
       () => noteStore.updateNote(""),
       () => representativeStore.repData.permissions.repCanMakeCall && OtherHelper.resetStartEndCall(),

@@ -30,7 +30,9 @@ export const CameraView: CameraService["CameraView"] = ({ ref, device, isActive,
   const camera = useRef<BrowserCamera>(null)
   useImperativeHandle(ref, () => ({
     takePhoto: async () => {
-      if (!camera.current) throw new Error("The camera is off")
+      // Until its picture moves, it gives black ones.
+      if (!camera.current || !document.querySelector("video")?.currentTime)
+        throw new Error("The camera is still starting")
       const { uri } = await camera.current.takePictureAsync({ quality: 0.9, imageType: "jpg" })
       return { path: await objectAddress(uri) }
     },

@@ -1,0 +1,1 @@
+export { RequestPermissionAlert } from "./request-permission-alert"

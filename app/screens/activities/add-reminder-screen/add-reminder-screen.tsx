@@ -1,0 +1,61 @@
+import { useRoute } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { useEffect, useState } from "react"
+import { StyleSheet, View } from "react-native"
+import { ActivityScreen } from "../../../components/activity-screen"
+import { Field, FieldsFrame } from "../../../components/fields"
+import { Text } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { showToast } from "../../../utils"
+import { answersOf, fields, kinds } from "./reminder-fields"
+
+/** Writes a reminder about the selected client, or shows one that is there. */
+export const AddReminderScreen = observer(function AddReminderScreen() {
+  const { type }: { type?: string } = useRoute().params ?? {}
+  const isNew = type !== "edit"
+  const stores = useStores()
+  const { mapStore, networkInfoStore, reminderStore } = stores
+  const { isEditble } = reminderStore
+  const [answers] = useState(() => answersOf(stores))
+
+  useEffect(() => {
+    if (!isNew) return
+    reminderStore.clearReminder()
+    reminderStore.updateReminderVisibilty("public")
+  }, [isNew, reminderStore])
+
+  const save = async () => {
+    await (isNew ? reminderStore.addReminder() : reminderStore.updateReminder())
+    // It shows in the list once the back office has it.
+    if (!networkInfoStore.isConnected) showToast(translate("common.waitingToBeSent"), null, 2000, "info")
+    return true
+  }
+
+  return (
+    <ActivityScreen
+      titleTx={isNew ? "reminderScreen.addReminder" : "reminderScreen.editReminder"}
+      submitTx={isEditble ? "common.save" : null}
+      submittingTx="reminderScreen.addingReminder"
+      onSubmit={save}
+    >
+      <Text>{`${translate("reminderScreen.addingReminderTo")} ${mapStore.selectedClient?.name ?? ""}`}</Text>
+      <FieldsFrame kinds={kinds} answers={answers} isReadOnly={!isEditble}>
+        <View style={styles.fields}>
+          {fields.map((field) => (
+            <View key={field.key} style={styles.field}>
+              <Field field={field} />
+            </View>
+          ))}
+        </View>
+      </FieldsFrame>
+    </ActivityScreen>
+  )
+})
+
+const styles = StyleSheet.create({
+  // The rows reach from edge to edge.
+  fields: { marginHorizontal: -16 },
+  field: { borderBottomWidth: StyleSheet.hairlineWidth, borderColor: color.line },
+})

@@ -1,0 +1,1 @@
+export { AddReminderScreen } from "./add-reminder-screen"

@@ -1,0 +1,162 @@
+import { useNavigation } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { useEffect, useState } from "react"
+import { FlatList, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { Button } from "../../../components/button"
+import { NoData } from "../../../components/no-data"
+import { RequestPermissionAlert } from "../../../components/request-permission-alert"
+import { ScreenHeader } from "../../../components/screen-header"
+import { Text } from "../../../components/text"
+import { TextInputSearch } from "../../../components/text-input-search"
+import { translate } from "../../../i18n"
+import { type RootStore, useStores } from "../../../models"
+import { links } from "../../../platform/links"
+import { permissions } from "../../../platform/permissions"
+import type { PermissionAnswer } from "../../../platform/permissions/types"
+import { color } from "../../../theme"
+import { capitalize, showFailure } from "../../../utils"
+import { openLocalDocument } from "../../../utils/media-folder"
+import { searchTermInValue } from "../../../utils/text"
+import { FileRow } from "./file-row"
+import { ProductCard } from "./product-card"
+
+type File = RootStore["mediaStore"]["assignedProducts"][number]["assigned_media"][number]
+
+/** The files about the products of the client who is visited: downloaded once, and shown to him at any time. */
+export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
+  const { mapStore, mediaStore } = useStores()
+  const { assignedProducts } = mediaStore
+  const { bottom } = useSafeAreaInsets()
+  const [text, setText] = useState("")
+  const [selectedId, setSelectedId] = useState("")
+  const [isDownloadingAll, setIsDownloadingAll] = useState(false)
+  const { permission, ask } = useStoragePermission(mediaStore.getAssignedProductsFromRealm)
+  useEffect(() => () => mediaStore.resetStore(), [mediaStore])
+
+  const selected = assignedProducts.find(({ _id }) => _id === selectedId) ?? assignedProducts[0]
+  const matching = assignedProducts.filter(({ name, local_name }) =>
+    [name, local_name].some((value) => searchTermInValue(value ?? "", text)),
+  )
+
+  const _downloadAllItem = async () => {
+    setIsDownloadingAll(true)
+    await mediaStore.saveMedia(selected?.assigned_media ?? []).catch(showFailure)
+    setIsDownloadingAll(false)
+  }
+  const _showItem = async (file: File) => {
+    try {
+      await mediaStore.markAsClicked(file)
+      await openLocalDocument(file.path ?? "")
+      await mediaStore.postClickedMedia(file, selected?._id ?? "", selected?.name ?? "").catch(() => {})
+    } catch (error) {
+      showFailure(error)
+    }
+  }
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader title={capitalize(mapStore.selectedClient?.name)} />
+      <View style={styles.search}>
+        <TextInputSearch placeholder={translate("common.search")} value={text} onChangeText={setText} />
+      </View>
+      <Text role="heading" tx="assignefProductsMedia.products" style={styles.heading} />
+      {assignedProducts.length === 0 ? (
+        <NoData noDataText={translate("salesOrderScreen.NoProducts")} />
+      ) : (
+        <>
+          <FlatList
+            horizontal
+            data={matching}
+            keyExtractor={({ _id }) => _id}
+            renderItem={({ item }) => (
+              <ProductCard
+                product={item}
+                isSelected={item === selected}
+                onPress={() => setSelectedId(item._id)}
+              />
+            )}
+            ListEmptyComponent={<Text tx="common.noData" />}
+            showsHorizontalScrollIndicator={false}
+            keyboardShouldPersistTaps="handled"
+            style={styles.products}
+            contentContainerStyle={styles.productList}
+          />
+          <View style={styles.titleRow}>
+            <Text role="heading" tx="assignefProductsMedia.title" style={styles.title} />
+            <Button
+              kind="plain"
+              tx="assignefProductsMedia.downloadAll"
+              color={color.azureRadiance}
+              isBusy={isDownloadingAll}
+              onPress={_downloadAllItem}
+            />
+          </View>
+          <FlatList
+            data={selected?.assigned_media}
+            keyExtractor={({ _id }) => _id}
+            renderItem={({ item }) => (
+              <FileRow
+                file={item}
+                onDownload={() => void mediaStore.saveMedia([item]).catch(showFailure)}
+                onOpen={() => void _showItem(item)}
+              />
+            )}
+            ListEmptyComponent={<NoData noDataText={translate("assignefProductsMedia.noMedia")} />}
+            contentContainerStyle={{ flexGrow: 1, paddingBottom: bottom }}
+          />
+        </>
+      )}
+      <PermissionAlert permission={permission} ask={ask} />
+    </View>
+  )
+})
+
+/** Asks when the screen opens, and does the work once it may. */
+const useStoragePermission = (work: () => Promise<unknown>) => {
+  const [permission, setPermission] = useState<PermissionAnswer>("granted")
+  const ask = async () => {
+    const answer = await permissions.storage.ask()
+    setPermission(answer)
+    if (answer === "granted") await work()
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
+  useEffect(() => {
+    ask().catch(() => {})
+  }, [])
+  return { permission, ask }
+}
+
+type PermissionAlertProps = ReturnType<typeof useStoragePermission>
+
+const PermissionAlert = ({ permission, ask }: PermissionAlertProps) => {
+  const navigation = useNavigation()
+  const canAsk = permission === "denied"
+  return (
+    <RequestPermissionAlert
+      isVisible={permission !== "granted"}
+      message={translate(
+        canAsk ? "assignefProductsMedia.storagePermiDenied" : "assignefProductsMedia.storagePermiBlocked",
+      )}
+      allowMessage={translate(canAsk ? "common.allow" : "appMonitoring.goToSettings")}
+      denyMessage={translate(canAsk ? "common.deny" : "common.back")}
+      handleAllow={() => void (canAsk ? ask().catch(() => {}) : links.appSettings())}
+      handleDeny={() => navigation.goBack()}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  search: { flexDirection: "row", paddingHorizontal: 16 },
+  heading: { paddingHorizontal: 16, paddingVertical: 8, fontSize: 14, fontWeight: "bold" },
+  products: { flexGrow: 0 },
+  productList: { gap: 12, paddingHorizontal: 16, paddingBottom: 8 },
+  titleRow: {
+    flexDirection: "row",
+    alignItems: "center",
+    justifyContent: "space-between",
+    paddingHorizontal: 16,
+  },
+  title: { fontSize: 14, fontWeight: "bold" },
+})

@@ -1,0 +1,1 @@
+export { AssignedProductsMedia } from "./assigned-products-media"

@@ -1,0 +1,1 @@
+export { BeforeAfterScreen } from "./before-after-screen"

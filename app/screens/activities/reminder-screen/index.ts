@@ -1,0 +1,1 @@
+export { ReminderScreen } from "./reminder-screen"

@@ -1,0 +1,158 @@
+import {
+  type NavigationProp,
+  type ParamListBase,
+  useFocusEffect,
+  useNavigation,
+} from "@react-navigation/native"
+import dayjs from "dayjs"
+import { observer } from "mobx-react-lite"
+import { useCallback, useEffect, useRef, useState } from "react"
+import { FlatList, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { namesOf } from "../../../components/calendar"
+import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
+import { HeaderIconBtn } from "../../../components/header-controls"
+import { Icon } from "../../../components/icon"
+import { ImageViewer } from "../../../components/image-viewer"
+import { Loading } from "../../../components/loading"
+import { ScreenHeader } from "../../../components/screen-header"
+import { Text } from "../../../components/text"
+import { TextInputSearch } from "../../../components/text-input-search"
+import { WeekStrip } from "../../../components/week-strip"
+import { translate } from "../../../i18n"
+import { type RootStore, useStores } from "../../../models"
+import { color } from "../../../theme"
+import { dayText } from "../../../utils/dates"
+import { ReminderCard } from "./reminder-card"
+
+type Reminder = RootStore["reminderStore"]["selectedReminders"][number]
+
+/** Of another day those count that are in force when it begins. */
+const momentOf = (day: string) => (day === dayText() ? Date.now() : dayjs(day).startOf("day").valueOf())
+
+/** What is to be remembered about the selected client, day by day. */
+export const ReminderScreen = observer(function ReminderScreen() {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { mapStore, reminderStore } = useStores()
+  const { bottom } = useSafeAreaInsets()
+  const [day, setDay] = useState(() => dayText())
+  /** Nothing while the search is closed. */
+  const [search, setSearch] = useState<string>()
+  const [isSyncing, setIsSyncing] = useState(false)
+  const [picture, setPicture] = useState<string>()
+
+  // What comes from the back office belongs to the day and the text that are asked for by then.
+  const wanted = useRef({ day, search })
+  wanted.current = { day, search }
+  const show = useCallback(() => {
+    const { day, search = "" } = wanted.current
+    return reminderStore.searchForReminderName(momentOf(day), search).catch(() => {})
+  }, [reminderStore])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the day and the text are the question
+  useEffect(() => void show(), [show, day, search])
+  useFocusEffect(useCallback(() => void show(), [show]))
+  useEffect(
+    () => () => void reminderStore.getTodayReminderNumber().finally(reminderStore.clearReminder),
+    [reminderStore],
+  )
+
+  const selectDay = async (chosen: string) => {
+    setDay(chosen)
+    await reminderStore.getClientReminders(false, dayjs(chosen).startOf("day").valueOf())
+    await show()
+  }
+  const sync = async () => {
+    setIsSyncing(true)
+    await reminderStore.getClientReminders(false)
+    await show()
+    setIsSyncing(false)
+  }
+  const view = async (reminder: Reminder) => {
+    await reminderStore.ViewReminder(reminder).catch(() => {})
+    navigation.navigate("addReminderScreen", { type: "edit" })
+  }
+
+  const isSearching = search !== undefined
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader titleTx="reminderScreen.reminders">
+        {HeaderIconBtn(
+          () => setSearch(isSearching ? undefined : ""),
+          isSearching ? "close" : "search",
+          "Ionicons",
+          "RIGHT",
+          styles.icon,
+          translate(isSearching ? "common.close" : "common.search"),
+        )}
+        {HeaderIconBtn(() => void sync(), "sync", "Ionicons", "RIGHT", styles.icon)}
+      </ScreenHeader>
+      {isSearching && (
+        <View style={styles.search}>
+          <TextInputSearch placeholder={translate("common.search")} value={search} onChangeText={setSearch} />
+        </View>
+      )}
+      <WeekStrip selected={day} onSelect={(chosen) => void selectDay(chosen)} />
+      <View style={styles.heading}>
+        <Text role="heading" style={styles.client}>
+          {`${translate("reminderScreen.screenTitle")}${mapStore.selectedClient?.name ?? ""}`}
+        </Text>
+        <Text>{dateLine(day)}</Text>
+      </View>
+      <FlatList
+        data={reminderStore.selectedReminders}
+        keyExtractor={({ _id }) => _id}
+        renderItem={({ item }) => (
+          <ReminderCard reminder={item} onPress={() => void view(item)} onPicturePress={setPicture} />
+        )}
+        ListEmptyComponent={
+          <View style={styles.empty}>
+            <Icon
+              type="MaterialCommunityIcons"
+              name="calendar-remove-outline"
+              size={56}
+              color={color.grayChateau}
+            />
+            <Text tx="reminderScreen.noReminders" />
+          </View>
+        }
+        contentContainerStyle={[styles.list, { paddingBottom: ROOM_FOR_FLOATING_BUTTON + bottom }]}
+      />
+      <FloatingButton
+        iconName="add"
+        iconType="Ionicons"
+        color={color.carrotOrange}
+        label={translate("reminderScreen.addReminder")}
+        onPress={() => navigation.navigate("addReminderScreen")}
+      />
+      <ImageViewer
+        isVisible={picture !== undefined}
+        images={picture ? [picture] : []}
+        onClose={() => setPicture(undefined)}
+      />
+      <Loading
+        modalVisible={isSyncing}
+        translateKey="SalesScreen.salesSync"
+        iconType="Ionicons"
+        iconName="cloud-download-outline"
+        animation="pulse"
+      />
+    </View>
+  )
+})
+
+const dateLine = (day: string) => {
+  const date = dayjs(day)
+  const weekday = namesOf("weekday", "short", 7)[date.day()]
+  const month = namesOf("month", "long", 12)[date.month()]
+  return `${weekday}, ${date.format("DD")} ${month}`
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  icon: { fontSize: 24 },
+  search: { flexDirection: "row", paddingHorizontal: 16 },
+  heading: { paddingHorizontal: 16, paddingVertical: 8 },
+  client: { fontSize: 16, fontWeight: "bold" },
+  list: { flexGrow: 1, gap: 12, padding: 16, paddingTop: 4 },
+  empty: { flex: 1, alignItems: "center", justifyContent: "center", gap: 12 },
+})

@@ -1,5 +1,10 @@
+import type { Database, ValuesOf } from "../database/engine/types"
 import { database } from "../database/records"
 import { attempt } from "./attempt"
+import { storeReceived } from "./store-received"
+
+const listed = ["_id", "name"] as const
+const byName = "SORT(name ASC)"
 
 /** The company's forms. Holds no state: make one where you need it. */
 export class FormHelper {
@@ -7,4 +12,39 @@ export class FormHelper {
   getFormById(id: string) {
     return attempt(() => database().get("Form", id), undefined)
   }
+
+  /** All forms, as lists show them. */
+  async getSortForms() {
+    return database().select("Form", listed, byName).toArray()
+  }
+
+  async searchForms(text: string) {
+    if (!text) return this.getSortForms()
+    return database().select("Form", listed, `name CONTAINS[c] $0 ${byName}`, text).toArray()
+  }
+
+  /** Takes over forms as they were received, each field under the key that it has across all forms. */
+  updateForms(forms: readonly ValuesOf<"Form">[]) {
+    return storeReceived(forms, (db, some) => db.saveAll("Form", some))
+  }
+
+  /** What a form asks, in its order. Fails when the form isn't on the phone. */
+  async getFormDetails(formId: string) {
+    const form = database().get("Form", formId)
+    if (!form) throw new Error(`There is no form ${formId} on this phone`)
+    return form.fields.map(({ type, name, key, options, required }) => ({
+      type,
+      name,
+      key,
+      options: [...options],
+      required,
+    }))
+  }
+}
+
+/** When all forms came: the others are no longer the representative's to fill. */
+export const keepOnlyForms = (db: Database, ids: readonly string[]) => {
+  db.deleteAll("Form", "NOT _id IN $0", ids)
+  const asked = db.list("Form").map(({ fields }) => fields.map(({ _id }) => _id))
+  db.deleteAll("FormFields", "NOT _id IN $0", asked.flat())
 }

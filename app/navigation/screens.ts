@@ -63,11 +63,12 @@ const overAll = {
   checkoutDisplayScreen: () => require("../screens/retail-execution/display-screens").CheckoutDisplayScreen,
 
   // Forms
-  forms: undefined,
-  formDetailsScreen: undefined,
-  formHistoryScreen: undefined,
-  formHistoryDetailsScreen: undefined,
-  singleFormHistoryDetailsScreen: undefined,
+  forms: () => require("../screens/forms/forms-screen").FormsScreen,
+  formDetailsScreen: () => require("../screens/forms/form-details-screen").FormDetails,
+  formHistoryScreen: () => require("../screens/forms/form-history-screen").FormHistoryScreen,
+  formHistoryDetailsScreen: () => require("../screens/forms/form-history-screen").FormHistoryDetailsScreen,
+  singleFormHistoryDetailsScreen: () =>
+    require("../screens/forms/single-form-history-details-screen").SingleFormHistoryDetails,
 
   // Notes, photos, files and reminders
   photoScreen: () => require("../screens/activities/photo-screen").PhotoScreen,

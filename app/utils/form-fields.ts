@@ -59,3 +59,19 @@ export const formFieldInitialPayload = {
 
 /** An option that can be chosen. Its key only tells two options with the same text apart. */
 export const formOption = (text: string): FormOption => ({ key: generateUUID(), title: text, value: text })
+
+export type FormAnswer = { type: FormFieldType; label?: string; name?: string; value: unknown }
+/** Answers by field key. Some come back as a list. */
+export type FormAnswers = Record<string, FormAnswer> | FormAnswer[]
+
+/** An answer under its question. */
+export type NamedAnswer = { key: string; name: string; type: string; value: unknown }
+
+/** The answers of a form in their order, however they were sent. */
+export const answersOf = (results: FormAnswers = {}): NamedAnswer[] =>
+  Object.entries(results).map(([key, { name, label, type, value }]) => ({
+    key,
+    name: name ?? label ?? "",
+    type,
+    value,
+  }))

@@ -34,7 +34,7 @@ for (const lang of ["en", "ar"] as const) {
     })
     await page.evaluate((submitted) => {
       stores.formStore.updateSelectedFormHistory(submitted)
-      stores.formStore.updateSelectedFormData({ formTitle: "Cooler check" })
+      stores.formStore.updateSelectedFormData({ formId: "", formTitle: "Cooler check" })
       navigationRef.navigate("printFormScreen")
     }, result)
 

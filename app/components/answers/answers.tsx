@@ -1,25 +1,13 @@
 import { memo, type ReactNode } from "react"
 import { StyleSheet, View } from "react-native"
-import type { RootStore } from "../../models"
 import { color } from "../../theme"
+import type { NamedAnswer } from "../../utils/form-fields"
 import { Text } from "../text"
 
-type Results = RootStore["formStore"]["selectedFormHistory"]["results"]
-export type Answer = { key: string; name: string; type: string; value: unknown }
-
-/** The answers of a form in their order, however they were sent. */
-export const answersOf = (results: Results = {}): Answer[] =>
-  Object.entries(results).map(([key, { name, label, type, value }]) => ({
-    key,
-    name: name ?? label ?? "",
-    type,
-    value,
-  }))
-
 type AnswerRowProps = {
-  answer: Answer
+  answer: NamedAnswer
   /** Draws a photo or a signature; a place that shows none of a kind gives nothing. */
-  picture: (answer: Answer) => ReactNode
+  picture: (answer: NamedAnswer) => ReactNode
 }
 
 /** An answer under its question. Some kinds of field show nothing. */
@@ -29,9 +17,7 @@ export const AnswerRow = ({ answer, picture }: AnswerRowProps) => {
     case "text":
     case "number":
     case "boolean":
-      return (
-        <TextOrBoolean questions={name} answer={typeof value === "string" ? value : value ? "YES" : "NO"} />
-      )
+      return <TextOrBoolean questions={name} answer={isWritten(value) ? `${value}` : value ? "YES" : "NO"} />
     case "barcode_scan":
       return <TextOrBoolean questions={name} answer={`${value ?? ""}`} />
     case "list":
@@ -49,6 +35,9 @@ export const AnswerRow = ({ answer, picture }: AnswerRowProps) => {
       return null
   }
 }
+
+/** Some send a number as a number. */
+const isWritten = (value: unknown) => typeof value === "string" || typeof value === "number"
 
 export const TextOrBoolean = memo(function TextOrBoolean({
   questions,

@@ -1,1 +1,1 @@
-export { type Answer, AnswerRow, answersOf, List, Question, TextOrBoolean } from "./answers"
+export { AnswerRow, List, Question, TextOrBoolean } from "./answers"

@@ -11,11 +11,18 @@ type ClientAvatarProps = {
   isLocationVerified?: boolean
   /** Whether ticks around it say something else: a grey pin then says that the place is verified. */
   hasPin?: boolean
+  isRound?: boolean
 }
 
 /** The first letter of a client's name, with a mark when his place is verified. */
-export const ClientAvatar = ({ name, avatarColor, isLocationVerified, hasPin }: ClientAvatarProps) => (
-  <View aria-hidden style={[styles.square, { backgroundColor: avatarColor }]}>
+export const ClientAvatar = ({
+  name,
+  avatarColor,
+  isLocationVerified,
+  hasPin,
+  isRound,
+}: ClientAvatarProps) => (
+  <View aria-hidden style={[styles.square, isRound && styles.round, { backgroundColor: avatarColor }]}>
     <Text style={[styles.letter, { color: inkOn(avatarColor) }]}>{firstLetter(name).toUpperCase()}</Text>
     {isLocationVerified && (
       <View style={styles.mark}>
@@ -38,6 +45,7 @@ export const avatarColorOf = (name?: string | null) =>
 
 const styles = StyleSheet.create({
   square: { width: 44, height: 44, alignItems: "center", justifyContent: "center", borderRadius: 10 },
+  round: { borderRadius: 22 },
   letter: { fontSize: 20, fontWeight: "bold" },
   mark: {
     position: "absolute",

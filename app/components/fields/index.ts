@@ -4,6 +4,7 @@ export { Field, FieldsFrame, useAnswer, useForm } from "./fields-frame"
 export {
   type Answers,
   type BasicField,
+  type FieldKind,
   type FieldKinds,
   type FieldProps,
   missingFields,

@@ -44,7 +44,7 @@ const saysNothing = (answer: unknown) =>
 export const missingFields = <Field extends BasicField>(
   fields: readonly Field[],
   kinds: FieldKinds<Field>,
-  answers: Answers<Field>,
+  answers: Pick<Answers<Field>, "valueOf">,
 ) =>
   fields.filter(
     (field) => field.required && (kinds[field.type]?.isMissing ?? saysNothing)(answers.valueOf(field)),
@@ -53,7 +53,7 @@ export const missingFields = <Field extends BasicField>(
 export const sentAnswer = <Field extends BasicField>(
   field: Field,
   kinds: FieldKinds<Field>,
-  answers: Answers<Field>,
+  answers: Pick<Answers<Field>, "valueOf">,
 ) => {
   const { empty, toSend = (answer: unknown) => answer } = kinds[field.type] ?? {}
   return toSend(answers.valueOf(field) ?? empty)

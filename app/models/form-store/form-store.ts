@@ -1,20 +1,11 @@
-import type { FormResult } from "../../services/api/models/forms"
-import { setters } from "../extensions/setters"
-import { plannedStore } from "../store-model"
+import { filling } from "./filling"
+import { FormState } from "./form-state"
+import { history } from "./history"
+import { printLines } from "./print-lines"
 
-/** One that was just sent from here has no id yet, and names its client by id. */
-export type SubmittedForm = Partial<Omit<FormResult, "setAttributes">> & { readonly client?: string }
-
-export const FormStoreModel = plannedStore("FormStore", "refreshForms")
-  .volatile(() => ({
-    /** The form that is being filled, or whose results are looked at. */
-    selectedFormData: {} as { formId?: string; formTitle?: string },
-    /** The result to show or to print. */
-    selectedFormHistory: {} as SubmittedForm,
+/** The forms, what is being answered in them, and what was sent in before. */
+export const FormStoreModel = FormState.actions(filling)
+  .actions(history)
+  .actions((self) => ({
+    printHistoryForms: (): Promise<void> => printLines(self.rootStore),
   }))
-  .actions((self) =>
-    setters(self, {
-      updateSelectedFormData: "selectedFormData",
-      updateSelectedFormHistory: "selectedFormHistory",
-    }),
-  )

@@ -103,6 +103,7 @@ export const visitEnd = (self: KeptVisit) => {
   const clearUp = async (end?: EndOfVisit): Promise<void> => {
     const {
       beforeAfterStore,
+      formStore,
       mapStore,
       noteStore,
       photoDetailsStore,
@@ -124,6 +125,7 @@ export const visitEnd = (self: KeptVisit) => {
       () => beforeAfterStore.dicardCurrentBeforeAfter(),
       () => photoDetailsStore.updateImages([]),
       () => noteStore.updateNote(""),
+      () => formStore.forgetAnswers(),
       () => representativeStore.repData.permissions.repCanMakeCall && OtherHelper.resetStartEndCall(),
       () => new RetailExecutionHelper().resetRetailExecutionTemplate(),
       () => new MediaHelper().resetMedia(),

@@ -1,12 +1,13 @@
 import { useState } from "react"
-import { type Answer, AnswerRow } from "../../../components/answers"
+import { AnswerRow } from "../../../components/answers"
 import { Button } from "../../../components/button"
 import { Text } from "../../../components/text"
 import * as printer from "../../../platform/printer"
+import type { NamedAnswer } from "../../../utils/form-fields"
 import { showFailure } from "../../../utils/toast"
 import { both, type Section } from "../section"
 
-const answers: Answer[] = [
+const answers: NamedAnswer[] = [
   { key: "clean", name: both("Is the cooler clean?", "هل الثلاجة نظيفة؟"), type: "boolean", value: true },
   { key: "remark", name: both("Anything else?", "ملاحظات أخرى"), type: "text", value: "" },
   {

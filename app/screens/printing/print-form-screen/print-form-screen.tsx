@@ -17,18 +17,12 @@ const patienceMs = 45_000
 
 /** A filled form as a receipt. It can also be shared as a page that the back office makes of it. */
 export const PrintFormScreen = observer(function PrintFormScreen() {
-  const { formStore, mapStore, representativeStore, salesPaymentStore, settingsStore } = useStores()
-  const { selectedFormData, selectedFormHistory } = formStore
+  const { formStore, representativeStore, salesPaymentStore, settingsStore } = useStores()
+  const { clientOfHistory, selectedFormData, selectedFormHistory } = formStore
   const { logo, name_on_invoice, invoice_footer } = settingsStore.salesSetting
   const [isConverting, setIsConverting] = useState(false)
   const formatSheet = useRef<{ show(): void }>(null)
   const shareReceipt = useRef(() => {})
-
-  // The form may be of another client than the one who is selected now.
-  const { selectedClient } = mapStore
-  const { client, client_name } = selectedFormHistory
-  const isOfClient = client ? client === selectedClient?.client_id : client_name === selectedClient?.name
-  const known = isOfClient ? selectedClient : undefined
 
   const generatePdfFile = async () => {
     setIsConverting(true)
@@ -62,7 +56,9 @@ export const PrintFormScreen = observer(function PrintFormScreen() {
         fileName={`${selectedFormHistory.serial_number?.formatted ?? ""}_${cleanName(name_on_invoice ?? "")}`}
         onShare={(share) => {
           shareReceipt.current = share
-          formatSheet.current?.show()
+          // Until the back office has the form and its number there, it can make no page of it.
+          if (selectedFormHistory._id) formatSheet.current?.show()
+          else share()
         }}
       >
         <PrintForm
@@ -70,8 +66,8 @@ export const PrintFormScreen = observer(function PrintFormScreen() {
           nameOnInvoice={name_on_invoice}
           invoiceFooter={invoice_footer}
           repName={representativeStore.repData.name}
-          clientCode={known?.client_code}
-          formattedAddress={known?.formatted_address}
+          clientCode={clientOfHistory?.client_code}
+          formattedAddress={clientOfHistory?.formatted_address}
           selectedFormHistory={selectedFormHistory}
           selectedFormData={selectedFormData}
         />

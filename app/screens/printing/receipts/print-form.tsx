@@ -1,6 +1,6 @@
 import { memo } from "react"
 import { StyleSheet } from "react-native"
-import { type Answer, AnswerRow, answersOf, Question } from "../../../components/answers"
+import { AnswerRow, Question } from "../../../components/answers"
 import { useShownAddress } from "../../../components/photo"
 import {
   Block,
@@ -16,6 +16,7 @@ import {
 import type { RootStore } from "../../../models"
 import { color, typography } from "../../../theme"
 import { getFormattedDate } from "../../../utils"
+import { answersOf, type NamedAnswer } from "../../../utils/form-fields"
 
 type Forms = RootStore["formStore"]
 
@@ -73,7 +74,7 @@ export const PrintForm = memo(function PrintForm({
   )
 })
 
-const Picture = ({ answer: { name, value } }: { answer: Answer }) => {
+const Picture = ({ answer: { name, value } }: { answer: NamedAnswer }) => {
   const uri = useShownAddress(typeof value === "string" ? value : "")
   return <Question text={name}>{uri && <ReceiptImage source={{ uri }} style={styles.picture} />}</Question>
 }

@@ -1,5 +1,6 @@
 import type { ValuesOf } from "../../../database/engine/types"
 import {
+  type FormAnswers,
   type FormFieldState,
   type FormFieldType,
   type FormOption,
@@ -33,10 +34,6 @@ export class FormDetails extends model({
     ({ type }: { type: FormFieldType }) => formFieldInitialState[type] && { ...formFieldInitialState[type] },
   ),
 }) {}
-
-export type FormAnswer = { type: FormFieldType; label?: string; name?: string; value: unknown }
-/** Answers by field key. Some come back as a list. */
-export type FormAnswers = Record<string, FormAnswer> | FormAnswer[]
 
 /** A form that was filled and sent. */
 export class FormResult extends model({

@@ -1,0 +1,142 @@
+import { FormHelper, keepOnlyForms } from "../../helpers/form-helper"
+import { ProductHelper } from "../../helpers/product-helper"
+import { raiseCounts, SerialActivityHelper } from "../../helpers/serial-activity-helper"
+import { UserHelper } from "../../helpers/user-helper"
+import { reportError } from "../../platform/crash-reporter"
+import { FormDetails } from "../../services/api/models/forms"
+import { pull } from "../../services/pulls/pull"
+import { sleep } from "../../utils/device"
+import type { FormAnswers } from "../../utils/form-fields"
+import { latestQuestion } from "../../utils/latest-question"
+import { generateActivitySerialNumber } from "../../utils/money"
+import type { activityEnvelope } from "../visit-store/activity-envelope"
+import { recordActivity } from "../visit-store/record-activity"
+import { withAnswers, withOwnPictures } from "./form-rows"
+import type { FormState } from "./form-state"
+
+type Envelope = Awaited<ReturnType<typeof activityEnvelope>>
+export type FormResultBody = Envelope & {
+  form_id: string
+  results: FormAnswers
+  serial_number: { formatted: string; identifier: string; count: number }
+  workorder?: string
+}
+
+const patienceMs = 5000
+
+/** From the list of forms to the filled one in the queue. */
+export const filling = (self: FormState) => {
+  const stored = new FormHelper()
+  const lists = latestQuestion()
+  const openings = latestQuestion()
+  const showForms = (question: ReturnType<FormHelper["getSortForms"]>) =>
+    lists.ask(question, self.updateForms)
+
+  /** What a form asks now or, without the back office, as the phone knows it. */
+  const askedBy = (formId: string): Promise<FormDetails[]> => {
+    const known = async () => (await stored.getFormDetails(formId)).map((field) => FormDetails.from(field))
+    const current = self.environment.api
+      .getFormDetails(formId)
+      .then((answer) => (answer.kind === "ok" ? answer.formDetails : known()))
+    // Nobody waits for a weak network in a shop when the phone has the form.
+    const inTime = sleep(patienceMs)
+      .then(known)
+      .catch(() => current)
+    return Promise.race([current, inTime])
+  }
+
+  return {
+    async getFormsFromRealm() {
+      self.updateRefreshing(true)
+      try {
+        await showForms(stored.getSortForms())
+      } catch (error) {
+        reportError("reading the forms", error)
+      }
+      self.updateRefreshing(false)
+    },
+
+    /** Brings the forms that the representative may fill. Without a network, those of the phone stay. */
+    async refreshForms() {
+      self.updateRefreshing(true)
+      try {
+        await pull(self.environment.api, {
+          fetch: (api) => api.getForms(),
+          store: ({ forms }) => stored.updateForms(forms),
+          finish: keepOnlyForms,
+        })
+        await showForms(stored.getSortForms())
+      } catch (error) {
+        reportError("refreshing the forms", error)
+      }
+      self.updateRefreshing(false)
+    },
+
+    /** Shows the forms with this in their names; all for an empty text. */
+    async searchFroms(text: string) {
+      await showForms(stored.searchForms(text)).catch((error) => reportError("searching the forms", error))
+    },
+
+    /** Takes a form's answers up again where they were left. */
+    async getFormDetails(formId: string) {
+      self.setStatus("pending")
+      try {
+        await openings.ask(askedBy(formId), (fields) => {
+          self.setRows(formId, withAnswers(fields, self.formDetails.get(formId)))
+          self.setStatus("done")
+        })
+      } catch (error) {
+        reportError("opening a form", error)
+        self.setStatus("error")
+      }
+    },
+
+    /** Without such a product, its details are empty. */
+    async getProductByBarcode(barcode: string) {
+      self.updateProductDetails(Object(await new ProductHelper().getProductByBarcode(barcode)))
+    },
+
+    /** The answers of the selected form with all that the back office wants to know beside them. */
+    async makeResult(
+      results: FormAnswers,
+      job?: Parameters<typeof activityEnvelope>[1],
+    ): Promise<FormResultBody> {
+      const { serviceStore, visitStore } = self.rootStore
+      const envelope = await visitStore.activityEnvelope(job)
+      const { identifier } = await new UserHelper().getUser()
+      const { frm_count } = await SerialActivityHelper.get()
+      const { _id: workorder } = serviceStore.selectedWorkOrder
+      return {
+        ...envelope,
+        form_id: self.selectedFormData.formId ?? "",
+        results,
+        serial_number: generateActivitySerialNumber(`${identifier ?? 0}`, (frm_count ?? 0) + 1, "FRM"),
+        ...(workorder && { workorder }),
+      }
+    },
+
+    /**
+     * Ends once the form is safe, with its pictures. When it can't be stored, it fails and the answers stay. One that is
+     * to be printed is then the selected result.
+     */
+    async submitNewForm(body: FormResultBody, isToPrint = false) {
+      self.setStatus("pending")
+      try {
+        const shown = isToPrint && (await withOwnPictures(body))
+        await recordActivity(self.rootStore, {
+          type: "form",
+          path: "activity-form-result",
+          body,
+          alongside: (db) => raiseCounts(db, "frm_count"),
+        })
+        if (shown) self.updateSelectedFormHistory(shown)
+      } catch (error) {
+        self.setStatus("error")
+        self.updateError(error instanceof Error ? error.message : String(error))
+        throw error
+      }
+      self.setRows(body.form_id, [])
+      self.setStatus("done")
+    },
+  }
+}

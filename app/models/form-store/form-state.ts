@@ -1,0 +1,109 @@
+import { type Instance, types } from "mobx-state-tree"
+import type { SelectedClient } from "../../helpers/client-helper"
+import type { FormHelper } from "../../helpers/form-helper"
+import { dropFiles } from "../../helpers/kept-files-helper"
+import type { FormResult } from "../../services/api/models/forms"
+import type { FormFieldState } from "../../utils/form-fields"
+import { setters } from "../extensions/setters"
+import { storeModel } from "../store-model"
+import { type FormFieldRow, filesIn } from "./form-rows"
+
+type Rows = readonly FormFieldRow[]
+
+/** One that was just sent from here has no id yet, and names its client by id. */
+export type SubmittedForm = Partial<Pick<FormResult, "_id" | "client_name" | "results" | "serial_number">> & {
+  readonly client?: string
+  readonly time?: string | number
+}
+
+/** What the screens of forms show and change. */
+export const FormState = storeModel("FormStore")
+  .props({
+    refreshingForms: false,
+    /** Why the last form could not be recorded. */
+    errorMessage: types.maybeNull(types.string),
+    /** Of the submitted results: where the next page is, nothing after the last. */
+    nextPageUrl: types.maybeNull(types.optional(types.string, "")),
+  })
+  .volatile(() => ({
+    forms: [] as Awaited<ReturnType<FormHelper["getSortForms"]>>,
+    /** The fields of every form that was opened in this visit, with their answers, by the form's id. */
+    formDetails: new Map<string, Rows>() as ReadonlyMap<string, Rows>,
+    /** The form that is being filled, or whose results are looked at. */
+    selectedFormData: {} as { formId?: string; formTitle?: string },
+    /** The results that are shown, out of all that were loaded. */
+    formsHistory: [] as readonly FormResult[],
+    fullFormsHistory: [] as readonly FormResult[],
+    /** The result to show or to print. */
+    selectedFormHistory: {} as SubmittedForm,
+    /** The product whose barcode was read last. */
+    productDetails: {} as { readonly name?: string | null },
+  }))
+  .views((self) => ({
+    /** The fields of the selected form. */
+    get rows(): Rows {
+      return self.formDetails.get(self.selectedFormData.formId ?? "") ?? []
+    },
+    /** The client of the shown result, if he is the selected one: of any other, only the name is known. */
+    get clientOfHistory(): SelectedClient | undefined {
+      const { selectedClient } = self.rootStore.mapStore
+      const { client, client_name } = self.selectedFormHistory
+      const isHis = client ? client === selectedClient?.client_id : client_name === selectedClient?.name
+      return (isHis && selectedClient) || undefined
+    },
+  }))
+  .actions((self) =>
+    setters(self, {
+      updateRefreshing: "refreshingForms",
+      updateError: "errorMessage",
+      updateForms: "forms",
+      updateFormDetails: "formDetails",
+      updateFormsHistory: "formsHistory",
+      updateFullFormsHistory: "fullFormsHistory",
+      updateSelectedFormHistory: "selectedFormHistory",
+      updateNextPageUrl: "nextPageUrl",
+      updateProductDetails: "productDetails",
+    }),
+  )
+  .actions((self) => {
+    const setRows = (formId: string, rows: Rows) =>
+      self.updateFormDetails(new Map(self.formDetails).set(formId, rows))
+    const changeRow = (index: number, change: Partial<FormFieldRow>) =>
+      setRows(
+        self.selectedFormData.formId ?? "",
+        self.rows.map((row, place) => (place === index ? { ...row, ...change } : row)),
+      )
+
+    return {
+      setRows,
+
+      updateSelectedFormData(form: { formId: string; formTitle: string }) {
+        if (!self.formDetails.has(form.formId)) setRows(form.formId, [])
+        self.selectedFormData = form
+      },
+
+      /** What was answered stays for the next time. */
+      resetSelectedFormDetailsState() {
+        self.status = "idle"
+        self.errorMessage = null
+        self.selectedFormData = {}
+      },
+
+      updateFieldState: (state: FormFieldState, index: number) => changeRow(index, { state: { ...state } }),
+
+      updatePayload(payload: unknown, index: number) {
+        const row = self.rows[index]
+        changeRow(index, { payload })
+        // A picture that another one replaces, or none, is nobody's any more.
+        void dropFiles(filesIn(row && row.payload !== payload ? [row] : []))
+      },
+
+      /** What was answered and not submitted goes with its visit: the next client must not find it. */
+      forgetAnswers() {
+        const files = [...self.formDetails.values()].flatMap(filesIn)
+        self.updateFormDetails(new Map())
+        void dropFiles(files)
+      },
+    }
+  })
+export interface FormState extends Instance<typeof FormState> {}

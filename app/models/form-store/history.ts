@@ -1,0 +1,45 @@
+import { latestQuestion } from "../../utils/latest-question"
+import type { FormState } from "./form-state"
+
+type Time = string | number
+
+/** What was sent in with a form before, page by page. */
+export const history = (self: FormState) => {
+  const pages = latestQuestion()
+
+  return {
+    resetFormsHistory() {
+      pages.forget()
+      self.updateFormsHistory([])
+    },
+
+    /** Shows those of the loaded results whose client has this in his name; all for an empty text. */
+    searchFormsHistory(text: string) {
+      const isWanted = (name: string) => name.toLowerCase().includes(text.toLowerCase())
+      self.updateFormsHistory(self.fullFormsHistory.filter(({ client_name }) => isWanted(client_name ?? "")))
+    },
+
+    /** An empty address begins a new list; without one there is nothing more to load. */
+    async getFormsHistory(
+      client: string | null,
+      formId: string,
+      user: string,
+      from: Time,
+      to: Time,
+      nextPageUrl: string | null,
+    ) {
+      if (nextPageUrl === null) return
+      self.setStatus("pending")
+      if (!nextPageUrl) self.updateFormsHistory([])
+      const { api } = self.environment
+      await pages.ask(api.getFormsHistory(formId, client, user, from, to, nextPageUrl), (answer) => {
+        if (answer.kind !== "ok") return self.setStatus("error")
+        const after = <Result>(before: readonly Result[]) => (nextPageUrl ? before : [])
+        self.updateFormsHistory([...after(self.formsHistory), ...answer.forms])
+        self.updateFullFormsHistory([...after(self.fullFormsHistory), ...answer.forms])
+        self.updateNextPageUrl(answer.responseData.next_page_url ?? null)
+        self.setStatus("done")
+      })
+    },
+  }
+}

@@ -1,0 +1,1 @@
+export { FormDetails } from "./form-details"

@@ -1,0 +1,15 @@
+import { StyleSheet, View } from "react-native"
+import { inkOn } from "../../../components/button"
+import { ScreenHeader } from "../../../components/screen-header"
+import { color } from "../../../theme"
+
+const ground = color.activity.form
+
+/** In the colour that forms have in every menu. */
+export const ColoredHeader = ({ title }: { title: string }) => (
+  <View style={styles.ground}>
+    <ScreenHeader title={title} ink={inkOn(ground)} />
+  </View>
+)
+
+const styles = StyleSheet.create({ ground: { backgroundColor: ground } })

@@ -1,0 +1,151 @@
+import {
+  type NavigationProp,
+  type ParamListBase,
+  type RouteProp,
+  useNavigation,
+  useRoute,
+} from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { useEffect, useRef, useState } from "react"
+import { StyleSheet, View } from "react-native"
+import { ActionSheet } from "../../../components/action-sheet"
+import { DelayedInput } from "../../../components/delayed-input"
+import { Icon } from "../../../components/icon"
+import { IconButton } from "../../../components/icon-button"
+import { PagedList } from "../../../components/paged-list"
+import { Text } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { type RootStore, useStores } from "../../../models"
+import { color } from "../../../theme"
+import {
+  getFormattedDate,
+  getLast3MonthsDuration,
+  getLast6MonthsDuration,
+  getLastMonthDuration,
+  getLastWeekDuration,
+  getThisDayDuration,
+  getThisMonthDuration,
+  getThisWeekDuration,
+  getYesterdayDuration,
+} from "../../../utils"
+import { ColoredHeader } from "./colored-header"
+import { FormHistoryItem } from "./form-history-item"
+
+type Result = RootStore["formStore"]["formsHistory"][number]
+
+const periods = [
+  { tx: "dateTimeFilters.today", range: getThisDayDuration },
+  { tx: "dateTimeFilters.yesterday", range: getYesterdayDuration },
+  { tx: "dateTimeFilters.thisWeek", range: getThisWeekDuration },
+  { tx: "dateTimeFilters.lastWeek", range: getLastWeekDuration },
+  { tx: "dateTimeFilters.thisMonth", range: getThisMonthDuration },
+  { tx: "dateTimeFilters.lastMonth", range: getLastMonthDuration },
+  { tx: "dateTimeFilters.last3Months", range: getLast3MonthsDuration },
+  { tx: "dateTimeFilters.last6Months", range: getLast6MonthsDuration },
+] as const
+const thisMonth = 4
+
+type Params = {
+  formHistoyId: string
+  formHistoryName: string
+  formHistoryColor: string
+  fromClient: boolean | null
+}
+
+/** What was sent in with one form, at the selected client or at all. */
+export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScreen() {
+  const { navigate } = useNavigation<NavigationProp<ParamListBase>>()
+  const { formHistoyId, formHistoryName, formHistoryColor, fromClient } =
+    useRoute<RouteProp<{ route: Params }>>().params
+  const { bluetoothManger, formStore, mapStore, representativeStore } = useStores()
+  const sheet = useRef<{ show(): void }>(null)
+  // Each choice is a new list, also of the same period.
+  const [chosen, setChosen] = useState({ period: thisMonth, time: 0 })
+  useEffect(() => formStore.resetFormsHistory, [formStore])
+
+  const load = async (page: string | null) => {
+    const client = fromClient === null ? undefined : mapStore.selectedClient?.client_id
+    const { from, to } = periods[chosen.period]!.range()
+    await formStore.getFormsHistory(
+      client ?? null,
+      formHistoyId,
+      representativeStore.repData.id,
+      from,
+      to,
+      page,
+    )
+  }
+  const begin = () => load("")
+
+  const open = (result: Result) => {
+    formStore.updateSelectedFormHistory(result)
+    // The receipt bears the name of the form.
+    formStore.updateSelectedFormData({ formId: formHistoyId, formTitle: formHistoryName })
+    navigate("printFormScreen")
+  }
+
+  return (
+    <View style={styles.screen}>
+      <ColoredHeader title={formHistoryName} />
+      <View style={styles.bar}>
+        <IconButton
+          icon="filter"
+          label={translate("clientBalanceScreen.selectPeriod")}
+          onPress={() => sheet.current?.show()}
+        />
+        <View style={styles.search}>
+          <DelayedInput
+            placeholder={translate("formHistoryScreen.searchByClientName")}
+            minLength={1}
+            delayTimeout={500}
+            onChangeText={formStore.searchFormsHistory}
+          />
+        </View>
+      </View>
+      <PagedList
+        key={chosen.time}
+        data={formStore.formsHistory}
+        keyExtractor={({ _id }) => _id}
+        renderItem={({ item }) => (
+          <FormHistoryItem
+            title={item.serial_number?.formatted ?? ""}
+            backgroundColor={formHistoryColor}
+            clientName={item.client_name}
+            date={getFormattedDate(item.time, "YYYY-MM-DD")}
+            onPress={() => open(item)}
+            handlePrintPress={() => !bluetoothManger.isSending && open(item)}
+            disabeld={() => bluetoothManger.isSending}
+          />
+        )}
+        onOpen={begin}
+        onRefresh={begin}
+        onMore={async () => {
+          if (formStore.formsHistory.length > 0) await load(formStore.nextPageUrl)
+        }}
+        loadingTx="common.loading"
+        empty={
+          <View style={styles.empty}>
+            <Icon name="hourglass-outline" size={64} color={color.grayChateau} />
+            <Text tx="formHistoryScreen.youHaveNo" style={styles.emptyText} />
+          </View>
+        }
+      />
+      <ActionSheet
+        actionSheetRef={sheet}
+        title={translate("clientBalanceScreen.selectPeriod")}
+        options={[...periods.map(({ tx }) => translate(tx)), translate("common.cancel")]}
+        cancelButtonIndex={periods.length}
+        destructiveButtonIndex={periods.length}
+        onPress={(period) => periods[period] && setChosen({ period, time: Date.now() })}
+      />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  bar: { flexDirection: "row", alignItems: "center", gap: 4, paddingStart: 8, paddingEnd: 16 },
+  search: { flex: 1 },
+  empty: { alignItems: "center", gap: 16, padding: 48 },
+  emptyText: { fontSize: 16, textAlign: "center" },
+})

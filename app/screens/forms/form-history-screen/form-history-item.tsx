@@ -1,0 +1,79 @@
+import { Pressable, StyleSheet, View } from "react-native"
+import { ClientAvatar } from "../../../components/client-avatar"
+import { Icon } from "../../../components/icon"
+import { IconButton } from "../../../components/icon-button"
+import { Text } from "../../../components/text"
+import { isRTL, translate } from "../../../i18n"
+import { canPrintReceipts } from "../../../platform/printer"
+import { color } from "../../../theme"
+import { leftToRight } from "../../../utils"
+
+type FormHistoryItemProps = {
+  title: string
+  /** Of the avatar. */
+  backgroundColor: string
+  clientName?: string
+  date?: string
+  onPress: () => void
+  /** Where the phone can print. */
+  handlePrintPress?: () => void
+  /** Whether something else is just being printed. */
+  disabeld?: () => boolean
+}
+
+/** A form, or one of its results. */
+export const FormHistoryItem = ({
+  title,
+  backgroundColor,
+  clientName,
+  date,
+  onPress,
+  handlePrintPress,
+  disabeld,
+}: FormHistoryItemProps) => (
+  <View style={styles.row}>
+    <Pressable
+      role="link"
+      onPress={onPress}
+      style={({ pressed }) => [styles.main, pressed && styles.pressed]}
+    >
+      <ClientAvatar name={clientName || title} avatarColor={backgroundColor} isRound />
+      <View style={styles.texts}>
+        <Text numberOfLines={2} style={styles.title}>
+          {title}
+        </Text>
+        {!!clientName && (
+          <Text style={styles.note}>
+            {clientName}
+            {date && translate("formHistoryScreen.at") + leftToRight(date)}
+          </Text>
+        )}
+      </View>
+    </Pressable>
+    {handlePrintPress && canPrintReceipts ? (
+      <IconButton
+        icon="print"
+        label={`${translate("bluetooth.print")} ${title}`}
+        disabled={disabeld?.()}
+        onPress={handlePrintPress}
+      />
+    ) : (
+      <Icon type="Feather" name={isRTL() ? "chevron-left" : "chevron-right"} color={color.grayChateau} />
+    )}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: "row",
+    alignItems: "center",
+    paddingEnd: 12,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: color.line,
+  },
+  main: { flex: 1, flexDirection: "row", alignItems: "center", gap: 12, minHeight: 64, padding: 12 },
+  pressed: { opacity: 0.6 },
+  texts: { flex: 1, gap: 2 },
+  title: { fontSize: 16, lineHeight: 23, fontWeight: "bold" },
+  note: { fontSize: 14, lineHeight: 20, color: color.grey_600 },
+})

@@ -1,0 +1,72 @@
+import {
+  type NavigationProp,
+  type ParamListBase,
+  type RouteProp,
+  useNavigation,
+  useRoute,
+} from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { useEffect } from "react"
+import { FlatList, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { avatarColorOf } from "../../../components/client-avatar"
+import { DelayedInput } from "../../../components/delayed-input"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { ColoredHeader } from "./colored-header"
+import { FormHistoryItem } from "./form-history-item"
+
+/** Out of the forms of this phone, the one whose results somebody wants to see. */
+export const FormHistoryScreen = observer(function FormHistoryScreen() {
+  const { navigate } = useNavigation<NavigationProp<ParamListBase>>()
+  const { params } = useRoute<RouteProp<{ route: { isClient?: boolean } | undefined }>>()
+  const { bottom } = useSafeAreaInsets()
+  const { formStore } = useStores()
+  useEffect(() => {
+    void formStore.getFormsFromRealm()
+    return () => formStore.resetSelectedFormDetailsState()
+  }, [formStore])
+
+  return (
+    <View style={styles.screen}>
+      <ColoredHeader title={translate("formHistoryScreen.title")} />
+      <View style={styles.search}>
+        <DelayedInput
+          placeholder={translate("formHistoryScreen.searchByFormName")}
+          minLength={2}
+          delayTimeout={500}
+          onChangeText={(text) => void formStore.searchFroms(text)}
+        />
+      </View>
+      <FlatList
+        data={formStore.forms}
+        keyExtractor={({ _id }) => _id}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={{ paddingBottom: bottom + 16 }}
+        renderItem={({ item: { _id, name } }) => {
+          const avatarColor = avatarColorOf(name)
+          return (
+            <FormHistoryItem
+              title={name}
+              backgroundColor={avatarColor}
+              onPress={() =>
+                navigate("formHistoryDetailsScreen", {
+                  formHistoyId: _id,
+                  formHistoryName: name,
+                  formHistoryColor: avatarColor,
+                  fromClient: params?.isClient ?? null,
+                })
+              }
+            />
+          )
+        }}
+      />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  search: { paddingHorizontal: 16 },
+})

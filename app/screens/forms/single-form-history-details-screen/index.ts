@@ -1,0 +1,1 @@
+export { SingleFormHistoryDetails } from "./single-form-history-details"

@@ -72,7 +72,7 @@ test("both languages fill in the same values", () => {
         return names ? [[key, names]] : []
       }),
     )
-  expect(Object.keys(placeholders(english))).toHaveLength(12)
+  expect(Object.keys(placeholders(english))).toHaveLength(14)
   expect(placeholders(arabic)).toEqual(placeholders(english))
 })
 

@@ -107,6 +107,8 @@ export const audits = {
     clearHint: "لا يمكن التراجع عن هذا الإجراء \n \n هل تريد المسح؟",
     requiredSources: "جميع الحقول مطلوبة",
     previousResults: "النتائج السابقة",
+    usedOn: "استُخدمت في {{time}}",
+    resultApplied: 'طُبّقت النتيجة السابقة على الحقل "{{name}}"',
     deleteImage: "هل تريد حذف الصورة رقم {{index}}؟",
     select: "اختيـار",
     saveAsDraft: "حفظ كمسودة",

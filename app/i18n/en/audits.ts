@@ -110,6 +110,8 @@ export const audits = {
     clearHint: "THIS ACTION IS IRREVERSIBLE \n \n Are you Sure you want to clear ?",
     requiredSources: "All sources are requireds.",
     previousResults: "Previous results",
+    usedOn: "Used on {{time}}",
+    resultApplied: 'Field "{{name}}" Applied the previous result',
     deleteImage: "Are sure to delete image #{{index}}?",
     select: "Select",
     saveAsDraft: "Save as draft",

@@ -1,9 +1,9 @@
-import { flow, toGenerator, types } from "mobx-state-tree"
+import { types } from "mobx-state-tree"
 import { ClientHelper } from "../../helpers/client-helper"
 import type { ClientRow } from "../../helpers/clients-helper"
 import { translate } from "../../i18n"
+import { latestQuestion } from "../../utils/latest-question"
 import { setters } from "../extensions/setters"
-import type { Flow } from "../extensions/with-environment"
 import { storeModel } from "../store-model"
 import { type RecordedRow, withArrived, withWaiting } from "./recorded-rows"
 
@@ -25,8 +25,7 @@ export const SearchModel = storeModel("Search")
   /** What the list answers. Without a search it shows the latest changes. */
   .volatile(() => ({
     search: undefined as Search | undefined,
-    /** Is there while it isn't answered. */
-    latestQuestion: undefined as Promise<Answer> | undefined,
+    questions: latestQuestion(),
   }))
   .views((self) => ({
     /** The page to ask for at the end of the list. */
@@ -56,26 +55,28 @@ export const SearchModel = storeModel("Search")
     },
   }))
   .actions((self) => ({
-    /** Shows the answer, unless something newer was asked meanwhile. After a failure the old list stays. */
-    show: flow(function* (search: Search | undefined, question: Promise<Answer>): Flow {
-      const before = self.search
+    setSearch(search: Search | undefined) {
       self.search = search
-      self.latestQuestion = question
+    },
+    receive({ clients, totalPages = self.totalPages }: Answer) {
+      self.clients = clients
+      self.totalPages = totalPages
+      self.status = "done"
+    },
+  }))
+  .actions((self) => ({
+    /** Shows the answer, unless something newer was asked meanwhile. After a failure the old list stays. */
+    async show(search: Search | undefined, question: Promise<Answer>): Promise<void> {
+      const before = self.search
+      self.setSearch(search)
       try {
-        const { clients, totalPages = self.totalPages } = yield* toGenerator(question)
-        if (question !== self.latestQuestion) return
-        self.clients = clients
-        self.totalPages = totalPages
+        await self.questions.ask(question, self.receive)
       } catch (error) {
-        if (question === self.latestQuestion) self.search = before
+        self.setSearch(before)
+        self.setStatus("done")
         throw error
-      } finally {
-        if (question === self.latestQuestion) {
-          self.latestQuestion = undefined
-          self.status = "done"
-        }
       }
-    }),
+    },
   }))
   .actions((self) => {
     const stored = new ClientHelper()
@@ -116,7 +117,7 @@ export const SearchModel = storeModel("Search")
       /** A later page joins the list. */
       async searchClients(text: string, all = true, page = 1) {
         // The end of a list can report itself again and again. Each page comes once, after the one before it.
-        if (page > 1 && (self.latestQuestion || page !== self.nextPage)) return
+        if (page > 1 && (self.questions.isOpen || page !== self.nextPage)) return
         self.setStatus("pending")
         self.updateSearchTerm(text)
         const shown = self.clients
@@ -139,7 +140,7 @@ export const SearchModel = storeModel("Search")
         }),
 
       resetStore() {
-        self.latestQuestion = undefined
+        self.questions.forget()
         self.search = undefined
         self.status = "idle"
         self.clients = []

@@ -5,6 +5,7 @@ import { ActivityIndicator, Keyboard, ScrollView, StyleSheet, View } from "react
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BlockUiOverlay } from "../../../components/block-ui-overlay"
 import { HeaderAction } from "../../../components/header-controls"
+import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
@@ -22,7 +23,7 @@ const PaymentForm = observer(function PaymentForm({ isCheque }: { isCheque: bool
   const { invoicePayedAmount, invoiceUnPayedAmount } = salesPaymentStore
   const { currency } = settingsStore.salesSetting
   const { top, bottom } = useSafeAreaInsets()
-  const [isSending, setIsSending] = useState(false)
+  const { isSending, send } = useSending()
   const [isEditing, setIsEditing] = useState(false)
   const [photo, setPhoto] = useState("")
 
@@ -37,7 +38,7 @@ const PaymentForm = observer(function PaymentForm({ isCheque }: { isCheque: bool
   const isCheckComplete = Boolean(salesPaymentStore.isCheckFilled && photo)
   const isReady = invoicePayedAmount > 0 && !isEditing && (!isCheque || isCheckComplete)
 
-  const send = () => {
+  const pay = () => {
     if (isCheque) {
       return isForInvoice
         ? salesPaymentStore.postPaymentChequeById(photo)
@@ -45,22 +46,22 @@ const PaymentForm = observer(function PaymentForm({ isCheque }: { isCheque: bool
     }
     return isForInvoice ? salesPaymentStore.postPaymentById() : salesPaymentStore.postFullInvoicePayment()
   }
-  const submit = async () => {
-    setIsSending(true)
-    try {
-      const { state, refusal: reason } = await send()
-      if (reason) showToast(translate("clientCashPaymentScreen.refused", { reason }), null, 5000, "danger")
-      else if (state === "waiting")
-        showToast(translate("clientCashPaymentScreen.saved"), null, 5000, "success")
-      navigation.navigate("clientBalanceScreen")
-    } catch (error) {
-      // Nothing was taken.
-      if (isCheque) {
-        showToast(translate("clientChequePaymentScreen.checkInternetConnection"), null, 5000, "danger")
-      } else showFailure(error, 5000)
-      navigation.goBack()
-    }
-  }
+  const submit = () =>
+    send(async () => {
+      try {
+        const { state, refusal: reason } = await pay()
+        if (reason) showToast(translate("clientCashPaymentScreen.refused", { reason }), null, 5000, "danger")
+        else if (state === "waiting")
+          showToast(translate("clientCashPaymentScreen.saved"), null, 5000, "success")
+        return () => navigation.navigate("clientBalanceScreen")
+      } catch (error) {
+        // Nothing was taken.
+        if (isCheque) {
+          showToast(translate("clientChequePaymentScreen.checkInternetConnection"), null, 5000, "danger")
+        } else showFailure(error, 5000)
+        return navigation.goBack
+      }
+    })
 
   return (
     <View

@@ -75,8 +75,11 @@ export async function setUpBasket(self: KeptBasket, isReload = false) {
     self.setIsCartChanged(await SalesHelper.getIsCartChanged(task.cartKeys[0] ?? ""))
     self.updateCalculationSdk(new INVOICE(header))
     self.updateInvoiceHeader({ ...header, sync_id: kept.sync_id ?? header.sync_id })
-    // Files that were added for somebody else, or for another kind of document, don't belong to this one.
-    if (self.mediaOwner !== self.cartKey) self.updateMedia([])
+    // What was added or said for somebody else, or for another kind of document, doesn't belong to this one.
+    if (self.mediaOwner !== self.cartKey) {
+      self.updateMedia([])
+      self.updateInvoiceComment("")
+    }
 
     const isAsked = hasCart(self, task) && (task.pricedBy === "live" || (!isReload && isEmpty(kept)))
     const document = await restored(self, task, header, kept, isReload && !isAsked)

@@ -100,7 +100,8 @@ test.each(["salesOrder", "salesInvoice"] as const)(
     salesStore.resetStore()
     await said
     await open("salesTransferLoad")
-    expect(salesStore.invoice.comment).toBeUndefined()
+    // Nor does it go with the next document.
+    expect([salesStore.invoice.comment, salesStore.invoiceComment]).toEqual([undefined, ""])
     salesStore.resetStore()
     await open(route)
     expect([salesStore.invoiceComment, quantities()]).toEqual(["Before noon", [4]])

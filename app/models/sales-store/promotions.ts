@@ -15,7 +15,8 @@ export const promotionActions = (self: KeptBasket) => {
     self.setIsCalculatingCart(true)
     try {
       const answer = await post(self, self.invoice, false)
-      const calculated = withAnswer(new INVOICE(answer, [], self.invoice.priceLists), answer)
+      const { priceLists, sync_id } = self.invoice
+      const calculated = withAnswer(new INVOICE({ ...answer, sync_id }, [], priceLists), answer)
       await keep(self, task, calculated, { isCartChanged: false, calculatedAt: Date.now() })
       show(self, task, calculated)
     } catch (error) {

@@ -23,6 +23,10 @@ export class ForeignAnswerError extends Error {
 
 const passing = [401, 408, 429]
 
+/** Whether a failure may lie in the request itself, rather than in the moment or in somebody on the way. */
+export const isItsOwnFault = (status = 0, data: unknown) =>
+  status >= 500 || (status >= 400 && !passing.includes(status) && typeof data !== "string")
+
 /** Whether the back office has read a request and will never take it as it is. What passes by itself is no refusal. */
 export const isRefusal = (status: number, data: unknown) =>
   status >= 400 && status < 500 && !passing.includes(status) && typeof data === "object" && data !== null

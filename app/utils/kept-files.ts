@@ -78,5 +78,8 @@ export const deleteAllKeptFiles = () => files.delete(`${files.documents}/${folde
 /** The addresses of all kept files. */
 export const listKeptFiles = async () => (await files.list(folder)).map(addressOf)
 
-/** All addresses that a text names, such as the JSON of a record. */
-export const keptFilesIn = (text: string) => text.match(/kept:[\w.-]+/g) ?? []
+/**
+ * All addresses that a text names, such as the JSON of a record. People write what they like in there: "kept:.." must
+ * never name the folder above.
+ */
+export const keptFilesIn = (text: string) => text.match(/kept:\w[\w-]*\.\w+/g) ?? []

@@ -34,6 +34,8 @@ export async function storeFile(api: Connection, file: LocalFile, progress: Uplo
   // Each attempt is a registration of its own: the address that an earlier one gave has run out.
   const id = generateUUID()
   progress(0, null, "Init")
+  // A file that is gone fails here: no network brings it back, and nobody should wait for one.
+  const content = await bytesOf(file.uri)
   const response = await send(api, {
     method: "post",
     path: "/media-storage",
@@ -54,7 +56,7 @@ export async function storeFile(api: Connection, file: LocalFile, progress: Uplo
   const media = response.data as StoredMedia
   progress(0.5, media, "InProgress")
   try {
-    await putSignedUrl(media.signedUrl, await bytesOf(file.uri), { "Content-type": media.mime_type })
+    await putSignedUrl(media.signedUrl, content, { "Content-type": media.mime_type })
   } catch (error) {
     progress(0.5, { error: `error in putSignedUrl: ${error}` }, "Error")
     const problem: Problem = { kind: "rejected" }

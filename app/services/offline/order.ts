@@ -19,7 +19,7 @@ type Tried = { readonly responseData?: string | null }
 /** What became of the last attempt to send a write. */
 const lastAttempt = ({ responseData }: Tried) => JSON.parse(responseData || "{}")
 
-/** How often a write fails at a back office that can be reached, until nobody waits for it any more. */
+/** How often a write fails by what may be its own fault, until nobody waits for it any more. */
 const patience = 10
 
 /** Whether a write has to be taken for one that never arrives. It is tried again all the same, but holds up nobody. */
@@ -35,9 +35,9 @@ export function whatWaits() {
 }
 
 /** The result of an attempt as the queue keeps it, with how often there was one before. */
-export const withTries = (write: Tried, result: object, wasReached: boolean) => {
+export const withTries = (write: Tried, result: object, isItsFault: boolean) => {
   const { tries = 0 } = lastAttempt(write)
-  return JSON.stringify({ ...result, tries: tries + Number(wasReached) })
+  return JSON.stringify({ ...result, tries: tries + Number(isItsFault) })
 }
 
 /** The back office's own words against a write, where it doesn't want it. */

@@ -1,6 +1,6 @@
 import { database } from "../../database/records"
 import { files } from "../../platform/files"
-import { keepFile, listKeptFiles } from "../../utils/kept-files"
+import { deleteAllKeptFiles, keepFile, listKeptFiles } from "../../utils/kept-files"
 import { signedInPhone, startTestOffice } from "../api/testing"
 import { isAccepted } from "./queue-storage"
 import { takeTurn } from "./turns"
@@ -171,6 +171,26 @@ test("pictures leave as they were taken, and their files go with the last write 
   expect(company.calls("POST /sales/activity-photo")).toHaveLength(1)
 })
 
+test("words that look like the address of a file delete none", async () => {
+  await newPhone()
+  const photo = await keepFile(await files.download("data:image/jpeg;base64,AAAA", "taken.jpg"))
+  await add("activity-note", "note", { content: "The keys are kept:. The rest is kept:.." })
+  await replay()
+  expect(await queue.thereIsUnsyncedRequests()).toBe(false)
+  expect(await listKeptFiles()).toEqual([photo])
+  await deleteAllKeptFiles()
+})
+
+test("a photo whose file is gone doesn't hold up the end of its visit for ever", async () => {
+  const company = await newPhone()
+  const photo = { _id: "gone", uri: "kept:gone.jpeg" } as object as { _id: string }
+  await queue.addMediaToUnsynced([photo], "photo")
+  await add("activity-photo", "photo", { visit_id: "5cafb6d8", media: [{ _id: "gone", done: false }] })
+  await add("visit", "end_visit", { visit_id: "5cafb6d8" })
+  for (let turn = 0; turn < 12; turn++) await replay()
+  expect(company.calls().map(({ path }) => path)).toEqual(["/sales/visit"])
+})
+
 test.each([
   { title: "a refused change makes way for the next one", method: "put", path: "workorder", left: [] },
   { title: "a refused comment stays beside the next one", method: "post", path: "note", left: ["first"] },
@@ -231,9 +251,11 @@ test("what somebody else answers in place of the back office loses nothing", asy
   const change = (sync_id: string) => add(`workorder/${_id}`, "update-workorder", { sync_id }, "put")
   await change("first")
   const network = jest.spyOn(globalThis, "fetch")
-  for (const status of [200, 403, 404, 451]) {
-    network.mockImplementation(async () => new Response("<p>Blocked by your company</p>", { status }))
-    await replay()
+  for (let morning = 0; morning < 4; morning++) {
+    for (const status of [200, 403, 404, 451]) {
+      network.mockImplementation(async () => new Response("<p>Blocked by your company</p>", { status }))
+      await replay()
+    }
   }
   network.mockRestore()
   await change("second")

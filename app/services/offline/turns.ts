@@ -3,6 +3,7 @@ import { database } from "../../database/records"
 import { dropFiles } from "../../helpers/kept-files-helper"
 import { ReminderHelper } from "../../helpers/reminder-helper"
 import { reportError } from "../../platform/crash-reporter"
+import { isItsOwnFault } from "../../platform/own-answer"
 import { keptFilesIn } from "../../utils/kept-files"
 import { Reminder } from "../api/models/forms"
 import { type HttpResult, storableResult } from "../api/transport/http-client"
@@ -105,7 +106,7 @@ function stayInOrder(request: QueuedRequest) {
 async function settle(request: QueuedRequest, result: HttpResult): Promise<Turn> {
   const { sync_id, payload } = request
   if (!result.ok) {
-    const responseData = withTries(request, storableResult(result), result.status !== undefined)
+    const responseData = withTries(request, storableResult(result), isItsOwnFault(result.status, result.data))
     await queue.updateUnsyncedRequestData(sync_id, { responseData })
     noteTurn(sync_id, false)
     return { outcome: "not sent", result }

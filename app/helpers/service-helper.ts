@@ -157,9 +157,9 @@ export class ServiceHelper extends ServiceLists {
     const client = nameOf(clientOf(request))
     return plainCopy({
       ...request,
-      client: client._id ? client : {},
+      client: client._id ? client : ({} as Person),
       client_location: siteOf(request.client_location),
-      creator: creator?._id ? { ...nameOf(creator), type: creator.type } : {},
+      creator: creator?._id ? { ...nameOf(creator), type: creator.type } : ({} as Person),
     })
   }
 

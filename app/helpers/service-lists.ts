@@ -194,7 +194,7 @@ export class ServiceLists {
 
   /** The fields that a company added to the records of a module, such as "rep" or "asset". */
   async getCustomFieldsFromRealm(module: string) {
-    const fields = ["_id", "name", "module", "key", "type", "disabled"] as const
+    const fields = ["_id", "name", "local_name", "module", "key", "type", "disabled"] as const
     return select("CustomField", fields, [["module = $0 AND disabled != true", module]]).slice()
   }
 }

@@ -34,9 +34,8 @@ const onlyEnglish = keys({
   printScreen: "totalInvoices totalReturns",
   productSelection: "note",
   retailExcution: "noSources noTempolates backToRetailExecutions",
-  assets: "workOrderRequest assetTypes",
+  assets: "workOrderRequest",
   workOrders: "planned createdDate",
-  workRequests: "takeAPicture uploadFilesImages",
 })
 const onlyArabic = keys({
   mapViewScreen: "gatheringLocationInfo makeSureYouAreCloseToClient",

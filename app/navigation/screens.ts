@@ -84,14 +84,16 @@ const overAll = {
     require("../screens/maintenance/work-orders-filters-screen").WorkOrdersFiltersScreen,
   clientLocationDetailsScreen: () =>
     require("../screens/maintenance/client-location-details-screen").ClientLocationDetailsScreen,
-  assetDetailsScreen: undefined,
-  assetUnitDetailsScreen: undefined,
+  assetDetailsScreen: () => require("../screens/maintenance/asset-details-screens").AssetDetailsScreen,
+  assetUnitDetailsScreen: () =>
+    require("../screens/maintenance/asset-details-screens").AssetUnitDetailsScreen,
   workRequestDetailsScreen: undefined,
   workRequestsFiltersScreen: undefined,
-  createWorkOrderRequestScreen: undefined,
-  createAssetScreen: undefined,
-  createAssetUnitScreen: undefined,
-  createWorkOrderScreen: undefined,
+  createWorkOrderRequestScreen: () =>
+    require("../screens/maintenance/creation-forms").CreateWorkRequestScreen,
+  createAssetScreen: () => require("../screens/maintenance/creation-forms").CreateAssetScreen,
+  createAssetUnitScreen: () => require("../screens/maintenance/creation-forms").CreateAssetUnitScreen,
+  createWorkOrderScreen: () => require("../screens/maintenance/creation-forms").CreateWorkOrderScreen,
 
   // Reports and timeline
   historyScreen: () => require("../screens/reports/hosted-pages").HistoryScreen,
@@ -127,7 +129,7 @@ const inPlace = {
   endOfDayReportScreen: () => require("../screens/reports/end-of-day-report-screen").EndOfDayReportScreen,
   dashboardWebViewScreen: () => require("../screens/reports/hosted-pages").DashboardsWebViewScreen,
   workOrdersScreen: undefined,
-  assetsScreen: undefined,
+  assetsScreen: () => require("../screens/maintenance/assets-screen").AssetsScreen,
   locationsScreen: () => require("../screens/maintenance/locations-screen").ClientLocationsScreen,
   workRequestsScreen: undefined,
 }

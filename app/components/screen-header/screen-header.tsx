@@ -14,6 +14,8 @@ type ScreenHeaderProps = {
   isTitleCentered?: boolean
   /** A screen of the drawer leads to the menu; any other back to where one came from. */
   hasMenu?: boolean
+  /** In place of the arrow back. */
+  wayOut?: ReactNode
   /** For what opened without the navigator. */
   onBack?: () => void
   /** The header has no colour of its own; what is behind it may be light or dark. */
@@ -33,6 +35,7 @@ export const ScreenHeader = ({
   note,
   isTitleCentered,
   hasMenu,
+  wayOut,
   onBack,
   isOverColor,
   ink,
@@ -43,9 +46,9 @@ export const ScreenHeader = ({
   const way = [isOverColor && styles.overColor, tint !== undefined && { color: tint }]
   return (
     <View style={[styles.bar, { marginTop: top }]}>
-      {hasMenu ? <MenuButton style={way} /> : <BackButton style={way} onPress={onBack} />}
+      {wayOut ?? (hasMenu ? <MenuButton style={way} /> : <BackButton style={way} onPress={onBack} />)}
       {(titleTx || title) && (
-        <View style={[styles.texts, isTitleCentered && styles.centered]}>
+        <View style={[styles.texts, isTitleCentered && !children && styles.centered]}>
           <Text
             role="heading"
             tx={titleTx}

@@ -114,6 +114,8 @@ export const maintenance = {
     uploadFilesImages: "Upload Files/Images",
     requestStatus: "Request Status",
     viewInWorkOrder: "View In Work Order",
+    approvalSaved: "The approval is saved and will be sent.",
+    rejectionSaved: "The rejection is saved and will be sent.",
     reject: "Reject",
     approve: "Approve",
   },

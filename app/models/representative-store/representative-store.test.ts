@@ -87,7 +87,7 @@ test("a photo that can't be uploaded is a failure", async () => {
 
 test("the fields of representatives are those of the module that are in use", async () => {
   const { start } = await phone("fields")
-  const field = { _id: "1", name: "Shirt", module: "rep", key: "shirt", type: "text" }
+  const field = { _id: "1", name: "Shirt", module: "rep", key: "shirt", type: "text", local_name: "قميص" }
   database().saveAll("CustomField", [
     field,
     { ...field, _id: "2", disabled: true },

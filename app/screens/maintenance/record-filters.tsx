@@ -1,22 +1,18 @@
 import { useNavigation } from "@react-navigation/native"
-import { type ReactNode, useDeferredValue, useMemo, useRef, useState } from "react"
-import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { type ReactNode, useRef, useState } from "react"
+import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
-import { BottomSheet, SheetFlatList, type SheetHandle } from "../../components/bottom-sheet"
+import { BottomSheet, type SheetHandle } from "../../components/bottom-sheet"
 import { Button } from "../../components/button"
 import { HeaderAction } from "../../components/header-controls"
 import { Icon } from "../../components/icon"
 import { RadioMark } from "../../components/radio-button"
 import { ScreenHeader } from "../../components/screen-header"
 import { Text } from "../../components/text"
-import { TextInputSearch } from "../../components/text-input-search"
 import { TickRow } from "../../components/tick-row"
 import { type TxKey, translate } from "../../i18n"
-import type { RootStore } from "../../models"
 import { color, tailwindPalette, typography } from "../../theme"
-import { renderName, searchTermInValue } from "../../utils"
-
-export type Choice = { readonly value: string; readonly label: string }
+import { type Choice, ChoiceList } from "./choice-list"
 
 /** Of a filter, several values can be chosen for most keys. */
 type Several = {
@@ -40,10 +36,6 @@ export type FilterRow<Filter> = (Several | One<Filter>) & {
   /** Asked for when the row is opened. */
   readonly choices: (filter: Filter) => Promise<readonly Choice[]> | readonly Choice[]
 }
-
-type Offers = Awaited<ReturnType<RootStore["serviceStore"]["findOffers"]>>
-export const choicesOf = (offers: Offers): Choice[] =>
-  offers.map(({ _id, name, local_name }) => ({ value: _id, label: renderName(name, local_name) }))
 
 type RecordFiltersProps<Filter> = {
   /** Of the sheet. */
@@ -152,62 +144,42 @@ type ChoicesProps<Filter> = {
 }
 
 const Choices = <Filter extends object>({ row, choices, filter, onChange }: ChoicesProps<Filter>) => {
-  const [search, setSearch] = useState("")
-  // The field shows each key at once; a long list follows when there is time.
-  const wanted = useDeferredValue(search.trim())
-  const found = useMemo(
-    () => choices?.filter(({ label }) => searchTermInValue(label, wanted)),
-    [choices, wanted],
-  )
   const isOne = "choose" in row
   const chosen = isOne ? [row.chosen(filter)] : listOf(filter, row.key)
-  const ticked = new Set(chosen)
 
   const choose = (value: string) => {
-    if (isOne) return ticked.has(value) || onChange(row.choose(filter, value))
-    const list = ticked.has(value) ? chosen.filter((other) => other !== value) : [...chosen, value]
+    if (isOne) return chosen.includes(value) || onChange(row.choose(filter, value))
+    const list = chosen.includes(value) ? chosen.filter((other) => other !== value) : [...chosen, value]
     onChange({ ...filter, [row.key]: list })
   }
   const clear = isOne ? row.clear : () => without(filter, row.key)
 
   return (
-    <>
-      <View style={styles.head}>
-        <Text role="heading" tx={row.label} style={styles.title} />
-        {clear &&
-          HeaderAction(() => onChange(clear(filter)), translate(isOne ? "common.clear" : "common.clearAll"))}
-      </View>
-      <View style={styles.search}>
-        <TextInputSearch placeholder={translate("common.search")} value={search} onChangeText={setSearch} />
-      </View>
-      {isOne && row.head?.(filter, onChange)}
-      {found ? (
-        <SheetFlatList
-          data={found}
-          extraData={filter}
-          keyExtractor={({ value }) => value}
-          renderItem={({ item: { label, value } }) =>
-            isOne ? (
-              <Pressable
-                role="radio"
-                aria-checked={ticked.has(value)}
-                onPress={() => choose(value)}
-                style={({ pressed }) => [styles.row, pressed && styles.pressed]}
-              >
-                <Text style={[styles.label, styles.option]}>{label}</Text>
-                <RadioMark selected={ticked.has(value)} color={color.primary} />
-              </Pressable>
-            ) : (
-              <TickRow text={label} isTicked={ticked.has(value)} hasBox onPress={() => choose(value)} />
-            )
-          }
-          keyboardShouldPersistTaps="handled"
-          ListEmptyComponent={<Text tx="common.noData" style={styles.empty} />}
-        />
-      ) : (
-        <ActivityIndicator color={color.primary} style={styles.empty} />
-      )}
-    </>
+    <ChoiceList
+      title={translate(row.label)}
+      choices={choices}
+      chosen={chosen}
+      action={
+        clear &&
+        HeaderAction(() => onChange(clear(filter)), translate(isOne ? "common.clear" : "common.clearAll"))
+      }
+      head={isOne && row.head?.(filter, onChange)}
+      renderChoice={({ label, value }, isChosen) =>
+        isOne ? (
+          <Pressable
+            role="radio"
+            aria-checked={isChosen}
+            onPress={() => choose(value)}
+            style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+          >
+            <Text style={[styles.label, styles.option]}>{label}</Text>
+            <RadioMark selected={isChosen} color={color.primary} />
+          </Pressable>
+        ) : (
+          <TickRow text={label} isTicked={isChosen} hasBox onPress={() => choose(value)} />
+        )
+      }
+    />
   )
 }
 
@@ -235,9 +207,5 @@ const styles = StyleSheet.create({
   },
   chosen: { fontFamily: typography.bold, color: color.text },
   apply: { marginHorizontal: 16 },
-  head: { flexDirection: "row", alignItems: "center", minHeight: 48, paddingStart: 16 },
-  title: { flex: 1, fontFamily: typography.bold, fontSize: 17 },
-  search: { paddingHorizontal: 16 },
   option: { flex: 1 },
-  empty: { padding: 24, textAlign: "center", color: color.grey_600 },
 })

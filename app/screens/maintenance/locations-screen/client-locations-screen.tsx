@@ -1,15 +1,15 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect } from "react"
 import { EmptyLocationIcon } from "../../../components/empty-states"
 import { useStores } from "../../../models"
 import { reportError } from "../../../platform/crash-reporter"
 import { NoRecords, RecordList, RecordNote, RecordRow, useSearch } from "../record-list"
+import { useOpening } from "../use-opening"
 import { useTabHeader } from "../use-tab-header"
 
 /** The places where clients have something to be maintained. */
 export const ClientLocationsScreen = observer(function ClientLocationsScreen() {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const open = useOpening()
   const { serviceStore } = useStores()
   useTabHeader()
 
@@ -21,11 +21,6 @@ export const ClientLocationsScreen = observer(function ClientLocationsScreen() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the tab opens
   useEffect(() => void find(""), [])
 
-  const open = async (_id: string) => {
-    await serviceStore.getClientLocationById(_id)
-    navigation.navigate("clientLocationDetailsScreen")
-  }
-
   return (
     <RecordList
       records={serviceStore.clientLocations}
@@ -34,7 +29,11 @@ export const ClientLocationsScreen = observer(function ClientLocationsScreen() {
       onRefresh={serviceStore.getAndSaveClientLocations}
       empty={<NoRecords Drawing={EmptyLocationIcon} tx="locationsTab.emptyData" />}
       renderRecord={({ _id, name, client, address, cover_photo }) => (
-        <RecordRow name={name} picture={cover_photo} onPress={() => open(_id)}>
+        <RecordRow
+          name={name}
+          picture={cover_photo}
+          onPress={() => open("clientLocationDetailsScreen", () => serviceStore.getClientLocationById(_id))}
+        >
           <RecordNote icon="person-outline" text={client.name} />
           {!!address && <RecordNote icon="location-outline" text={address} />}
         </RecordRow>

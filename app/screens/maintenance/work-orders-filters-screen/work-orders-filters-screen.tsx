@@ -11,7 +11,8 @@ import {
   sortByFields,
   type WorkOrderFilter,
 } from "../../../utils/work-orders"
-import { type Choice, choicesOf, type FilterRow, RecordFilters } from "../record-filters"
+import { type Choice, choicesOf } from "../choice-list"
+import { type FilterRow, RecordFilters } from "../record-filters"
 
 type Row = FilterRow<WorkOrderFilter>
 type Sort = NonNullable<WorkOrderFilter["sortBy"]>[number]

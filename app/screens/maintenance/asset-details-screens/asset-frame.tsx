@@ -1,0 +1,54 @@
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { type ComponentProps, type ReactNode, useEffect, useRef } from "react"
+import { StyleSheet, View } from "react-native"
+import { ActionSheet } from "../../../components/action-sheet"
+import type { SheetHandle } from "../../../components/bottom-sheet"
+import { HeaderIconBtn } from "../../../components/header-controls"
+import { ScreenHeader } from "../../../components/screen-header"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { RecordDetails, RecordName } from "../record-details"
+
+type AssetFrameProps = Pick<ComponentProps<typeof RecordDetails>, "sections" | "media"> & {
+  title: string
+  name?: string
+  /** Of the open work order: names this record while it is looked at. */
+  mark: "assetId" | "assetUnitId"
+  /** What a new work order is about. */
+  about: { readonly asset?: string; readonly assetUnit?: string }
+  children: ReactNode
+}
+
+/** What an asset and its unit have in common: all that is known of it, and what can be done about it. */
+export const AssetFrame = observer(function AssetFrame(props: AssetFrameProps) {
+  const { title, name, mark, about, children, ...details } = props
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { authStore, representativeStore, serviceStore } = useStores()
+  const options = useRef<Pick<SheetHandle, "show">>(null)
+  // What is sold afterwards isn't about it any more.
+  useEffect(() => () => serviceStore.addOrUpdateSelectedWorkOrder({ [mark]: "" }), [mark, serviceStore])
+
+  const canCreate = !authStore.isLoginAsAdmin && representativeStore.repData.permissions.repCanCreateWorkorder
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader title={title} isTitleCentered>
+        {canCreate &&
+          HeaderIconBtn(() => options.current?.show(), "dots-horizontal", "MaterialCommunityIcons", "RIGHT")}
+      </ScreenHeader>
+      <RecordName>{name}</RecordName>
+      <RecordDetails {...details} roomBelow={96} />
+      {children}
+      <ActionSheet
+        actionSheetRef={options}
+        options={[translate("workOrders.createWorkOrder"), translate("common.cancel")]}
+        cancelButtonIndex={1}
+        destructiveButtonIndex={1}
+        onPress={(index) => index === 0 && navigation.navigate("createWorkOrderScreen", about)}
+      />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({ screen: { flex: 1, backgroundColor: color.background } })

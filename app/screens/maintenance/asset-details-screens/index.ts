@@ -1,0 +1,2 @@
+export { AssetDetailsScreen } from "./asset-details-screen"
+export { AssetUnitDetailsScreen } from "./asset-unit-details-screen"

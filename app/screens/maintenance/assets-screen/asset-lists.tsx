@@ -1,0 +1,64 @@
+import { observer } from "mobx-react-lite"
+import { EmptyAssetIcon } from "../../../components/empty-states"
+import { useStores } from "../../../models"
+import { renderName, reporting } from "../../../utils"
+import { NoRecords, RecordList, RecordNote, RecordRow, useSearch } from "../record-list"
+import { useOpening } from "../use-opening"
+
+type ListProps = { roomBelow: number }
+
+const named = (text: string) => ["disabled = false", ["name CONTAINS[c] $0", text]] as const
+
+export const AssetsList = observer(function AssetsList({ roomBelow }: ListProps) {
+  const open = useOpening()
+  const { serviceStore } = useStores()
+  const search = useSearch((text) =>
+    reporting("searching assets", () => serviceStore.getAssets(...named(text))),
+  )
+  return (
+    <RecordList
+      records={serviceStore.assets}
+      isLoading={serviceStore.isLoading}
+      search={{ ...search, placeholderTx: "assets.searchAssets" }}
+      onRefresh={serviceStore.getAndSaveAssets}
+      roomBelow={roomBelow}
+      empty={<NoRecords Drawing={EmptyAssetIcon} tx="assets.emptyData" />}
+      renderRecord={({ _id, name, local_name, location, cover_photo }) => (
+        <RecordRow
+          name={renderName(name, local_name)}
+          picture={cover_photo}
+          onPress={() => open("assetDetailsScreen", () => serviceStore.getAssetById(_id))}
+        >
+          {location && <RecordNote icon="location-outline" text={location.name} />}
+        </RecordRow>
+      )}
+    />
+  )
+})
+
+export const AssetsUnit = observer(function AssetsUnit({ roomBelow }: ListProps) {
+  const open = useOpening()
+  const { serviceStore } = useStores()
+  const search = useSearch((text) =>
+    reporting("searching asset units", () => serviceStore.getAssetUnits(...named(text))),
+  )
+  return (
+    <RecordList
+      records={serviceStore.assetUnits}
+      isLoading={serviceStore.isLoading}
+      search={{ ...search, placeholderTx: "assets.searchAssetUnits" }}
+      onRefresh={serviceStore.getAndSaveAssetUnits}
+      roomBelow={roomBelow}
+      empty={<NoRecords Drawing={EmptyAssetIcon} tx="assets.emptyDataUnits" />}
+      renderRecord={({ _id, name, local_name, asset, cover_photo }) => (
+        <RecordRow
+          name={renderName(name, local_name)}
+          picture={cover_photo}
+          onPress={() => open("assetUnitDetailsScreen", () => serviceStore.getAssetUnitById(_id))}
+        >
+          <RecordNote icon="git-branch-outline" text={asset && renderName(asset.name, asset.local_name)} />
+        </RecordRow>
+      )}
+    />
+  )
+})

@@ -1,0 +1,82 @@
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { useEffect, useState } from "react"
+import { StyleSheet, View } from "react-native"
+import { BarCode } from "../../../components/bar-code"
+import { SheetManager } from "../../../components/bottom-sheet"
+import { ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
+import { HeaderIconBtn } from "../../../components/header-controls"
+import { TabView } from "../../../components/tab-view"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { reporting, showFailure } from "../../../utils"
+import { CreateButton } from "../create-button"
+import { useTabHeader } from "../use-tab-header"
+import { AssetsList, AssetsUnit } from "./asset-lists"
+import { type ScannedAsset, ScannedAssetSheet, scannedAssetSheet } from "./scanned-asset-sheet"
+
+/** The machines that are looked after, and their pieces. One finds the machine before him by its barcode. */
+export const AssetsScreen = observer(function AssetsScreen() {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { representativeStore, serviceStore } = useStores()
+  const [tab, setTab] = useState(0)
+  const [isScanning, setIsScanning] = useState(false)
+  const [scanned, setScanned] = useState<ScannedAsset>(null)
+  useEffect(() => void reporting("reading assets", serviceStore.getAllAssets), [serviceStore])
+  useTabHeader(
+    HeaderIconBtn(
+      () => setIsScanning(true),
+      "qrcode-scan",
+      "MaterialCommunityIcons",
+      "RIGHT",
+      styles.scan,
+      translate("formDetails.scanBarcode"),
+    ),
+  )
+
+  const find = async (code: string) => {
+    try {
+      setScanned(await serviceStore.getAssetByBarcode(code))
+      setIsScanning(false)
+      SheetManager.show(scannedAssetSheet)
+    } catch (error) {
+      showFailure(error)
+    }
+  }
+
+  const canCreate = representativeStore.repData.permissions.repCanCreateAsset
+  const roomBelow = canCreate ? ROOM_FOR_FLOATING_BUTTON : 0
+  return (
+    <View style={styles.screen}>
+      <TabView
+        index={tab}
+        onIndexChange={setTab}
+        tabs={[
+          {
+            key: "assets",
+            title: translate("assets.assets").toUpperCase(),
+            scene: <AssetsList roomBelow={roomBelow} />,
+          },
+          {
+            key: "assetsUnit",
+            title: translate("assets.assetUnits").toUpperCase(),
+            scene: <AssetsUnit roomBelow={roomBelow} />,
+          },
+        ]}
+      />
+      {canCreate && (
+        <CreateButton
+          onPress={() => navigation.navigate(tab === 0 ? "createAssetScreen" : "createAssetUnitScreen")}
+        />
+      )}
+      <ScannedAssetSheet asset={scanned} />
+      {isScanning && <BarCode onBarCodeDeceted={find} hideMe={() => setIsScanning(false)} />}
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  scan: { fontSize: 24 },
+})

@@ -1,0 +1,1 @@
+export { AssetsScreen } from "./assets-screen"

@@ -1,0 +1,78 @@
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import { StyleSheet, useWindowDimensions, View } from "react-native"
+import { BottomSheet, SheetManager } from "../../../components/bottom-sheet"
+import { Button } from "../../../components/button"
+import { Icon } from "../../../components/icon"
+import { Photo } from "../../../components/photo"
+import { Text } from "../../../components/text"
+import { type RootStore, useStores } from "../../../models"
+import { color, tailwindPalette, typography } from "../../../theme"
+import { useOpening } from "../use-opening"
+
+/** Nothing when no asset has the barcode. */
+export type ScannedAsset = Awaited<ReturnType<RootStore["serviceStore"]["getAssetByBarcode"]>>
+
+export const scannedAssetSheet = "asset-barcode"
+
+/** The asset whose barcode was scanned, and what can be done about it. */
+export const ScannedAssetSheet = ({ asset }: { asset: ScannedAsset }) => {
+  const { height } = useWindowDimensions()
+  return (
+    <BottomSheet
+      id={scannedAssetSheet}
+      gestureEnabled
+      containerStyle={{ height: Math.max(height * 0.4, 320) }}
+    >
+      {asset ? <Found asset={asset} /> : <Text tx="assets.couldntFindTheAsset" style={styles.missing} />}
+    </BottomSheet>
+  )
+}
+
+const Found = ({ asset: { _id, name, cover_photo } }: { asset: NonNullable<ScannedAsset> }) => {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const open = useOpening()
+  const { serviceStore } = useStores()
+  const picture = cover_photo?.thumbnail?.publicUrl
+  return (
+    <View style={styles.found}>
+      {picture ? (
+        <Photo address={picture} style={styles.picture} />
+      ) : (
+        <View style={[styles.picture, styles.noPicture]}>
+          <Icon name="images-outline" size={36} color={tailwindPalette.gray[400]} />
+        </View>
+      )}
+      <Text role="heading" numberOfLines={2} style={styles.name}>
+        {name}
+      </Text>
+      <Button
+        tx="assets.newWorkRequest"
+        onPress={async () => {
+          await SheetManager.hide(scannedAssetSheet)
+          navigation.navigate("createWorkOrderRequestScreen", { asset: _id })
+        }}
+        style={styles.button}
+      />
+      <Button
+        tx="assets.seeAssetDetails"
+        kind="plain"
+        color={color.azureRadiance}
+        onPress={async () => {
+          await SheetManager.hide(scannedAssetSheet)
+          await open("assetDetailsScreen", () => serviceStore.getAssetById(_id))
+        }}
+      />
+    </View>
+  )
+}
+
+const size = 90
+
+const styles = StyleSheet.create({
+  missing: { padding: 48, fontSize: 17, textAlign: "center" },
+  found: { alignItems: "center", gap: 10, paddingHorizontal: 16, paddingTop: 16 },
+  picture: { width: size, height: size, borderRadius: size / 2, backgroundColor: tailwindPalette.gray[100] },
+  noPicture: { alignItems: "center", justifyContent: "center", backgroundColor: tailwindPalette.gray[200] },
+  name: { fontFamily: typography.bold, fontSize: 18, textAlign: "center" },
+  button: { alignSelf: "stretch" },
+})

@@ -1,0 +1,19 @@
+import { StyleSheet } from "react-native"
+import { Button } from "../../components/button"
+import { shadows } from "../../theme"
+
+/** Floats over a list and opens the form for one more. */
+export const CreateButton = ({ onPress }: { onPress: () => void }) => (
+  <Button tx="workRequests.create" icon="add" onPress={onPress} style={styles.create} />
+)
+
+const styles = StyleSheet.create({
+  create: {
+    position: "absolute",
+    end: 16,
+    bottom: 20,
+    paddingHorizontal: 20,
+    borderRadius: 24,
+    boxShadow: shadows.floating,
+  },
+})

@@ -1,0 +1,150 @@
+import { observable, runInAction } from "mobx"
+import type { Answers, BasicField } from "../../../components/fields"
+import { type TxKey, translate } from "../../../i18n"
+import type { RootStore } from "../../../models"
+import { renderName } from "../../../utils"
+import type { Choice } from "../choice-list"
+
+export type FormField = BasicField & {
+  /** Of the body that is sent. */
+  readonly key: string
+  readonly placeholder?: string
+  readonly hasFocus?: boolean
+  readonly picker?: {
+    /** The name of its sheet. */
+    readonly sheet: string
+    readonly takesSeveral: boolean
+    /** Without an answer there, nothing can be chosen here. */
+    readonly needs?: FormField
+    /** Asked for when the picker opens, with that answer. */
+    readonly choices: (answer: unknown) => Promise<readonly Choice[]>
+  }
+}
+
+/** What belongs to a client or to an asset goes with it. */
+const dependent: Readonly<Record<string, readonly [key: string, empty: unknown]>> = {
+  client: ["client_location", ""],
+  assets: ["asset_units", []],
+}
+
+export type Values = { readonly [key: string]: unknown }
+
+/** The answers of a form by the keys of its body. */
+export const formAnswers = (start: Values) => {
+  const values = observable.map<string, unknown>(Object.entries(start), { deep: false })
+  const answers: Answers<FormField> = {
+    valueOf: ({ key }) => values.get(key),
+    write: ({ key }, answer) =>
+      runInAction(() => {
+        values.set(key, answer)
+        if (dependent[key]) values.set(...dependent[key])
+      }),
+  }
+  return {
+    answers,
+    valueOf: (key: string) => values.get(key),
+    body: (): Values => Object.fromEntries(values),
+  }
+}
+
+type Named = { readonly _id: string; readonly name?: string | null; readonly local_name?: string | null }
+const choicesOf = (records: readonly Named[]): Choice[] =>
+  records.map(({ _id, name, local_name }) => ({
+    value: _id,
+    label: renderName(name ?? "", local_name),
+    // Whoever reads one name may know the other.
+    words: `${name ?? ""}${local_name ?? ""}`,
+  }))
+
+type Offered = readonly Named[] | Promise<readonly Named[]>
+
+/** The pickers of all forms. */
+export const pickersOf = ({ adminRepsStore, serviceStore }: RootStore, sheet: string) => {
+  const { findOffers } = serviceStore
+  const picker =
+    (takesSeveral: boolean) =>
+    (
+      key: string,
+      label: TxKey,
+      search: TxKey,
+      offers: (answer: unknown) => Offered,
+      needs?: FormField,
+    ): FormField => ({
+      key,
+      type: "picker",
+      name: translate(label),
+      placeholder: translate(search),
+      picker: { sheet, takesSeveral, needs, choices: async (answer) => choicesOf(await offers(answer)) },
+    })
+  const one = picker(false)
+  const several = picker(true)
+
+  const client = one("client", "locationsTab.client", "workOrders.searchClient", () => findOffers("client"))
+  const assets = several("assets", "assets.assets", "workOrders.searchAssets", () => findOffers("assets"))
+  return {
+    client,
+    location: one(
+      "client_location",
+      "workOrders.clientLocation",
+      "workOrders.searchClientLocations",
+      (chosen) => findOffers("client_location", ["client._id = $0", `${chosen}`]),
+      client,
+    ),
+    assets,
+    units: several(
+      "asset_units",
+      "assets.assetUnits",
+      "workOrders.searchAssetUnits",
+      (chosen) => findOffers("asset_units", ["asset._id IN $0", chosen as string[]]),
+      assets,
+    ),
+    categories: several(
+      "workorder_categories",
+      "workOrders.workorderCategories",
+      "workOrders.searchWorkorderCategories",
+      () => findOffers("workorder_categories"),
+    ),
+    representatives: several(
+      "assigned_to",
+      "workOrders.rep",
+      "workOrders.searchRepresentatives",
+      async () => {
+        await adminRepsStore.getReps("disabled != true")
+        return adminRepsStore.reps
+      },
+    ),
+    assetTypes: several(
+      "asset_types",
+      "assets.assetTypes",
+      "assets.searchAssetTypes",
+      () => serviceStore.assetTypes,
+    ),
+    /** Those that the list of assets shows: what one has searched for there is found here at once. */
+    asset: one("asset", "assets.assets", "workOrders.searchAssets", () => serviceStore.assets),
+  }
+}
+
+export const textField = (
+  key: string,
+  label: TxKey,
+  placeholder: TxKey,
+  more?: Partial<FormField>,
+): FormField => ({
+  key,
+  type: "text",
+  name: translate(label),
+  placeholder: translate(placeholder),
+  ...more,
+})
+
+/** What the new record is called. One begins with it. */
+export const nameField = (label: TxKey, placeholder: TxKey) =>
+  textField("name", label, placeholder, { required: true, hasFocus: true })
+export const descriptionField = () =>
+  textField("description", "workRequests.description", "workRequests.writeHere", { type: "longText" })
+export const mediaField: FormField = { key: "media", type: "media", name: "" }
+export const priorityField = (label: TxKey): FormField => ({
+  key: "priority_human",
+  type: "priority",
+  name: translate(label),
+})

@@ -2,6 +2,7 @@ import { NavigationContext } from "@react-navigation/native"
 import { action, computed, observable } from "mobx"
 import {
   createContext,
+  Fragment,
   memo,
   type ReactElement,
   type ReactNode,
@@ -63,9 +64,13 @@ export const FieldsFrame = <Field extends BasicField>({
       lists.forget()
       setLoading()
     }
+    let opened = 0
     const open = (show: Dialog) => {
       forget()
-      setDialog(show(() => setDialog(undefined)))
+      // A sheet tells of its end when it has gone, and another dialog may be open by then.
+      const close = () => setDialog((current) => (current === dialog ? undefined : current))
+      const dialog = <Fragment key={++opened}>{show(close)}</Fragment>
+      setDialog(dialog)
     }
     return {
       forget,

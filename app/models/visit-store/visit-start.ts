@@ -102,6 +102,8 @@ export const visitStart = (self: KeptVisit) => {
   const record = async (client: SelectedClient): Promise<StartOfVisit> => {
     const start = await generateVisitData(client)
     await self.updateProductLines([])
+    // Its own visit may have gone with a sign-out.
+    await self.rootStore.beforeAfterStore.dicardCurrentBeforeAfter()
     // A line that is the only one needs no choosing.
     await self.getAndSaveCrossProductLines()
     await self.setActiveRoute(client.client_id)

@@ -43,8 +43,40 @@ const inSubCategory =
   (bound) =>
     !!subCategoryId && !isAll(subCategoryId) && `ANY sub_category._id == ${bound(subCategoryId)}`
 
+/** What a list of products draws and is searched for. */
+const drawn = ["_id", "name", "local_name", "description", "barcode", "sku", "product_img"] as const
+export type DrawnProduct = Pick<PlainProduct, (typeof drawn)[number]> & { readonly searchText: string }
+
 /** The products on the phone. Holds no state: make one where you need it. */
 export class ProductHelper {
+  /** For long lists: all that are sold, or those of a category, without what hangs on them. */
+  async getDrawnProducts(categoryId?: string | null, subCategoryId?: string | null): Promise<DrawnProduct[]> {
+    const isNarrowed = !!categoryId && !isAll(categoryId)
+    const isNarrowest = isNarrowed && !!subCategoryId && !isAll(subCategoryId)
+    const query = `active == true${isNarrowed ? " AND category._id == $0" : ""}${isNarrowest ? " AND ANY sub_category._id == $1" : ""}`
+    const values = [categoryId, subCategoryId].slice(0, Number(isNarrowed) + Number(isNarrowest)) as string[]
+    return database()
+      .select("Product", drawn, query, ...values)
+      .map((product) => {
+        const { name, local_name, barcode, sku } = product
+        // Nobody types a new line, so that no text runs from one into the next.
+        const searchText = [name, barcode, sku, local_name].join("\n").toLowerCase()
+        return { ...product, searchText }
+      })
+  }
+
+  /** The sub-categories that the products of a category have, each once, in the order in which they are met. */
+  async getSubCategoriesOf(categoryId: string) {
+    const found = new Map<string, RecordOf<"ProductSubCategory">>()
+    const ofCategory = "active == true AND category._id == $0"
+    for (const { sub_category } of database().select("Product", ["sub_category"], ofCategory, categoryId)) {
+      for (const sub of sub_category) {
+        if (sub.parent_id === categoryId && !found.has(sub._id)) found.set(sub._id, plainCopy(sub))
+      }
+    }
+    return [...found.values()]
+  }
+
   convertSubCategoriesToJSObjects(subCategories: readonly RecordOf<"ProductSubCategory">[]) {
     return copied([...subCategories], [])
   }

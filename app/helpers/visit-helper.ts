@@ -12,13 +12,15 @@ import { UserHelper } from "./user-helper"
 
 const _id = recordIds.CURRENT_VISIT_ID
 
-/** The visit, its jobs, and the must-stock lists as they are answered in it. */
+/** The visit, its jobs, and what is answered or counted in it before it is submitted. */
 const keptForTheVisit = [
   "Visit",
   "SavedJobCategory",
   "SavedJob",
   "SavedAvailabilityMsl",
   "SavedAvailabilityMslProduct",
+  "ProductsInventory",
+  "ProductInventory",
 ] as const
 
 const forget = (db: Database) => {

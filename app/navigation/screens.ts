@@ -45,12 +45,13 @@ const overAll = {
 
   // Audits
   storeCheckScreen: () => require("../screens/audits/store-check-screen").StoreCheckScreen,
-  productSelectionScreen: undefined,
-  productPickerScreen: undefined,
+  productSelectionScreen: () => require("../screens/audits/product-selection-screen").ProductSelectionScreen,
+  productPickerScreen: () => require("../screens/audits/product-selection-screen").ProductPickerScreen,
   mslCategoriesScreen: () => require("../screens/audits/msl-categories-screen").MslCategoriesScreen,
   mslCategoryProductsScreen: () => require("../screens/audits/msl-products-screen").MslProductsScreen,
-  auditScreen: undefined,
-  productInventoriesScreen: undefined,
+  auditScreen: () => require("../screens/audits/audit-screen").AuditScreen,
+  productInventoriesScreen: () =>
+    require("../screens/audits/product-inventories-screen").ProductInventoriesScreen,
 
   // Retail execution and displays
   retailExecutionScreen: undefined,

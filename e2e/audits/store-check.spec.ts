@@ -1,35 +1,8 @@
 import { expect, type Page, test } from "@playwright/test"
-import {
-  answer,
-  chooseClient,
-  control,
-  type Lang,
-  openApp,
-  openSearch,
-  received,
-  recordsOf,
-  signIn,
-  startDay,
-  takePhoto,
-  texts,
-} from "../steps"
+import { answer, control, type Lang, received, recordsOf, takePhoto, texts } from "../steps"
+import { visit } from "./visit"
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true })
-
-/** In a visit of a client who has must-stock lists. Only the second representative has jobs there. */
-const visit = async (page: Page, lang: Lang, namespace: string, user: "rep" | "rep2" = "rep") => {
-  await openApp(page, lang)
-  const client = (await recordsOf(page, namespace, "clients"))[1]
-  const assigned_to = (await recordsOf(page, namespace, "reps")).slice(0, 2)
-  await control(page, namespace, `PUT data/clients/${client._id}`, { assigned_to })
-  await page.context().setGeolocation({ latitude: client.lat, longitude: client.lng })
-  await signIn(page, { namespace, lang, user })
-  await startDay(page, lang)
-  await openSearch(page, lang)
-  await chooseClient(page, client.name)
-  await button(page, texts[lang].common.startVisit).click()
-  await expect.poll(() => received(page, namespace, "POST /sales/visit")).toHaveLength(1)
-}
 
 const openCheck = async (page: Page, lang: Lang, name: string) => {
   await button(page, texts[lang].activityItemCard.storeCheck).click()

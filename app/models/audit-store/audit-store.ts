@@ -1,7 +1,188 @@
-import { ProductInventoryHelper } from "../../helpers/product-inventory-helper"
-import { plannedStore } from "../store-model"
+import { SalesHelper } from "../../helpers/catalogue/sales-helper"
+import { type DrawnProduct, ProductHelper } from "../../helpers/product-helper"
+import { type AuditCard, forgetAudit, ProductInventoryHelper } from "../../helpers/product-inventory-helper"
+import { isRTL } from "../../i18n"
+import { getFormattedDate } from "../../utils/dates"
+import { generateUUID } from "../../utils/ids"
+import { latestQuestion } from "../../utils/latest-question"
+import { readNumber, typedAmount } from "../../utils/money"
+import type { getJobNavigationParams } from "../../utils/visit-jobs"
+import { setters } from "../extensions/setters"
+import { storeModel } from "../store-model"
+import { recordActivity } from "../visit-store/record-activity"
 
-export const AuditModel = plannedStore("Audit").actions(() => ({
-  /** A visit can't end while one is open. */
-  isThereOpenAudit: () => new ProductInventoryHelper().isThereOpenAudit(),
-}))
+type Job = ReturnType<typeof getJobNavigationParams>["request"]
+type Total = Awaited<ReturnType<ProductInventoryHelper["getProductInventories"]>>[number]
+type Category = { readonly _id: string; readonly name: string | null; readonly position?: number | null }
+type SubCategory = { readonly _id: string; readonly name: string | null; readonly parent_id?: string | null }
+
+/** The choice of everything is called by the word that people read. */
+export const allWord = () => (isRTL() ? "الجميع" : "ALL")
+
+const numbers = ["shelf_qun", "shelf_price", "store_qun"] as const
+const isNumber = (field: keyof AuditCard) => (numbers as readonly string[]).includes(field)
+
+const emptyCard = { shelf_qun: "-1", shelf_price: "-1", store_qun: "-1", exp_date: "0", note: "", photo: "" }
+const hasNumber = (card: AuditCard) => numbers.some((field) => card[field] !== "-1")
+const isEmpty = (card: AuditCard) =>
+  Object.entries(emptyCard).every(([field, value]) => card[field as keyof AuditCard] === value)
+
+/** What the back office gets of a card. A number that was emptied again is none. */
+const sentCard = ({ shelf_price, shelf_qun, store_qun, exp_date, note, photo }: AuditCard) => ({
+  shelf_price: readNumber(shelf_price),
+  shelf_qun: readNumber(shelf_qun),
+  store_qun: readNumber(store_qun),
+  exp_date: exp_date === "0" ? 0 : getFormattedDate(exp_date, "x"),
+  note,
+  photo,
+})
+
+/** A product that has left the catalogue since is sent by its id. */
+const describedProduct = async (_id: string) => {
+  const product = await new ProductHelper().getProductById(_id).catch(() => undefined)
+  return {
+    product_name: product?.name ?? "",
+    product_id: _id,
+    product_sub_category: product?.sub_category?.[0]?.name ?? "",
+    product_category: product?.category?.name ?? "",
+    productCategory: product?.category?._id ?? "",
+    product_sku: product?.sku ?? "",
+  }
+}
+
+/** What a representative counts of products on the shelf and in the store room. */
+export const AuditModel = storeModel("AuditStore")
+  .props({ selectedProduct: "" })
+  .volatile(() => ({
+    /** How many cards each product has. */
+    inventories: [] as readonly Total[],
+    /** Those of the selected product, as they are being edited. */
+    manipulatedAudits: [] as readonly AuditCard[],
+    categories: [] as readonly Category[],
+    /** The listed ones. */
+    products: [] as readonly DrawnProduct[],
+    /** All that a search looks through. */
+    catalogue: undefined as readonly DrawnProduct[] | undefined,
+  }))
+  .views((self) => ({
+    get cardsByProduct(): ReadonlyMap<string, number> {
+      return new Map(self.inventories.map(({ _id, totalInv }) => [_id, totalInv]))
+    },
+  }))
+  .actions((self) =>
+    setters(self, {
+      updateInventories: "inventories",
+      updateCategories: "categories",
+      updateProducts: "products",
+      updateSelectedProduct: "selectedProduct",
+      updateManipulatedAudit: "manipulatedAudits",
+      setCatalogue: "catalogue",
+    }),
+  )
+  .actions((self) => {
+    const cards = new ProductInventoryHelper()
+    const products = new ProductHelper()
+    const lists = latestQuestion()
+    const showList = (found: Promise<readonly DrawnProduct[]>) => lists.ask(found, self.updateProducts)
+
+    const search = async (text: string) => {
+      if (!self.catalogue) self.setCatalogue(await products.getDrawnProducts())
+      const wanted = text.toLowerCase()
+      return (self.catalogue ?? []).filter(({ searchText }) => searchText.includes(wanted))
+    }
+
+    return {
+      async getProductsCategorys(): Promise<void> {
+        const all: Category = { _id: allWord(), name: allWord(), position: -1 }
+        await self
+          .following(async () => {
+            const found: Category[] = [all, ...(await SalesHelper.getProductsCategorys())]
+            const place = ({ position }: Category) => position ?? Number.POSITIVE_INFINITY
+            self.updateCategories(found.sort((one, other) => (place(one) < place(other) ? -1 : 1)))
+          })
+          .catch(() => {})
+      },
+
+      /** The choice of all comes first. */
+      async getSubCategoryByCategorId(categoryId: string): Promise<SubCategory[]> {
+        const all = { _id: allWord(), name: allWord(), parent_id: categoryId }
+        return [all, ...(await products.getSubCategoriesOf(categoryId))]
+      },
+
+      getProductById: (productId: string) =>
+        showList(
+          products.getProductById(productId).then((product) => [Object.assign(product, { searchText: "" })]),
+        ),
+      getProductsByCategoryId: (categoryId: string, subCategoryId?: string | null) =>
+        showList(products.getDrawnProducts(categoryId, subCategoryId)),
+      searchProducts: (text: string) => showList(search(text)),
+      /** The next search looks at the products as they are then. */
+      forgetCatalogue: () => self.setCatalogue(undefined),
+
+      async getProductInventories() {
+        self.updateInventories(await cards.getProductInventories())
+      },
+      async getAuditForProduct(productId: string) {
+        const stored = await cards.getProductInventoriesById(productId)
+        self.updateSelectedProduct(productId)
+        self.updateManipulatedAudit(stored)
+      },
+
+      pushManipulatedAudit() {
+        const card = { _id: generateUUID(), product_id: self.selectedProduct, ...emptyCard }
+        self.updateManipulatedAudit([...self.manipulatedAudits, card])
+      },
+      deleteInventoryCard(id: string) {
+        self.updateManipulatedAudit(self.manipulatedAudits.filter(({ _id }) => _id !== id))
+      },
+      updateInventoryCard(value: string, field: keyof typeof emptyCard, id: string) {
+        // A comma, as some keyboards have it, is a point; what is no number stays as it was typed.
+        const kept = isNumber(field) ? (typedAmount(value) ?? value) : value
+        self.updateManipulatedAudit(
+          self.manipulatedAudits.map((card) => (card._id === id ? { ...card, [field]: kept } : card)),
+        )
+      },
+
+      /**
+       * Keeps the cards of the selected product. Those in which nothing was filled go. Answers false, and keeps nothing,
+       * when one says something but holds no number.
+       */
+      async submitInventories(): Promise<boolean> {
+        const filled = self.manipulatedAudits.filter((card) => !isEmpty(card))
+        if (filled.length === 0 || !filled.every(hasNumber)) return false
+        const _id = self.selectedProduct
+        const created_at = Date.now()
+        await cards.addOrUpdateProductsInventory({ _id, _inv: filled, created_at })
+        const others = self.inventories.filter((total) => total._id !== _id)
+        self.updateInventories([...others, { _id, totalInv: filled.length, created_at }])
+        return true
+      },
+
+      async clearAllInventory() {
+        await cards.deleteProductInventory()
+        self.updateInventories([])
+      },
+      clearSpecificInventory: (productId: string) => cards.deleteProductInventoryBy(productId),
+      /** A visit can't end while one is open. */
+      isThereOpenAudit: () => cards.isThereOpenAudit(),
+
+      /** Once it is recorded, the cards are gone from here: just those that it took along. */
+      async submitAudit(job: Partial<Job>): Promise<void> {
+        const envelope = await self.rootStore.visitStore.activityEnvelope(job)
+        const counted = await cards.getAllInventories()
+        const audits = []
+        for (const { product, inventories, created_at } of counted) {
+          const described = await describedProduct(product)
+          audits.push({ ...described, inventories: inventories.map(sentCard), audit_time: created_at })
+        }
+        const ids = counted.map(({ product }) => product)
+        await recordActivity(self.rootStore, {
+          type: "audit",
+          path: "activity-audit",
+          body: Object.assign(envelope, { audits }),
+          alongside: (db) => forgetAudit(db, ids),
+        })
+        self.updateInventories(await cards.getProductInventories())
+      },
+    }
+  })

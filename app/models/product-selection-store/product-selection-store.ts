@@ -1,7 +1,129 @@
-import { plannedStore } from "../store-model"
+import { recordIds } from "../../database/record-ids"
+import { type ItemStatusType, ItemStatusTypeHelper } from "../../helpers/item-status-type-helper"
+import { type DrawnProduct, ProductHelper } from "../../helpers/product-helper"
+import { pull } from "../../services/pulls/pull"
+import type { getJobNavigationParams } from "../../utils/visit-jobs"
+import { setters } from "../extensions/setters"
+import { storeModel } from "../store-model"
+import { recordActivity } from "../visit-store/record-activity"
 
-export const ProductSelectionStoreModel = plannedStore(
-  "ProductSelectionStore",
-  "updateSelectedProducts",
-  "getAndSaveItemStatusTypes",
-)
+type Job = ReturnType<typeof getJobNavigationParams>["request"]
+
+/** How a client can stand to a product, as the sheet lists it. */
+export const itemStatuses = ["current_user", "non_user", "generic_user", "competitor_user", "other"] as const
+export type ItemStatus = (typeof itemStatuses)[number]
+
+/** A row of the check, as it is sent. */
+export type SelectedProduct = {
+  product: string
+  product_name: string | null
+  status: ItemStatus | ""
+  /** Of a current user, the number of prescriptions. */
+  feedback?: string
+  note?: string
+  item_status_type: string | null
+  product_img: string | null
+}
+
+/** What a client does with the products that matter: the item-status check of a visit. */
+export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
+  .volatile(() => ({
+    /** Those to choose from. */
+    products: [] as readonly DrawnProduct[],
+    selectedProducts: [] as readonly SelectedProduct[],
+    itemStatusTypes: [] as readonly ItemStatusType[],
+  }))
+  .actions((self) =>
+    setters(self, {
+      updateProducts: "products",
+      updateSelectedProducts: "selectedProducts",
+      updateItemStatusTypes: "itemStatusTypes",
+    }),
+  )
+  .actions((self) => {
+    const types = new ItemStatusTypeHelper()
+    const products = new ProductHelper()
+
+    /** In the place of the row of the same product, or at the end. */
+    const addProduct = (item: SelectedProduct) => {
+      const rows = self.selectedProducts
+      const isThere = rows.some(({ product }) => product === item.product)
+      self.updateSelectedProducts(
+        isThere ? rows.map((row) => (row.product === item.product ? item : row)) : [...rows, item],
+      )
+    }
+
+    return {
+      addProduct,
+      selectProduct: addProduct,
+      updateSelectedProduct(index: number, item: SelectedProduct) {
+        const rows = [...self.selectedProducts]
+        rows[index] = item
+        self.updateSelectedProducts(rows)
+      },
+      deleteSelectedProduct(index: number) {
+        self.updateSelectedProducts(self.selectedProducts.filter((_row, place) => place !== index))
+      },
+      resetSelectedProducts: () => self.updateSelectedProducts([]),
+      resetStore: () => self.updateProducts([]),
+
+      getAndSaveProducts: () =>
+        self.following(async () => {
+          self.updateProducts([])
+          self.updateProducts(await products.getDrawnProducts())
+        }),
+
+      /** The job's product is the first row. What is said of it already stays. */
+      async selectJobProduct(productId: string) {
+        if (self.selectedProducts.some(({ product }) => product === productId)) return
+        const { _id, name, product_img } = await products.getProductById(productId)
+        const row: SelectedProduct = {
+          product: _id,
+          product_name: name,
+          product_img: product_img ?? null,
+          status: "other",
+          item_status_type: null,
+        }
+        self.updateSelectedProducts([row, ...self.selectedProducts])
+      },
+
+      getItemStatusTypes: () =>
+        self.following(async () => self.updateItemStatusTypes(await types.getItemStatusTypes())),
+      async getAndSaveItemStatusTypes(): Promise<void> {
+        const { authStore } = self.rootStore
+        const isComplete = await pull(self.environment.api, {
+          fetch: (api) => api.fetchItemStatusTypes(authStore.updateUi),
+          store: ({ itemStatusTypes }) => types.insertOrUpdateItemStatusTypes(itemStatusTypes),
+          finish: ItemStatusTypeHelper.keepOnly,
+        })
+        if (isComplete) self.updateItemStatusTypes(await types.getItemStatusTypes("disabled == false"))
+      },
+
+      /** Once it is recorded, the visit can end. */
+      async submitItems(job: Partial<Job>): Promise<void> {
+        const { visitStore, mapStore } = self.rootStore
+        const { latitude, longitude } = mapStore.myLocation
+        const { geo_tag: _elsewhere, ...envelope } = await visitStore.activityEnvelope(job)
+        const geoPoint = { coordinates: [latitude, longitude], type: "Point" }
+        await self.following(() =>
+          recordActivity(self.rootStore, {
+            type: "activity-item-status",
+            path: "activity-item-status",
+            body: { geoPoint, ...envelope, items: self.selectedProducts } as typeof envelope,
+            alongside: (db) =>
+              db.updateAll(
+                "Visit",
+                { is_item_selection_submitted: true },
+                "_id == $0 AND visit_id == $1",
+                recordIds.CURRENT_VISIT_ID,
+                envelope.visit_id,
+              ),
+          }),
+        )
+        self.updateSelectedProducts([])
+        const visit = visitStore.currentVisitData
+        if (visit.visitId === envelope.visit_id)
+          visitStore.updateCurrentVisitData({ ...visit, is_item_selection_submitted: true })
+      },
+    }
+  })

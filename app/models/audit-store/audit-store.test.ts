@@ -1,0 +1,122 @@
+import { database } from "../../database/records"
+import { startTestOffice } from "../../services/api/testing"
+import { until } from "../../utils/testing"
+import { phoneAtClient } from "../visit-store/testing"
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+const phoneInVisit = async (namespace: string) => {
+  const { stores } = await phoneAtClient(namespace)
+  await stores.visitStore.startVisit()
+  const times = { createdAt: "", updatedAt: "" }
+  const category = { _id: "dairy", name: "Dairy", type: "", ...times }
+  const db = database()
+  db.deleteAll("Product")
+  db.save("Product", { _id: "labneh", name: "Labneh", sku: "LAB-1", active: true, category, ...times })
+  db.save("Product", { _id: "butter", name: "Butter", barcode: "59", active: true, ...times })
+  return { stores, world: office.world(namespace) }
+}
+
+test("an audit is counted product by product, goes once, and takes along just what it sent", async () => {
+  const { stores, world } = await phoneInVisit("audit")
+  const { auditStore } = stores
+  await auditStore.getAuditForProduct("labneh")
+  auditStore.pushManipulatedAudit()
+  auditStore.pushManipulatedAudit()
+  const [card, empty] = auditStore.manipulatedAudits
+  // What says something but holds no number would be lost in silence.
+  auditStore.updateInventoryCard("Broken seal", "note", empty!._id)
+  expect(await auditStore.submitInventories()).toBe(false)
+  auditStore.updateInventoryCard("", "note", empty!._id)
+  auditStore.updateInventoryCard("١٢", "shelf_qun", card!._id)
+  auditStore.updateInventoryCard("7٫25", "shelf_price", card!._id)
+  auditStore.updateInventoryCard("2026-03-01", "exp_date", card!._id)
+  expect(await auditStore.submitInventories()).toBe(true)
+  expect(auditStore.inventories).toMatchObject([{ _id: "labneh", totalInv: 1 }])
+  expect(await auditStore.isThereOpenAudit()).toBe(true)
+
+  // It has left the catalogue since.
+  await auditStore.getAuditForProduct("gone")
+  auditStore.pushManipulatedAudit()
+  auditStore.updateInventoryCard("3", "store_qun", auditStore.manipulatedAudits[0]!._id)
+  await auditStore.submitInventories()
+
+  await auditStore.submitAudit({})
+  expect(await auditStore.isThereOpenAudit()).toBe(false)
+  await until(() => world.calls("POST /sales/activity-audit").length)
+  expect(world.calls("POST /sales/activity-audit")[0]?.body).toMatchObject({
+    visit_id: stores.visitStore.currentVisitData.visitId,
+    audits: [
+      {
+        product_id: "labneh",
+        product_category: "Dairy",
+        product_sku: "LAB-1",
+        inventories: [
+          {
+            shelf_qun: 12,
+            shelf_price: 7.25,
+            store_qun: -1,
+            exp_date: String(new Date(2026, 2, 1).getTime()),
+            note: "",
+            photo: "",
+          },
+        ],
+      },
+      { product_id: "gone", product_name: "", inventories: [{ store_qun: 3, exp_date: 0 }] },
+    ],
+  })
+})
+
+test("what was counted at one client never reaches the next", async () => {
+  const { stores } = await phoneInVisit("audit-left")
+  const { auditStore, visitStore } = stores
+  await auditStore.getAuditForProduct("butter")
+  auditStore.pushManipulatedAudit()
+  auditStore.updateInventoryCard("5", "shelf_qun", auditStore.manipulatedAudits[0]!._id)
+  await auditStore.submitInventories()
+  // The visit ends by itself, and nobody is asked.
+  await visitStore.endVisit((await visitStore.generateEndVisitData("0", true))!)
+  expect(await auditStore.isThereOpenAudit()).toBe(false)
+})
+
+test("products are found by name, number or barcode, and the last search shows", async () => {
+  const { stores } = await phoneInVisit("audit-search")
+  const { auditStore } = stores
+  const names = () => auditStore.products.map(({ name }) => name)
+  await auditStore.searchProducts("lab-")
+  expect(names()).toEqual(["Labneh"])
+  await Promise.all([auditStore.searchProducts("labneh"), auditStore.searchProducts("59")])
+  expect(names()).toEqual(["Butter"])
+  await auditStore.getProductsByCategoryId("dairy")
+  expect(names()).toEqual(["Labneh"])
+})
+
+test("the item-status check goes once, and the visit can end", async () => {
+  const { stores, world } = await phoneInVisit("item-status")
+  const { mapStore, productSelectionStore, visitStore } = stores
+  await productSelectionStore.getAndSaveItemStatusTypes()
+  expect(productSelectionStore.itemStatusTypes.length).toBeGreaterThan(0)
+  // A type that the company has given up isn't offered after the next pull.
+  database().save("ItemStatusType", { _id: "old", name: "Old", createdAt: "", updatedAt: "" })
+  await productSelectionStore.getAndSaveItemStatusTypes()
+  expect(database().get("ItemStatusType", "old")).toBeUndefined()
+
+  await productSelectionStore.selectJobProduct("labneh")
+  const [row] = productSelectionStore.selectedProducts
+  productSelectionStore.updateSelectedProduct(0, { ...row!, status: "current_user", feedback: "12" })
+  // Opened again, the job keeps what was said.
+  await productSelectionStore.selectJobProduct("labneh")
+  await productSelectionStore.submitItems({})
+  expect(productSelectionStore.selectedProducts).toEqual([])
+  expect(visitStore.currentVisitData.is_item_selection_submitted).toBe(true)
+  await until(() => world.calls("POST /sales/activity-item-status").length)
+  const { latitude, longitude } = mapStore.myLocation
+  expect(world.calls("POST /sales/activity-item-status")[0]?.body).toMatchObject({
+    geoPoint: { type: "Point", coordinates: [latitude, longitude] },
+    items: [{ product: "labneh", status: "current_user", feedback: "12" }],
+  })
+})

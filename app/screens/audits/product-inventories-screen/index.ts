@@ -1,0 +1,1 @@
+export { ProductInventoriesScreen } from "./product-inventories-screen"

@@ -1,0 +1,2 @@
+export { ProductPickerScreen } from "./product-picker-screen"
+export { ProductSelectionScreen } from "./product-selection-screen"

@@ -1,0 +1,122 @@
+import { useNavigation } from "@react-navigation/native"
+import { FlashList } from "@shopify/flash-list"
+import { observer } from "mobx-react-lite"
+import { useDeferredValue, useEffect, useMemo, useRef, useState } from "react"
+import { StyleSheet, View } from "react-native"
+import { BarCode } from "../../../components/bar-code"
+import type { SheetHandle } from "../../../components/bottom-sheet"
+import { IconButton } from "../../../components/icon-button"
+import { PlaceholderRows } from "../../../components/placeholder-rows"
+import { ScreenHeader } from "../../../components/screen-header"
+import { TextInputSearch } from "../../../components/text-input-search"
+import { translate } from "../../../i18n"
+import { type RootStore, useStores } from "../../../models"
+import { color } from "../../../theme"
+import { showFailure } from "../../../utils"
+import { NoProducts } from "./no-products"
+import { ProductRow } from "./product-row"
+import { itemStatusTint, ProductSelectionActionSheet } from "./product-selection-action-sheet"
+import { type Answer, useValidation } from "./use-validation"
+
+type Product = RootStore["productSelectionStore"]["products"][number]
+
+/** Finds a product and says at once what the client does with it. */
+export const ProductPickerScreen = observer(function ProductPickerScreen() {
+  const { goBack } = useNavigation()
+  const { productSelectionStore } = useStores()
+  const { products, selectedProducts } = productSelectionStore
+  const isSufficient = useValidation()
+  const sheet = useRef<SheetHandle>(null)
+  const [isLoading, setIsLoading] = useState(true)
+  const [isScanning, setIsScanning] = useState(false)
+  const [text, setText] = useState("")
+  const [added, setAdded] = useState<Product>()
+
+  useEffect(() => {
+    productSelectionStore
+      .getAndSaveProducts()
+      .catch((error) => showFailure(error, 1000))
+      .finally(() => setIsLoading(false))
+    return productSelectionStore.resetStore
+  }, [productSelectionStore])
+
+  // The field shows each key at once; a long catalogue follows when there is time.
+  const wanted = useDeferredValue(text).toLowerCase()
+  const shown = useMemo(() => {
+    const taken = new Set(selectedProducts.map(({ product }) => product))
+    return products.filter(({ _id, searchText }) => !taken.has(_id) && searchText.includes(wanted))
+  }, [products, selectedProducts, wanted])
+
+  const select = async (answer: Answer) => {
+    if (!added || !isSufficient(answer)) return
+    const { _id, name, product_img } = added
+    productSelectionStore.selectProduct({
+      product: _id,
+      product_name: name,
+      ...answer,
+      product_img: product_img ?? null,
+    })
+    await sheet.current?.hide()
+    goBack()
+  }
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader>
+        <TextInputSearch
+          placeholder={translate("common.saleSearch")}
+          value={text}
+          onChangeText={setText}
+          style={styles.search}
+        />
+        <IconButton
+          icon="barcode-outline"
+          label={translate("formDetails.scanBarcode")}
+          color={itemStatusTint}
+          onPress={() => setIsScanning(!isScanning)}
+          style={styles.scan}
+        />
+      </ScreenHeader>
+      {isLoading ? (
+        <PlaceholderRows />
+      ) : (
+        <FlashList
+          data={shown}
+          keyExtractor={({ _id }) => _id}
+          keyboardShouldPersistTaps="handled"
+          renderItem={({ item }) => (
+            <ProductRow
+              name={item.name}
+              image={item.product_img}
+              onPress={() => {
+                setAdded(item)
+                sheet.current?.show()
+              }}
+            />
+          )}
+          ListEmptyComponent={NoProducts}
+        />
+      )}
+      <ProductSelectionActionSheet
+        actionSheetRef={sheet}
+        buttonTx="productSelection.add"
+        onPress={(answer) => void select(answer)}
+      />
+      {isScanning && (
+        <BarCode
+          hideMe={() => setIsScanning(false)}
+          onBarCodeDeceted={(code) => {
+            setText(code)
+            setIsScanning(false)
+          }}
+        />
+      )}
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  search: { flex: 1, marginVertical: 0 },
+  scan: { marginEnd: 8 },
+})

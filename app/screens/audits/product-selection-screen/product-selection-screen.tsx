@@ -1,0 +1,117 @@
+import { type NavigationProp, type ParamListBase, useNavigation, useRoute } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { useEffect, useRef, useState } from "react"
+import { FlatList, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import type { SheetHandle } from "../../../components/bottom-sheet"
+import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
+import { HeaderAction } from "../../../components/header-controls"
+import { Loading } from "../../../components/loading"
+import { ScreenHeader } from "../../../components/screen-header"
+import { useSending } from "../../../components/sending"
+import { Swiper } from "../../../components/swiper"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { showFailure, showToast } from "../../../utils"
+import { getJobNavigationParams } from "../../../utils/visit-jobs"
+import { NoProducts } from "./no-products"
+import { ProductRow } from "./product-row"
+import { itemStatusTint, ProductSelectionActionSheet, statusText } from "./product-selection-action-sheet"
+import { type Answer, useValidation } from "./use-validation"
+
+const tell = (error: unknown) => showFailure(error, 1000)
+
+/** What the client does with the products that matter, as one check of the visit. */
+export const ProductSelectionScreen = observer(function ProductSelectionScreen() {
+  const { navigate } = useNavigation<NavigationProp<ParamListBase>>()
+  const { request, dynamic } = getJobNavigationParams(useRoute())
+  const { bottom } = useSafeAreaInsets()
+  const { productSelectionStore, representativeStore } = useStores()
+  const { selectedProducts } = productSelectionStore
+  const { repCanSubmitMultipleItemStatusProducts } = representativeStore.repData.permissions
+  const isSufficient = useValidation()
+  const sheet = useRef<SheetHandle>(null)
+  const [position, setPosition] = useState(0)
+  const { isSending, send } = useSending()
+  const isJob = request.job === true
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
+  useEffect(() => {
+    productSelectionStore.getItemStatusTypes().catch(tell)
+    if (isJob) productSelectionStore.selectJobProduct(dynamic.product_id ?? "").catch(tell)
+  }, [])
+
+  const edited = selectedProducts[position]
+  const _onProductSelected = (index: number) => {
+    setPosition(index)
+    sheet.current?.show()
+  }
+  const savePress = (answer: Answer) => {
+    if (!edited || !isSufficient(answer)) return
+    const { product, product_name, product_img } = edited
+    productSelectionStore.updateSelectedProduct(position, { product, product_name, ...answer, product_img })
+    void sheet.current?.hide()
+  }
+  const submitSelectedProducts = () =>
+    send(async () => {
+      const [first] = selectedProducts
+      if (isJob && first) {
+        const { feedback = "", note = "", status, item_status_type } = first
+        if (!isSufficient({ feedback, note, status, item_status_type })) return undefined
+      }
+      await productSelectionStore.submitItems(request)
+      showToast(translate("productSelection.submitted"), null, 1500, "success")
+      return undefined
+    })
+  const isAny = selectedProducts.length > 0
+
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader titleTx="productSelection.title">
+        {HeaderAction(() => isAny && void submitSelectedProducts(), translate("common.submit"), [
+          styles.submit,
+          !isAny && styles.off,
+        ])}
+      </ScreenHeader>
+      <FlatList
+        data={selectedProducts}
+        keyExtractor={({ product }) => product}
+        renderItem={({ item, index }) => (
+          <Swiper showMe onPress={() => productSelectionStore.deleteSelectedProduct(index)}>
+            <ProductRow
+              name={item.product_name}
+              image={item.product_img}
+              text={item.status && statusText(item.status)}
+              onPress={() => _onProductSelected(index)}
+            />
+          </Swiper>
+        )}
+        ListEmptyComponent={NoProducts}
+        contentContainerStyle={{ paddingBottom: bottom + ROOM_FOR_FLOATING_BUTTON }}
+      />
+      {!isJob && (repCanSubmitMultipleItemStatusProducts || !isAny) && (
+        <FloatingButton
+          iconType="Ionicons"
+          iconName="add"
+          color={itemStatusTint}
+          label={translate("productSelection.selectProduct")}
+          onPress={() => navigate("productPickerScreen")}
+        />
+      )}
+      <ProductSelectionActionSheet
+        actionSheetRef={sheet}
+        answer={edited}
+        buttonTx="productSelection.save"
+        onPress={savePress}
+      />
+      <Loading modalVisible={isSending} translateKey="productSelection.submittingHint" />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  submit: { fontWeight: "bold", color: itemStatusTint },
+  off: { color: color.grayChateau },
+})

@@ -1,0 +1,40 @@
+import { type TxKey, translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import type { SelectedProduct } from "../../../models/product-selection-store/product-selection-store"
+import { showAlert } from "../../../utils"
+
+/** As the person has filled it in. */
+export type Answer = Pick<SelectedProduct, "status" | "item_status_type"> & { feedback: string; note: string }
+
+/** An empty one counts as a number that is still to come. */
+export const isNumeric = (feedback: string) => !Number.isNaN(Number(feedback))
+
+/** Answers whether what is said of a product suffices. The person is told of the first thing that doesn't. */
+export const useValidation = () => {
+  const { productSelectionStore, representativeStore } = useStores()
+  return ({ status, feedback, note, item_status_type }: Answer) => {
+    const { repCanSkipItemStatusNote, repCanSkipItemStatusFeedback, repCanSkipItemStatusType } =
+      representativeStore.repData.permissions
+    const isTypeOffered = productSelectionStore.itemStatusTypes.length > 0
+    const problems: readonly (readonly [boolean, TxKey])[] = [
+      [!note && !repCanSkipItemStatusNote, "productSelection.repCanSkipItemStatusNote"],
+      [!feedback && !repCanSkipItemStatusFeedback, "productSelection.repCanSkipItemStatusFeedback"],
+      [
+        !item_status_type && !repCanSkipItemStatusType && isTypeOffered,
+        "productSelection.repCanSkipItemStatusType",
+      ],
+      [status === "current_user" && !isNumeric(feedback), "productSelection.currentUserFeedbackHint"],
+      [!status, "productSelection.enterDataHint"],
+    ]
+    const [, problem] = problems.find(([isFound]) => isFound) ?? []
+    if (problem) {
+      showAlert({
+        title: translate("common.warning"),
+        message: translate(problem),
+        buttons: [{ text: translate("common.ok"), style: "cancel" }],
+        cancelable: true,
+      })
+    }
+    return !problem
+  }
+}

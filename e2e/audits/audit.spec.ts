@@ -1,0 +1,66 @@
+import { expect, test } from "@playwright/test"
+import { cutBackOffice, type Lang, received, takePhoto, texts } from "../steps"
+import { visit } from "./visit"
+
+for (const lang of ["en", "ar"] as Lang[]) {
+  const { activitiesTab, activityItemCard, auditScreen, common, inventoryScreen } = texts[lang]
+  const { productSelection, storeCheckScreen } = texts[lang]
+
+  test(`products are counted without a network, and arrive with their photo (${lang})`, async ({ page }) => {
+    const namespace = `audit-${lang}-${Date.now()}`
+    await visit(page, lang, namespace)
+    const button = (name: string) => page.getByRole("button", { name, exact: true })
+    const goOnline = await cutBackOffice(page)
+    await button(activityItemCard.audit).click()
+    await button(common.search).last().click()
+    await page.getByRole("searchbox").fill("LAB")
+    await page
+      .getByRole("link")
+      .filter({ hasText: /Labneh|لبنة/ })
+      .first()
+      .click()
+
+    const field = (name: string) => page.getByRole("textbox", { name }).first()
+    await field(inventoryScreen.shelfQty).fill("١٢")
+    await field(inventoryScreen.shelfPrice).fill("7٫25")
+    await button(auditScreen.addPhoto).first().click()
+    await takePhoto(page, lang)
+    await button(common.confirm).last().click()
+    await button(common.save).click()
+    await expect(page.getByText(storeCheckScreen.completed)).toBeVisible()
+
+    await button(common.back).last().click()
+    await button(activitiesTab.endVisit).click()
+    await expect(page.getByText(activitiesTab.youHaveAnOpenAudit)).toBeVisible()
+    await button(activityItemCard.audit).click()
+    await page.getByRole("button", { name: common.submit }).click()
+    await expect(page.getByText(auditScreen.auditSubmited)).toBeVisible()
+
+    await goOnline()
+    const calls = () => received<{ audits: object[] }>(page, namespace, "POST /sales/activity-audit")
+    await expect.poll(calls, { timeout: 60_000 }).toHaveLength(1)
+    const [call] = await calls()
+    const photo = expect.stringMatching(/^http/)
+    expect(call?.body.audits).toMatchObject([{ inventories: [{ shelf_qun: 12, shelf_price: 7.25, photo }] }])
+  })
+
+  test(`a client's use of a product is told and sent (${lang})`, async ({ page }) => {
+    const namespace = `status-${lang}-${Date.now()}`
+    await visit(page, lang, namespace)
+    await page.getByRole("button", { name: activityItemCard.itemSelection }).click()
+    await page.getByRole("button", { name: productSelection.selectProduct }).click()
+    await page.getByRole("searchbox").fill("lab")
+    await page
+      .getByRole("button", { name: /Labneh/ })
+      .first()
+      .click()
+    await page.getByRole("radio", { name: productSelection.current_user }).click()
+    await page.getByRole("textbox", { name: productSelection.feedBack }).fill("12")
+    await page.getByRole("button", { name: productSelection.add, exact: true }).click()
+    await expect(page.getByRole("dialog")).toHaveCount(0)
+    await expect(page.getByText(productSelection.current_user)).toBeVisible()
+    await page.getByRole("button", { name: common.submit }).click()
+    await expect(page.getByText(productSelection.submitted)).toBeVisible()
+    await expect.poll(() => received(page, namespace, "POST /sales/activity-item-status")).toHaveLength(1)
+  })
+}

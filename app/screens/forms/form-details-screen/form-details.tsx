@@ -160,7 +160,7 @@ const renderCard = ({ item }: { item: FormField }) => (
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
-  submit: { fontWeight: "bold" },
+  submit: { paddingStart: 8, fontWeight: "bold" },
   search: { flexDirection: "row", paddingHorizontal: 16 },
   cards: { gap: 12, padding: 16 },
   card: {

@@ -103,7 +103,7 @@ const DateCard = observer(function DateCard({ field }: CardProps) {
     store({ selectedDate: date ? getFormattedDate(date, "YYYY-MM-DD") : null }, date ?? null)
   return (
     <>
-      <Head field={field} caption={!!selectedDate && field.name} />
+      <Head field={field} caption={selectedDate ? field.name : undefined} />
       <DateTimePicker
         date={selectedDate ? new Date(`${selectedDate}T12:00:00`) : undefined}
         showCalendarText={field.name}
@@ -160,7 +160,8 @@ const PhotoCard = observer(function PhotoCard({ field }: CardProps) {
   const { capturedImage: uri } = state
   return (
     <>
-      <Head field={field} />
+      {/* The badge of the card has no room for a whole sentence. */}
+      <Head field={field} caption={field.name.length > 12 ? field.name : undefined} />
       <PhotoField
         name={field.name}
         preset="square"

@@ -64,10 +64,10 @@ export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScre
   useEffect(() => formStore.resetFormsHistory, [formStore])
 
   const load = async (page: string | null) => {
-    const client = fromClient === null ? undefined : mapStore.selectedClient?.client_id
+    const client = typeof fromClient === "boolean" && mapStore.selectedClient?.client_id
     const { from, to } = periods[chosen.period]!.range()
     await formStore.getFormsHistory(
-      client ?? null,
+      client || null,
       formHistoyId,
       representativeStore.repData.id,
       from,

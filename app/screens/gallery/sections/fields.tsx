@@ -23,9 +23,17 @@ import {
   useAnswer,
   useForm,
 } from "../../../components/fields"
+import {
+  MultiplePickerField,
+  PickerField,
+  TextField,
+  type YesNo,
+  YesNoField,
+} from "../../../components/form-fields"
 import { Text } from "../../../components/text"
 import { TriStateToggle } from "../../../components/tri-state-toggle"
 import { type RootStore, RootStoreProvider } from "../../../models"
+import { type FormOption, formOption } from "../../../utils/form-fields"
 import { both, type Section } from "../section"
 
 // All that the camera asks of the stores.
@@ -143,4 +151,52 @@ const FieldsDemo = () => {
   )
 }
 
-export const fieldSections: Section[] = [{ title: "Form fields", Demo: FieldsDemo }]
+const colors = both("Red,Green,Blue", "أحمر,أخضر,أزرق").split(",").map(formOption)
+
+const FormChoicesDemo = () => {
+  const [answer, setAnswer] = useState<YesNo>("NONE")
+  const [option, setOption] = useState<FormOption | null>(null)
+  const [isOpen, setIsOpen] = useState(false)
+  const [options, setOptions] = useState<FormOption[]>([])
+  const question = both("Which colour?", "أي لون؟")
+  return (
+    <>
+      <YesNoField label={both("Is it clean?", "هل هو نظيف؟")} selected={answer} onSelect={setAnswer} />
+      <YesNoField preset="checkbox" selected={answer} onSelect={setAnswer} />
+      {(["default", "dark"] as const).map((preset) => (
+        <PickerField
+          key={preset}
+          preset={preset}
+          label={question}
+          headerText={question}
+          items={colors}
+          selectedOption={option}
+          modalVisible={isOpen && preset === "default"}
+          onSelectPress={() => setIsOpen(true)}
+          onItemPress={(item) => {
+            setOption(item)
+            setIsOpen(false)
+          }}
+        />
+      ))}
+      {(["default", "bar"] as const).map((preset) => (
+        <MultiplePickerField
+          key={preset}
+          preset={preset}
+          label={question}
+          data={colors}
+          selectedData={options}
+          onSubmit={setOptions}
+        />
+      ))}
+      <TextField label={both("Shelf", "الرف")} />
+      <TextField label={both("Shelf", "الرف")} floatingLabel />
+      <TextField preset="search" label={both("Search", "بحث")} />
+    </>
+  )
+}
+
+export const fieldSections: Section[] = [
+  { title: "Form fields", Demo: FieldsDemo },
+  { title: "Form choices", Demo: FormChoicesDemo },
+]

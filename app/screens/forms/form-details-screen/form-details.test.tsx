@@ -1,0 +1,88 @@
+import { NavigationContainer } from "@react-navigation/native"
+import { createNativeStackNavigator } from "@react-navigation/native-stack"
+import { act, fireEvent, render, screen } from "@testing-library/react-native"
+import { Alert } from "react-native"
+import Toast from "react-native-toast-message"
+import { translate } from "../../../i18n"
+import { RootStoreProvider } from "../../../models"
+import { phoneAtClient, until } from "../../../models/visit-store/testing"
+import { startTestOffice } from "../../../services/api/testing"
+import { FormDetails } from "."
+
+jest.mock("expo-battery", () => ({ getBatteryLevelAsync: async () => 0.5 }))
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+const told: string[] = []
+jest.spyOn(Toast, "show").mockImplementation(({ text1 = "" }) => void told.push(text1))
+jest
+  .spyOn(Alert, "alert")
+  .mockImplementation((_title, _message, buttons = []) =>
+    buttons.find(({ text }) => text === translate("formDetails.submit"))?.onPress?.(),
+  )
+
+const Stack = createNativeStackNavigator()
+
+/** Opens the last of the company's forms, which asks everything, and presses its submit. */
+const submitUntouched = async (namespace: string, changeOf: (fields: object[]) => object | undefined) => {
+  const { stores } = await phoneAtClient(namespace)
+  const company = office.world(namespace)
+  const form = company.tables.forms.slice().at(-1)!
+  await stores.visitStore.startVisit()
+  const change = changeOf(form.fields as object[])
+  if (change) company.tables.forms.put({ _id: form._id, ...change })
+  else company.fail({ call: "GET *", status: 500, times: 0 })
+  stores.formStore.updateSelectedFormData({ formId: form._id, formTitle: "Form" })
+  render(
+    <RootStoreProvider value={stores}>
+      <NavigationContainer>
+        <Stack.Navigator screenOptions={{ headerShown: false }}>
+          <Stack.Screen name="formDetailsScreen" component={FormDetails} />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </RootStoreProvider>,
+  )
+  await act(() => until(() => stores.formStore.isDone || stores.formStore.hasError))
+  told.splice(0)
+  await act(async () => {
+    fireEvent.press(screen.getByRole("button", { name: translate("common.submit") }))
+    await until(() => told.length)
+  })
+  return () => company.calls("POST /sales/activity-form-result")
+}
+
+test("fields that nobody touched are sent as empty as their kind is; pictures and unknown kinds are left out", async () => {
+  const sent = await submitUntouched("untouched", (fields) => ({
+    fields: [...fields, { key: "new", name: "New", type: "hologram" }],
+  }))
+  expect(told).toEqual([translate("formDetails.formSubmitted")])
+  await until(() => sent().length)
+  const { results } = sent()[0]!.body as { results: Record<string, { value: unknown }> }
+  expect(Object.entries(results).map(([key, { value }]) => [key, value])).toEqual([
+    ["text", ""],
+    ["number", ""],
+    ["list", ""],
+    ["multi_select", []],
+    ["date", ""],
+    ["boolean", false],
+    ["product_barcode_scan", ""],
+    ["barcode_scan", ""],
+  ])
+})
+
+test.each([
+  {
+    form: "a required answer is missing",
+    change: (fields: object[]) => ({ fields: fields.map((field) => ({ ...field, required: true })) }),
+    told: "formsScreen.pleaseFillAllFields",
+  },
+  { form: "its questions could not be loaded", change: () => undefined, told: "clientScreen.refreshFormJob" },
+] as const)("a form isn't submitted when $form", async ({ form, change, told: words }) => {
+  const sent = await submitUntouched(form, change)
+  expect(told).toEqual([translate(words)])
+  expect(sent()).toEqual([])
+})

@@ -9,8 +9,12 @@ const _id = recordIds.BEFORE_AFTER_ID
 export type PhotoList = "start_media" | "end_media"
 type Draft = Pick<ValuesOf<"BeforeAfter">, "start_photo_time" | "end_photo_time" | "caption">
 
-/** Removes the task with its photos, as part of a transaction. */
-export const removeBeforeAfter = (db: Database) => db.deleteAll("BeforeAfter")
+/** Removes the task with its photos, as part of a transaction. Answers the addresses of their files. */
+export const removeBeforeAfter = (db: Database) => {
+  const photos = db.textsWith("kept:", ["BeforeAfter"]).flatMap(keptFilesIn)
+  db.deleteAll("BeforeAfter")
+  return photos
+}
 
 /**
  * The before-and-after task in progress: one record for what is said of it, and one for each photo. Holds no state: make
@@ -49,8 +53,6 @@ export class BeforeAfterHelper {
 
   /** Forgets the task with its photos. */
   async clearBeforeAfterData() {
-    const photos = database().textsWith("kept:", ["BeforeAfter"]).flatMap(keptFilesIn)
-    await written(removeBeforeAfter)
-    await dropFiles(photos)
+    await dropFiles(await written(removeBeforeAfter))
   }
 }

@@ -1,5 +1,5 @@
 import { plainCopy } from "../database/engine/records"
-import type { RecordOf, ValuesOf } from "../database/engine/types"
+import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { database, written } from "../database/records"
 import { reporting } from "../utils/failures"
 import { downloadFile, isDownloadable } from "../utils/media-folder"
@@ -11,6 +11,9 @@ export type AssignedProduct = Pick<
   RecordOf<"Product">,
   "_id" | "name" | "local_name" | "product_img" | "assigned_media"
 >
+
+/** No file counts as opened any more, as part of a transaction. */
+export const forgetClicks = (db: Database) => db.updateAll("MediaMeta", { clicked: 0 }, "clicked > 0")
 
 /** The files of the products. Holds no state: make one where you need it. */
 export class MediaHelper {
@@ -53,9 +56,8 @@ export class MediaHelper {
     )
   }
 
-  /** No file counts as opened any more. */
   async resetMedia() {
-    await written((db) => db.updateAll("MediaMeta", { clicked: 0 }, "clicked > 0"))
+    await written(forgetClicks)
     return true
   }
 

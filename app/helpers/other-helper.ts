@@ -1,9 +1,12 @@
-import type { ValuesOf } from "../database/engine/types"
-import { OthersCollection } from "../database/records"
+import type { Database, ValuesOf } from "../database/engine/types"
+import { OthersCollection, written } from "../database/records"
 import { remembered } from "../database/remembered"
 
 const stored = () => remembered("Others", "others")
 const change = (values: ValuesOf<"Others">) => new OthersCollection(values).updateRealm()
+
+/** The next visit has a phone call of its own. Part of a transaction. */
+export const forgetCall = (db: Database) => db.updateAll("Others", { startCall: null, endCall: null })
 
 /** What belongs to this phone, whoever is signed in. On a new phone everything has its default. */
 export const OtherHelper = {
@@ -13,7 +16,7 @@ export const OtherHelper = {
   },
   setStartCall: (startCall: string) => change({ startCall }),
   setEndCall: (endCall: string) => change({ endCall }),
-  resetStartEndCall: () => change({ startCall: null, endCall: null }),
+  resetStartEndCall: () => written(forgetCall),
 
   /** Whether the person has been led through the first steps. */
   async getSetupStatus() {

@@ -30,6 +30,12 @@ const nextTripTo = (clientId: string, db: Database) =>
     ?.flatMap(({ plan }) => plan)
     .find(({ client, isCompleted }) => client === clientId && !isCompleted)
 
+/** Ticks off the next trip to a client, as part of a transaction. */
+export const completeTrip = (db: Database, clientId: string) => {
+  const trip = nextTripTo(clientId, db)
+  if (trip) db.save("Trips", { _id: trip._id, isCompleted: true })
+}
+
 /** The journey plan and what the phone remembers with it. Holds no state: make one where you need it. */
 export class PlansHelper {
   /** Replaces the whole plan. */
@@ -57,10 +63,7 @@ export class PlansHelper {
 
   /** Ticks off the client's next trip, if he has one. */
   async setIscomplete(clientId: string) {
-    await written((db) => {
-      const trip = nextTripTo(clientId, db)
-      if (trip) db.save("Trips", { _id: trip._id, isCompleted: true })
-    })
+    await written((db) => completeTrip(db, clientId))
     return true
   }
 

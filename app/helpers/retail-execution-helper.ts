@@ -1,4 +1,8 @@
+import type { Database } from "../database/engine/types"
 import { database, written } from "../database/records"
+
+/** Empties the answers of all templates, as part of a transaction. */
+export const emptyAnswers = (db: Database) => db.updateAll("Sources", { values: "" }, 'values != ""')
 
 /** The retail-execution templates with their answers. Holds no state: make one where you need it. */
 export class RetailExecutionHelper {
@@ -9,7 +13,7 @@ export class RetailExecutionHelper {
 
   /** Empties the answers of all templates. */
   async resetRetailExecutionTemplate() {
-    await written((db) => db.updateAll("Sources", { values: "" }, 'values != ""'))
+    await written(emptyAnswers)
     return true
   }
 }

@@ -137,6 +137,10 @@ const uncategorised = () => ({
   position: Number.POSITIVE_INFINITY,
 })
 
+/** Forgets what was chosen for a client, whatever kind of document it was for. Part of a transaction. */
+export const removeBasketsOf = (db: Database, clientId: string) =>
+  db.deleteAll("SalesCart", "id BEGINSWITH $0", clientId)
+
 /** The catalogue of the sales store, and the baskets that wait on the phone. */
 export const SalesHelper = {
   convertRealmObjectToJsObject,
@@ -219,10 +223,6 @@ export const SalesHelper = {
   /** When the back office priced the basket last. */
   getCartCalculatedAt: async (id: string) => (await storedBasket(id))?.calculatedAt ?? 0,
   setCartCalculatedAt: (id: string, calculatedAt = Date.now()) => mark(id, { calculatedAt }),
-
-  /** Forgets what was chosen for a client, whatever kind of document it was for. */
-  resetBasketsOf: (clientId: string) =>
-    written((db) => db.deleteAll("SalesCart", "id BEGINSWITH $0", clientId)),
 
   /** Forgets the baskets of all clients. */
   resetSalesBasket: () => attempt(() => written((db) => db.deleteAll("SalesCart")), {}),

@@ -27,6 +27,14 @@ const forget = (db: Database) => {
   for (const schemaName of keptForTheVisit) db.deleteAll(schemaName)
 }
 
+/**
+ * The end of a visit on the phone, as part of a transaction: it goes with all that was kept for it. With an id, only if it
+ * is that visit.
+ */
+export const forgetVisit = (db: Database, visitId?: string | null) => {
+  if (!visitId || db.get("Visit", _id)?.visit_id === visitId) forget(db)
+}
+
 const running = (db: Database) => {
   const visit = db.get("Visit", _id)
   if (!visit) throw new Error("No visit is stored")
@@ -121,11 +129,8 @@ export class VisitHelper {
     return isWritten((db) => db.deleteAll("Visit"))
   }
 
-  /** The end of a visit on the phone: it goes with all that was kept for it. With an id, only if it is that visit. */
   forgetCurrentVisit(visitId?: string | null) {
-    return written((db) => {
-      if (!visitId || db.get("Visit", _id)?.visit_id === visitId) forget(db)
-    })
+    return written((db) => forgetVisit(db, visitId))
   }
 
   linkWorkOrder(workorder: string) {

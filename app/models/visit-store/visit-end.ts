@@ -1,14 +1,18 @@
+import type { Database } from "../../database/engine/types"
+import { written } from "../../database/records"
+import { removeBeforeAfter } from "../../helpers/before-after-helper"
 import { ClientHelper } from "../../helpers/client-helper"
-import { MediaHelper } from "../../helpers/media-helper"
-import { OtherHelper } from "../../helpers/other-helper"
-import { PlansHelper } from "../../helpers/plans-helper"
-import { RetailExecutionHelper } from "../../helpers/retail-execution-helper"
-import { SalesHelper } from "../../helpers/sales-helper"
-import { VisitHelper } from "../../helpers/visit-helper"
+import { dropFiles } from "../../helpers/kept-files-helper"
+import { forgetClicks } from "../../helpers/media-helper"
+import { forgetCall, OtherHelper } from "../../helpers/other-helper"
+import { completeTrip } from "../../helpers/plans-helper"
+import { emptyAnswers } from "../../helpers/retail-execution-helper"
+import { removeBasketsOf } from "../../helpers/sales-helper"
+import { forgetVisit, VisitHelper } from "../../helpers/visit-helper"
 import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
 import { location } from "../../platform/location"
-import { formatRequestToRealm, UnSyncedHelper } from "../../services/offline/un-synced-helper"
+import { enqueue, formatRequestToRealm } from "../../services/offline/queue-storage"
 import { readableFailure, reporting } from "../../utils/failures"
 import { showAlert, showFailure, showToast } from "../../utils/toast"
 import { type ActivityEnvelope, envelopeOf } from "./activity-envelope"
@@ -33,6 +37,23 @@ export type EndOfVisit = Omit<ActivityEnvelope, "geo_tag"> & {
   /** Only when nobody ended it. */
   auto_closed_by_geofence?: boolean
   auto_closed_by_geofence_reason?: string
+}
+
+/**
+ * The records that a visit leaves behind go with it, as part of one transaction: whatever stayed would pass for the next
+ * visit's. Without an end it wasn't finished: its trip stays open, and what is in the baskets too. Answers the addresses
+ * of photos that nobody needs any more.
+ */
+const clearRecords = (db: Database, end?: EndOfVisit) => {
+  forgetVisit(db, end?.visit_id)
+  forgetCall(db)
+  emptyAnswers(db)
+  forgetClicks(db)
+  if (end) {
+    completeTrip(db, end.client)
+    removeBasketsOf(db, end.client)
+  }
+  return removeBeforeAfter(db)
 }
 
 /** The end of a visit: it waits in the queue, and the phone forgets the visit. */
@@ -96,10 +117,7 @@ export const visitEnd = (self: KeptVisit) => {
     }
   }
 
-  /**
-   * What the visit leaves behind. One failure must not keep the rest, which would pass for the next visit's. Without an
-   * end it wasn't finished: its trip stays open, and what is in the baskets too.
-   */
+  /** What stores and the phone itself still know of a visit that is over. One failure must not keep the rest. */
   const clearUp = async (end?: EndOfVisit): Promise<void> => {
     const {
       beforeAfterStore,
@@ -108,28 +126,19 @@ export const visitEnd = (self: KeptVisit) => {
       noteStore,
       photoDetailsStore,
       productSelectionStore,
-      representativeStore,
       serviceStore,
     } = self.rootStore
     const steps: (() => unknown)[] = [
-      // The back office would give it back.
-      () => !end && self.currentVisitData.visitId && dropVisit(self.currentVisitData.visitId),
-      () => visits.forgetCurrentVisit(end?.visit_id),
       () => {
         self.updateCurrentVisitData({})
         mapStore.updateVisitStatus("")
       },
       () => (end && serviceStore.selectedWorkOrder._id) || mapStore.updateSelectedClientData(null),
-      () => end && new PlansHelper().setIscomplete(end.client),
       () => location.removeGeofence(),
       () => beforeAfterStore.dicardCurrentBeforeAfter(),
       () => photoDetailsStore.updateImages([]),
       () => noteStore.updateNote(""),
       () => formStore.forgetAnswers(),
-      () => representativeStore.repData.permissions.repCanMakeCall && OtherHelper.resetStartEndCall(),
-      () => new RetailExecutionHelper().resetRetailExecutionTemplate(),
-      () => new MediaHelper().resetMedia(),
-      () => end && SalesHelper.resetBasketsOf(end.client),
       () => productSelectionStore.updateSelectedProducts([]),
       () => self.updateProductLines([]),
     ]
@@ -139,7 +148,14 @@ export const visitEnd = (self: KeptVisit) => {
   return {
     userCanEndVisit,
     /** The phone forgets the running visit, without a word to the back office. */
-    forgetVisit: () => clearUp(),
+    async forgetVisit(): Promise<void> {
+      const { visitId } = self.currentVisitData
+      // The back office would give it back.
+      if (visitId) await reporting("dropping a visit", () => dropVisit(visitId))
+      const photos = await reporting("dropping a visit", () => written((db) => clearRecords(db)))
+      await clearUp()
+      await dropFiles(photos ?? [])
+    },
 
     /**
      * What `endVisit` needs. Nothing when the visit can't end here, which the user has been told. Outside the geofence
@@ -173,11 +189,13 @@ export const visitEnd = (self: KeptVisit) => {
         const stored = await visits.getCurrentVisitAsPureObject()
         // The geofence and the representative can each end the same visit.
         if (end.visit_id !== (stored?.visit_id ?? self.currentVisitData.visitId)) return false
-        const answer = await new UnSyncedHelper().addUnsyncedRequest(
-          formatRequestToRealm(end, "visit", "end_visit"),
-        )
-        if (answer !== true) throw answer
+        const request = formatRequestToRealm(end, "visit", "end_visit")
+        const photos = await written((db) => {
+          enqueue(db, request)
+          return clearRecords(db, end)
+        })
         await clearUp(end)
+        await dropFiles(photos)
         return true
       } catch (error) {
         reportError(`error on endVisit store: VID: ${self.currentVisitData.visitId}`, error)

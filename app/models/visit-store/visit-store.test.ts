@@ -1,11 +1,11 @@
 import { applySnapshot } from "mobx-state-tree"
 import { Alert } from "react-native"
 import { database } from "../../database/records"
-import { BeforeAfterHelper } from "../../helpers/before-after-helper"
+import { endAfter, reopenTestDatabase } from "../../database/testing"
 import { OtherHelper } from "../../helpers/other-helper"
-import { PlansHelper } from "../../helpers/plans-helper"
 import { SavedJobHelper } from "../../helpers/saved-job-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
+import { location } from "../../platform/location"
 import { startTestOffice } from "../../services/api/testing"
 import { north, permit, phoneAtClient, until } from "./testing"
 
@@ -251,6 +251,31 @@ test("a visit whose end can't be stored goes on, with all that belongs to it", a
   expect(await new VisitHelper().thereIsOngoingVisit()).toBe(true)
 })
 
+test("a visit is over with all that belongs to it or not at all, whenever the application ends", async () => {
+  const { stores, restart, client } = await phoneAtClient("killed")
+  goOffline("killed")
+  await stores.visitStore.startVisit()
+  const db = () => database()
+  db().save("SalesCart", { id: `${client.client_id}invoiceinv`, cart: "{}" })
+  db().save("Sources", { _id: "template", source_id: "template", values: "answers" })
+  db().save("BeforeAfter", { _id: "photo", start_media: "{}" })
+  const left = () => [
+    db().list("Visit").length,
+    db().list("SalesCart").length,
+    db().list("Sources", 'values != ""').length,
+    db().list("BeforeAfter").length,
+  ]
+  for (let steps = 0; queued("end_visit").length === 0; steps++) {
+    expect(left()).toEqual([1, 1, 1, 1])
+    const { visitStore } = await restart()
+    const end = await visitStore.generateEndVisitData("0", true)
+    endAfter(steps)
+    await visitStore.endVisit(end!).catch(() => {})
+    reopenTestDatabase()
+  }
+  expect(left()).toEqual([0, 0, 0, 0])
+})
+
 test("what can't be cleared up after a visit doesn't keep the rest", async () => {
   const { stores, client } = await phoneAtClient("clean-up")
   const { visitStore } = stores
@@ -261,15 +286,11 @@ test("what can't be cleared up after a visit doesn't keep the rest", async () =>
   // Another client's order has nothing to do with this visit.
   for (const id of [client.client_id, "other"]) db.save("SalesCart", { id: `${id}invoiceinv`, cart: "{}" })
   db.save("Sources", { _id: "template", source_id: "template", values: "answers" })
-  const failing = [
-    jest.spyOn(PlansHelper.prototype, "setIscomplete"),
-    jest.spyOn(BeforeAfterHelper.prototype, "clearBeforeAfterData"),
-  ]
-  for (const step of failing) step.mockRejectedValue(new Error("broken"))
+  const failing = jest.spyOn(location, "removeGeofence").mockRejectedValue(new Error("broken"))
 
   const end = await visitStore.generateEndVisitData()
   expect(await visitStore.endVisit(end!)).toBe(true)
-  for (const step of failing) step.mockRestore()
+  failing.mockRestore()
   expect(visitStore.currentVisitData).toEqual({})
   expect([...db.list("Visit"), ...db.list("SavedJob")]).toEqual([])
   expect(db.list("SalesCart").map(({ id }) => id)).toEqual(["otherinvoiceinv"])

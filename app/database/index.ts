@@ -59,6 +59,11 @@ class DatabaseService {
     return this.open()
   }
 
+  /** Whether there are records that couldn't be opened. */
+  async hasRecordsAside() {
+    return (await storage.read(fileNameKey)) !== null
+  }
+
   get() {
     return this.realm
   }

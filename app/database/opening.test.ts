@@ -1,16 +1,19 @@
+import { sweepFiles } from "../helpers/kept-files-helper"
+import { files } from "../platform/files"
 import { openSqlDatabase } from "../platform/sql"
 import { openSqlFile } from "../platform/sql/testing"
 import { KeyNotFoundError, type SqlDatabase } from "../platform/sql/types"
 import { storage } from "../platform/storage"
+import { keepFile, listKeptFiles } from "../utils/kept-files"
 import { DB } from "."
 
-const files = new Map<string, SqlDatabase>()
+const databases = new Map<string, SqlDatabase>()
 let isLocked = false
 jest.mock("../platform/sql", () => ({ openSqlDatabase: jest.fn() }))
 jest.mocked(openSqlDatabase).mockImplementation(async (name) => {
-  if (isLocked && files.has(name)) throw new KeyNotFoundError("There is no key")
-  const file = files.get(name) ?? { ...openSqlFile(":memory:"), close() {} }
-  files.set(name, file)
+  if (isLocked && databases.has(name)) throw new KeyNotFoundError("There is no key")
+  const file = databases.get(name) ?? { ...openSqlFile(":memory:"), close() {} }
+  databases.set(name, file)
   return file
 })
 
@@ -34,9 +37,12 @@ test("records without their key are told of and kept; whoever starts without the
   isLocked = true
   await expect(restart()).rejects.toThrow("There is no key")
   await storage.write("login", "YES")
+  const photo = await keepFile(await files.download("data:image/jpeg;base64,AAAA", "taken.jpg"))
   await DB.startAfresh()
+  await sweepFiles()
+  expect(await listKeptFiles()).toEqual([photo])
   expect([DB.get()?.list("Tag").length, await storage.read("login")]).toEqual([0, null])
   isLocked = false
   await restart()
-  expect([DB.get()?.list("Tag").length, files.size]).toEqual([0, 2])
+  expect([DB.get()?.list("Tag").length, databases.size]).toEqual([0, 2])
 })

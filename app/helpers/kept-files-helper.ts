@@ -1,3 +1,4 @@
+import { DB } from "../database"
 import { database } from "../database/records"
 import { schemas } from "../database/schemas"
 import { reporting } from "../utils/failures"
@@ -30,4 +31,7 @@ export const dropFiles = (addresses: readonly string[]) =>
  * died, those of somebody who has signed out. To be called before anybody can keep a file that no record names yet.
  */
 export const sweepFiles = () =>
-  reporting("looking for old files", async () => dropFiles(await listKeptFiles()))
+  reporting("looking for old files", async () => {
+    // Records that were put aside name files too, and nobody can read which.
+    if (!(await DB.hasRecordsAside())) await dropFiles(await listKeptFiles())
+  })

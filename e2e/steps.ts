@@ -127,7 +127,7 @@ export const endVisit = async (page: Page, lang: Lang = "en") => {
   const { activitiesTab, common } = texts[lang]
   await page.getByRole("button", { name: activitiesTab.endVisit, exact: true }).click()
   await answer(page, activitiesTab.endVisit)
-  await page.getByRole("radio").first().click()
+  await page.getByRole("dialog").getByRole("radio").first().click()
   await page.getByRole("button", { name: common.submit }).click()
 }
 

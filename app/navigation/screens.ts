@@ -80,7 +80,8 @@ const overAll = {
   addReminderScreen: () => require("../screens/activities/add-reminder-screen").AddReminderScreen,
 
   // Maintenance
-  workOrderDetailsScreen: undefined,
+  workOrderDetailsScreen: () =>
+    require("../screens/maintenance/work-order-details-screen").WorkOrderDetailsScreen,
   workOrdersFiltersScreen: () =>
     require("../screens/maintenance/work-orders-filters-screen").WorkOrdersFiltersScreen,
   clientLocationDetailsScreen: () =>
@@ -129,7 +130,7 @@ const inPlace = {
     require("../screens/sales-documents/sales-transfer-screen").TransferCardDetailsScreen,
   endOfDayReportScreen: () => require("../screens/reports/end-of-day-report-screen").EndOfDayReportScreen,
   dashboardWebViewScreen: () => require("../screens/reports/hosted-pages").DashboardsWebViewScreen,
-  workOrdersScreen: undefined,
+  workOrdersScreen: () => require("../screens/maintenance/work-orders-screen").WorkOrdersScreen,
   assetsScreen: () => require("../screens/maintenance/assets-screen").AssetsScreen,
   locationsScreen: () => require("../screens/maintenance/locations-screen").ClientLocationsScreen,
   workRequestsScreen: undefined,

@@ -11,6 +11,10 @@ import { links } from "../platform/links"
 export const allStatus = ["done", "open", "cancelled", "inprogress", "onhold"] as const
 export type WorkOrderStatus = (typeof allStatus)[number]
 
+/** What each tab of the list holds: the first one what is to be done, the second what is done. */
+export const ordersOfTab = (tabIndex: number) =>
+  `disabled = false AND status ${tabIndex === 0 ? "!=" : "="} "done"`
+
 /** How each status looks, in the order in which one is chosen. An open one has no tint. */
 export const statusType = {
   open: { icon: "lock-open-outline", style: { color: "#000000", backgroundColor: undefined } },

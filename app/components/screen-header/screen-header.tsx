@@ -76,7 +76,7 @@ const styles = StyleSheet.create({
   bar: { flexDirection: "row", alignItems: "center", minHeight: 56 },
   overColor: { padding: 7, borderRadius: 22, color: color.light, backgroundColor: "rgba(0, 0, 0, 0.3)" },
   texts: { flex: 1 },
-  // As wide a margin as the button takes on the other side.
+  // As wide a margin as the button takes on the other side. An action takes that room itself.
   centered: { marginEnd: 56 },
   centeredText: { textAlign: "center" },
   note: { fontSize: 13, lineHeight: 19, color: color.grey_600 },

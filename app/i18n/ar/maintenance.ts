@@ -17,6 +17,8 @@ export const maintenance = {
     changeStatus: "تغيير الحالة",
     status: "الحالة",
     tapToUpdate: "اضغط للتحديث",
+    statusSaved: "تم حفظ الحالة الجديدة وسيتم إرسالها",
+    commentSaved: "تم حفظ التعليق وسيتم إرساله",
     overDue: "متأخر",
     details: "التفاصيل",
     comments: "التعليقات",

@@ -17,6 +17,8 @@ export const maintenance = {
     changeStatus: "Change Status",
     status: "Status",
     tapToUpdate: "Tap to update",
+    statusSaved: "The new status is saved and will be sent.",
+    commentSaved: "The comment is saved and will be sent.",
     overDue: "Overdue",
     details: "Details",
     comments: "Comments",

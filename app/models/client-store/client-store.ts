@@ -109,9 +109,9 @@ export const ClientStoreModel = storeModel("clientStore")
       self.updateMode(openFor)
       return fill(question)
     }
-    const openSelected = (openFor: "update" | "view") =>
+    const openSelected = (openFor: "update" | "view", clientId?: string) =>
       open(openFor, async () => {
-        self.clientId = self.rootStore.mapStore.selectedClient?.client_id ?? ""
+        self.clientId = clientId ?? self.rootStore.mapStore.selectedClient?.client_id ?? ""
         if (!self.clientId) throw new Error("rejected")
         const { api } = self.environment
         // Asked for before the client: what arrives meanwhile may be missing in the answer.
@@ -128,7 +128,8 @@ export const ClientStoreModel = storeModel("clientStore")
       setupAddMode: (): Promise<void> =>
         open("add", async () => ({ ...(await address()), customFields: await customFields() })),
       setupUpdateMode: () => openSelected("update"),
-      setupViewMode: () => openSelected("view"),
+      /** Shows the selected client, or another one. */
+      setupViewMode: (clientId?: string) => openSelected("view", clientId),
 
       getAllCustomFields: () => fill(async () => ({ customFields: await customFields() })),
       /** Moves the client; without a place, to where the phone is. */

@@ -2,6 +2,7 @@ import { types } from "mobx-state-tree"
 import { ClientHelper } from "../../helpers/client-helper"
 import { NotificationsCenterHelper } from "../../helpers/notifications-center-helper"
 import { showFailure } from "../../utils/toast"
+import { ordersOfTab } from "../../utils/work-orders"
 import { withEnvironment } from "../extensions/with-environment"
 import type { RootStore } from "../root-store/root-store"
 
@@ -100,7 +101,7 @@ const reloads: Readonly<Record<string, Reload>> = {
   async "update-workorders"({ serviceStore }) {
     const { tabIndex, workOrdersFilters } = serviceStore
     await serviceStore.getAndSaveWorkOrders(serviceStore.isAppliedFilters() ? workOrdersFilters : {})
-    await serviceStore.getWorkOrders(`disabled == false && status ${tabIndex === 0 ? "!=" : "=="} 'done'`)
+    await serviceStore.getWorkOrders(ordersOfTab(tabIndex))
   },
   async "update-commentsThread"({ serviceStore }) {
     await serviceStore.getAndSaveCommentThreads()

@@ -136,8 +136,13 @@ export const writes = (self: Store) => {
       const follow = (fraction: number, isDone = false) => self.updateImageProgress(fraction, isDone)
       if (file) follow(0)
       const stopFollowing = file && followUpload(file._id, follow)
+      const showThread = async () => {
+        if (self.selectedWorkOrder._id === document_id) await self.getCommentThreadsByDocumentId(document_id)
+      }
       try {
-        const delivery = await deliver(await recordComment(comment))
+        const syncId = await recordComment(comment)
+        await showThread()
+        const delivery = await deliver(syncId)
         if (delivery.state === "accepted") {
           if (file) follow(1, true)
           await reporting("fetching a comment that was sent", self.getAndSaveCommentThreads)
@@ -145,7 +150,7 @@ export const writes = (self: Store) => {
         return delivery
       } finally {
         stopFollowing?.()
-        if (self.selectedWorkOrder._id === document_id) await self.getCommentThreadsByDocumentId(document_id)
+        await showThread()
       }
     },
 

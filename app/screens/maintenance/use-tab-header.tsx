@@ -1,11 +1,18 @@
 import { useNavigation } from "@react-navigation/native"
 import { type ReactNode, useLayoutEffect } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
+import { headerTitleStyle } from "../../components/header-controls"
 import { Icon } from "../../components/icon"
 import { Text } from "../../components/text"
+import { type TxKey, translate } from "../../i18n"
+import { color } from "../../theme"
 
 /** The header of a tab of maintenance: the way home, and what can be done with the list. */
-export const useTabHeader = (actions?: ReactNode) => {
+export const useTabHeader = (
+  actions?: ReactNode,
+  /** In the middle, a title has room beside two actions at most. */
+  titleAlign: "center" | "left" = "center",
+) => {
   const navigation = useNavigation()
   useLayoutEffect(() => {
     const goHome = () => {
@@ -15,7 +22,11 @@ export const useTabHeader = (actions?: ReactNode) => {
       else navigation.goBack()
     }
     navigation.setOptions({
-      headerTitleAlign: "center",
+      headerTitleAlign: titleAlign,
+      headerTitleStyle: {
+        ...headerTitleStyle,
+        fontSize: titleAlign === "left" ? 18 : headerTitleStyle.fontSize,
+      },
       headerLeft: () => (
         <Pressable role="button" onPress={goHome} style={styles.home}>
           <Icon name="chevron-back" />
@@ -27,7 +38,35 @@ export const useTabHeader = (actions?: ReactNode) => {
   })
 }
 
+type TabActionProps = {
+  icon: string
+  tx: TxKey
+  onPress: () => unknown
+  /** What it switches is on. */
+  isOn?: boolean
+  /** Tells that something is chosen behind it. */
+  hasDot?: boolean
+}
+
+/** An action in that header. */
+export const TabAction = ({ icon, tx, onPress, isOn, hasDot }: TabActionProps) => (
+  <Pressable role="button" aria-label={translate(tx)} onPress={() => void onPress()} style={styles.action}>
+    <Icon type="Feather" name={icon} size={22} color={isOn ? color.darkPurple : color.dark} />
+    {hasDot && <View style={styles.dot} />}
+  </Pressable>
+)
+
 const styles = StyleSheet.create({
   home: { flexDirection: "row", alignItems: "center", minHeight: 48, paddingHorizontal: 8 },
-  actions: { flexDirection: "row", alignItems: "center" },
+  actions: { flexDirection: "row", alignItems: "center", marginEnd: 4 },
+  action: { width: 44, height: 48, alignItems: "center", justifyContent: "center" },
+  dot: {
+    position: "absolute",
+    top: 10,
+    end: 6,
+    width: 9,
+    height: 9,
+    borderRadius: 5,
+    backgroundColor: color.danger,
+  },
 })

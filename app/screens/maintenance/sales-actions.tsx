@@ -1,0 +1,46 @@
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { FloatingAction, type FloatingActionEntry } from "../../components/floating-action"
+import { Icon } from "../../components/icon"
+import { translate } from "../../i18n"
+import { useStores } from "../../models"
+import { color } from "../../theme"
+
+/** During a visit, what is sold from a work order and from what it is about. The documents name both. */
+export const SalesActions = observer(function SalesActions() {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { representativeStore, serviceStore, visitStore } = useStores()
+  const { permissions } = representativeStore.repData
+  if (!visitStore.currentVisitData.visitTime || !serviceStore.selectedWorkOrder._id) return null
+
+  const action = (
+    key: string,
+    name: string,
+    icon: string,
+    backgroundColor: string,
+    onPressItem: () => void,
+  ): FloatingActionEntry => ({
+    key,
+    name,
+    icon: <Icon name={icon} color={color.light} />,
+    style: { backgroundColor },
+    onPressItem,
+  })
+  const actions = [
+    ...(permissions.repCanCreateInvoice || permissions.repCanCreateReturnInvoice
+      ? [
+          action("invoice", translate("assets.createAnInvoice"), "receipt", color.salesInvoice, () =>
+            navigation.navigate("invoiceReturnScreen"),
+          ),
+        ]
+      : []),
+    ...(permissions.repCanCreateSalesOrder
+      ? [
+          action("proforma", translate("activityItemCard.salesOrder"), "cart", color.salesOrder, () =>
+            navigation.navigate("salesScreen", { route: "salesOrder" }),
+          ),
+        ]
+      : []),
+  ]
+  return actions.length > 0 ? <FloatingAction actions={actions} style={{ bottom: 24 }} /> : null
+})

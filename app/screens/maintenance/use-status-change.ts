@@ -1,0 +1,28 @@
+import { useState } from "react"
+import { translate } from "../../i18n"
+import { useStores } from "../../models"
+import { showFailure, showToast } from "../../utils"
+
+/** Gives a work order another status, and says where that doesn't show at once. */
+export const useStatusChange = () => {
+  const { serviceStore } = useStores()
+  /** The status that is on its way. */
+  const [coming, setComing] = useState<string>()
+
+  /** Answers whether it is done, or at least safe. */
+  const change = async (_id: string, status: string) => {
+    setComing(status)
+    try {
+      const { state } = await serviceStore.updateWorkOrderStatus(_id, status)
+      if (state !== "accepted") showToast(translate("workOrders.statusSaved"), null, 3000, "info")
+      return true
+    } catch (error) {
+      showFailure(error, 3000)
+      return false
+    } finally {
+      // Whoever has pressed another one meanwhile waits for that.
+      setComing((latest) => (latest === status ? undefined : latest))
+    }
+  }
+  return { coming, change }
+}

@@ -1,0 +1,147 @@
+import { observer } from "mobx-react-lite"
+import { useState } from "react"
+import { FlatList, Pressable, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { EmptyCommentsIcon } from "../../../components/empty-states"
+import { Icon } from "../../../components/icon"
+import { ImageViewer } from "../../../components/image-viewer"
+import { Text, TextInput } from "../../../components/text"
+import { VisionCamera } from "../../../components/vision-camera"
+import { translate } from "../../../i18n"
+import { type RootStore, useStores } from "../../../models"
+import { color, tailwindPalette, typography } from "../../../theme"
+import { showFailure, showToast } from "../../../utils"
+import { NoRecords } from "../record-list"
+import { Badge, CommentBubble } from "./comment-bubble"
+
+type NewComment = Parameters<RootStore["serviceStore"]["addCommentThread"]>[0]
+
+/** Whoever is signed in. */
+const useAuthor = () => {
+  const { adminStore, authStore, representativeStore } = useStores()
+  const { admin_id: id, name } = adminStore.adminData
+  return authStore.isLoginAsAdmin ? { id, name } : representativeStore.repData
+}
+
+/** What people say of a work order, with their photos. */
+export const Comments = observer(function Comments() {
+  const { networkInfoStore, serviceStore } = useStores()
+  const { bottom } = useSafeAreaInsets()
+  const { commentThreads, selectedWorkOrder } = serviceStore
+  const author = useAuthor()
+  const [text, setText] = useState("")
+  const [isCameraOpen, setIsCameraOpen] = useState(false)
+  const [pictures, setPictures] = useState<readonly string[]>([])
+
+  const add = async (comment: Pick<NewComment, "content" | "file">) => {
+    const document_id = selectedWorkOrder._id
+    if (!document_id) return
+    try {
+      const { state } = await serviceStore.addCommentThread({
+        ...comment,
+        document_type: "workorder",
+        document_id,
+        type_name: "user_message",
+      })
+      if (state !== "accepted") showToast(translate("workOrders.commentSaved"), null, 3000, "info")
+    } catch (error) {
+      showFailure(error, 3000)
+    }
+  }
+  const send = () => {
+    if (!text.trim()) return
+    setText("")
+    void add({ content: text })
+  }
+
+  return (
+    <View style={styles.thread}>
+      {commentThreads.length === 0 ? (
+        <View style={styles.list}>
+          <NoRecords Drawing={EmptyCommentsIcon} tx="workOrders.emptyComments" />
+        </View>
+      ) : (
+        <FlatList
+          inverted
+          data={commentThreads}
+          keyExtractor={({ _id }) => _id}
+          renderItem={({ item }) => (
+            <CommentBubble
+              comment={item}
+              isOwn={!!author.id && item.creator?._id === author.id}
+              onOpenPictures={setPictures}
+            />
+          )}
+          keyboardShouldPersistTaps="handled"
+          style={styles.list}
+          contentContainerStyle={styles.messages}
+        />
+      )}
+      <View style={[styles.composer, { paddingBottom: 8 + bottom }]}>
+        <Badge name={author.name} />
+        <TextInput
+          multiline
+          numberOfLines={1}
+          value={text}
+          onChangeText={setText}
+          aria-label={translate("comments.writeComment")}
+          placeholder={`${translate("comments.writeComment")}...`}
+          placeholderTextColor={color.grey_600}
+          style={styles.input}
+        />
+        {networkInfoStore.isConnected && (
+          <Pressable
+            role="button"
+            aria-label={translate("photoScreen.takePhoto")}
+            onPress={() => setIsCameraOpen(true)}
+            style={styles.button}
+          >
+            <Icon name="camera-outline" />
+          </Pressable>
+        )}
+        <Pressable role="button" disabled={!text.trim()} onPress={send} style={styles.button}>
+          <Text style={[styles.send, !text.trim() && styles.off]}>Send</Text>
+        </Pressable>
+      </View>
+      {isCameraOpen && (
+        <VisionCamera
+          isVisible
+          withDrawing
+          onClose={() => setIsCameraOpen(false)}
+          handleCapturePress={(_, file) => void add({ content: "", file })}
+        />
+      )}
+      <ImageViewer isVisible={pictures.length > 0} images={pictures} onClose={() => setPictures([])} />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  thread: { flex: 1 },
+  list: { flex: 1 },
+  messages: { padding: 12 },
+  composer: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 4,
+    paddingHorizontal: 12,
+    paddingTop: 8,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: color.line,
+  },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 44,
+    maxHeight: 120,
+    marginStart: 4,
+    paddingHorizontal: 12,
+    paddingVertical: 10,
+    borderRadius: 22,
+    fontSize: 15,
+    backgroundColor: tailwindPalette.gray[100],
+  },
+  button: { minWidth: 44, height: 44, alignItems: "center", justifyContent: "center" },
+  send: { fontFamily: typography.bold, fontSize: 16, color: color.azureRadiance },
+  off: { color: color.grayChateau },
+})

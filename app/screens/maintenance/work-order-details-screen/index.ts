@@ -1,0 +1,1 @@
+export { WorkOrderDetailsScreen } from "./work-order-details-screen"

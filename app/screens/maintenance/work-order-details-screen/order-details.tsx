@@ -1,0 +1,150 @@
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { useState } from "react"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { getFormattedDate, reporting, showFailure, showToast } from "../../../utils"
+import { PriorityPill } from "../marks"
+import { countOf, descriptionRow, originRows, RecordDetails, useRecordSheet } from "../record-details"
+import { SalesActions } from "../sales-actions"
+import { useShownByScroll } from "../use-shown-by-scroll"
+import { DueDate } from "./due-date"
+
+type OrderDetailsProps = {
+  /** Somebody only looks at it. */
+  isFromWorkRequest: boolean
+  /** The tab is open. */
+  isWatched: boolean
+}
+
+/** What a work order is about, with the way to everything that it names. */
+export const OrderDetails = observer(function OrderDetails({
+  isFromWorkRequest,
+  isWatched,
+}: OrderDetailsProps) {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { clientStore, formStore, serviceStore, visitStore } = useStores()
+  const order = serviceStore.selectedWorkOrder
+  const { client, client_location, description, due_date, start_date } = order
+  const { workorder_categories = [], forms = [], assets = [], asset_units = [], assigned_to = [] } = order
+  const isThereVisit = !!visitStore.currentVisitData.visitTime
+  const { show, sheet } = useRecordSheet("workorder_details")
+  const { isShown, scroll } = useShownByScroll()
+  const [isOpeningClient, setIsOpeningClient] = useState(false)
+
+  /** What can't be read isn't opened. */
+  const openAfter = (load: () => Promise<unknown>, screen: string) =>
+    reporting(`opening ${screen}`, async () => {
+      await load()
+      navigation.navigate(screen)
+    })
+
+  const _handleViewClient = async () => {
+    setIsOpeningClient(true)
+    try {
+      await clientStore.setupViewMode(client?._id)
+      navigation.navigate("addClientScreen")
+    } catch (error) {
+      showFailure(error)
+    }
+    setIsOpeningClient(false)
+  }
+
+  const openForm = async ({ _id, name }: { readonly _id: string; readonly name: string }) => {
+    if (!isThereVisit)
+      return showToast(translate("workOrders.startVisitBeforeFillForm"), null, 1500, "warning")
+    if (isFromWorkRequest) return
+    await formStore.updateSelectedFormData({ formId: _id, formTitle: name })
+    navigation.navigate("formDetailsScreen")
+  }
+  const openAsset = ({ _id }: { readonly _id: string }) => {
+    serviceStore.addOrUpdateSelectedWorkOrder({ assetId: _id })
+    return openAfter(() => serviceStore.getAssetById(_id), "assetDetailsScreen")
+  }
+  const openUnit = ({ _id }: { readonly _id: string }) => {
+    serviceStore.addOrUpdateSelectedWorkOrder({ assetUnitId: _id })
+    return openAfter(() => serviceStore.getAssetUnitById(_id), "assetUnitDetailsScreen")
+  }
+
+  /** A row that opens a list. */
+  const listRow = (
+    label: string,
+    value: string | number,
+    records: typeof assets,
+    onChoose?: Parameters<typeof show>[2],
+  ) => ({ label, value, onPress: () => show(label, records, onChoose) })
+
+  return (
+    <>
+      <RecordDetails
+        {...scroll}
+        media={order.media}
+        roomBelow={isThereVisit ? 70 : 120}
+        sections={[
+          {
+            data: [
+              listRow(
+                translate("workOrders.workorderCategories"),
+                countOf(workorder_categories, "workOrders.category", "workOrders.categories"),
+                workorder_categories,
+              ),
+              {
+                label: translate("locationsTab.client"),
+                value: client?.name,
+                isBusy: isOpeningClient,
+                onPress: _handleViewClient,
+              },
+              {
+                label: translate("workOrders.clientLocation"),
+                value: client_location?.name,
+                navigate: !!client_location?._id,
+                onPress: () =>
+                  openAfter(
+                    () => serviceStore.getClientLocationById(client_location?._id ?? ""),
+                    "clientLocationDetailsScreen",
+                  ),
+              },
+              listRow(
+                translate("assets.fillAForm"),
+                countOf(forms, "workOrders.form", "workOrders.forms"),
+                forms,
+                openForm,
+              ),
+            ],
+          },
+          {
+            data: [
+              {
+                label: translate("workOrders.priority"),
+                value: order.priority_human && <PriorityPill priority={order.priority_human} />,
+              },
+              {
+                label: translate("workOrders.startDate"),
+                value: start_date && getFormattedDate(start_date, "YYYY-MM-DD"),
+              },
+              {
+                label: translate("workOrders.dueDate"),
+                value: due_date && <DueDate date={due_date} status={order.status} />,
+              },
+            ],
+          },
+          {
+            data: [
+              listRow(translate("assets.assets"), assets.length, assets, openAsset),
+              listRow(translate("workOrders.assetUnits"), asset_units.length, asset_units, openUnit),
+              listRow(
+                translate("workOrders.assignedTo"),
+                countOf(assigned_to, "workOrders.rep", "workOrders.reps"),
+                assigned_to,
+              ),
+            ],
+          },
+          { data: [descriptionRow(description)] },
+          { data: originRows(order.createdAt, order.creator?.name) },
+        ]}
+      />
+      {sheet}
+      {isWatched && isShown && !isFromWorkRequest && <SalesActions />}
+    </>
+  )
+})

@@ -1,0 +1,28 @@
+import { useEffect } from "react"
+import { useStores } from "../../../models"
+import { reportError } from "../../../platform/crash-reporter"
+import { showFailure } from "../../../utils"
+
+/** Whoever opens a work order works with its client: visits and documents that begin there are his. */
+export const useClientOfOrder = () => {
+  const { authStore, mapStore, serviceStore, visitStore } = useStores()
+  // An admin visits nobody, and has no clients on his phone.
+  const clientId = authStore.isLoginAsAdmin ? undefined : serviceStore.selectedWorkOrder.client?._id
+
+  useEffect(() => {
+    if (!clientId || mapStore.selectedClient?.client_id === clientId) return
+    mapStore.resetStore()
+    mapStore._updateSelectedClient(clientId).catch((error) => showFailure(error, 10_000))
+  }, [clientId, mapStore])
+
+  useEffect(
+    () => () => {
+      // A running visit goes on where it began, and so does what is sold during it.
+      if (visitStore.currentVisitData.visitId)
+        mapStore
+          ._updateSelectedClient()
+          .catch((error) => reportError("returning to the visit's client", error))
+    },
+    [mapStore, visitStore],
+  )
+}

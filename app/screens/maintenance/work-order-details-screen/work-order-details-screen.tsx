@@ -1,0 +1,115 @@
+import {
+  type NavigationProp,
+  type ParamListBase,
+  StackActions,
+  useNavigation,
+  useRoute,
+} from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { useEffect, useRef, useState } from "react"
+import { KeyboardAvoidingView, StyleSheet, View } from "react-native"
+import { ActionSheet } from "../../../components/action-sheet"
+import type { SheetHandle } from "../../../components/bottom-sheet"
+import { useEndOfVisit } from "../../../components/end-of-visit"
+import { HeaderIconBtn } from "../../../components/header-controls"
+import { ScreenHeader } from "../../../components/screen-header"
+import { TabView } from "../../../components/tab-view"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { renderName, reporting, showFailure } from "../../../utils"
+import { useStatusChange } from "../use-status-change"
+import { Comments } from "./comments"
+import { OrderDetails } from "./order-details"
+import { StartEndVisit } from "./start-end-visit"
+import { StatusBoxes } from "./status-boxes"
+import { useClientOfOrder } from "./use-client-of-order"
+import { useVisitControl } from "./use-visit-control"
+
+/** One work order: how far it is, what it is about, what is said of it, and the visit on which it is done. */
+export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen() {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { isFromWorkRequest = false } = (useRoute().params ?? {}) as { isFromWorkRequest?: boolean }
+  const { authStore, salesStore, serviceStore, visitStore } = useStores()
+  const { _id = "", name = "", local_name, status } = serviceStore.selectedWorkOrder
+  const [tab, setTab] = useState(0)
+  const options = useRef<Pick<SheetHandle, "show">>(null)
+  const { coming, change } = useStatusChange()
+  const { _handleEndVisit, feedbackOptions } = useEndOfVisit()
+  useClientOfOrder()
+
+  useEffect(() => {
+    visitStore.getVisitFeedbackOptionsFromRealm().catch(showFailure)
+    return () => serviceStore.resetStore()
+  }, [serviceStore, visitStore])
+  useEffect(() => {
+    if (_id) void reporting("reading comments", () => serviceStore.getCommentThreadsByDocumentId(_id))
+  }, [serviceStore, _id])
+
+  const onPressStatusBox = (wanted: string) => {
+    const order = serviceStore.selectedWorkOrder
+    if (order._id && wanted !== order.status) void change(order._id, wanted)
+  }
+  const visit = useVisitControl(onPressStatusBox)
+  const { isThereVisit, visitType, isWorking } = visit
+  const isBusy = isWorking || visitStore.isLoading || salesStore.loadingSubmitInvoice
+
+  const isReading = tab === 0
+  const isOver = status === "done" || status === "cancelled"
+  const hasVisitBar =
+    isReading && !isFromWorkRequest && !authStore.isLoginAsAdmin && (!isOver || isThereVisit)
+  const canUnlink = visitType === "unlink"
+
+  return (
+    <KeyboardAvoidingView behavior="padding" style={styles.screen}>
+      <ScreenHeader
+        title={renderName(name, local_name)}
+        isTitleCentered
+        onBack={authStore.isLoginAsAdmin ? () => navigation.dispatch(StackActions.popToTop()) : undefined}
+      >
+        {HeaderIconBtn(() => options.current?.show(), "dots-horizontal", "MaterialCommunityIcons", "RIGHT")}
+      </ScreenHeader>
+      {isReading && (
+        <StatusBoxes
+          status={status}
+          isUpdating={coming !== undefined || isWorking}
+          disabled={isBusy || isFromWorkRequest}
+          onPress={onPressStatusBox}
+        />
+      )}
+      <TabView
+        index={tab}
+        onIndexChange={setTab}
+        tabs={[
+          {
+            key: "details",
+            title: translate("workOrders.details").toUpperCase(),
+            scene: <OrderDetails isFromWorkRequest={isFromWorkRequest} isWatched={isReading} />,
+          },
+          { key: "comments", title: translate("workOrders.comments").toUpperCase(), scene: <Comments /> },
+        ]}
+      />
+      {hasVisitBar && (
+        <StartEndVisit
+          isThereVisit={isThereVisit}
+          visitTime={Number(visitStore.currentVisitData.visitTime ?? 0)}
+          loading={isBusy}
+          visitType={visitType}
+          onPressStartVisit={() => void visit._handleOnStartVisit()}
+          onPressEndVisit={() => void _handleEndVisit()}
+          onPressLinkVisit={(mode) => void visit.onPressLinkVisit(mode)}
+        />
+      )}
+      <View>{feedbackOptions}</View>
+      <ActionSheet
+        actionSheetRef={options}
+        options={[...(canUnlink ? [translate("workOrders.unlinkVisit")] : []), translate("common.cancel")]}
+        cancelButtonIndex={canUnlink ? 1 : 0}
+        destructiveButtonIndex={canUnlink ? 1 : 0}
+        onPress={(index) => canUnlink && index === 0 && void visit.onPressLinkVisit("unlink")}
+      />
+    </KeyboardAvoidingView>
+  )
+})
+
+const styles = StyleSheet.create({ screen: { flex: 1, backgroundColor: color.background } })

@@ -1,0 +1,76 @@
+import { type Ref, useImperativeHandle, useRef, useState } from "react"
+import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { BottomSheet, type SheetHandle } from "../../../components/bottom-sheet"
+import { Icon } from "../../../components/icon"
+import { RadioMark } from "../../../components/radio-button"
+import { Text } from "../../../components/text"
+import { color, typography } from "../../../theme"
+import { lookOf, statuses, statusTx } from "../marks"
+import { useStatusChange } from "../use-status-change"
+
+type Order = { readonly _id: string; readonly status: string }
+export type StatusSheetHandle = { show: (order: Order) => void }
+
+type StatusSheetProps = { ref: Ref<StatusSheetHandle>; onChanged: () => unknown }
+
+/** The states that a work order can have, to choose another one. */
+export const StatusSheet = ({ ref, onChanged }: StatusSheetProps) => {
+  const { bottom } = useSafeAreaInsets()
+  const sheet = useRef<SheetHandle>(null)
+  const [order, setOrder] = useState<Order>()
+  const { coming, change } = useStatusChange()
+  useImperativeHandle(
+    ref,
+    () => ({
+      show(next) {
+        setOrder(next)
+        sheet.current?.show()
+      },
+    }),
+    [],
+  )
+
+  const choose = async (status: string) => {
+    if (!order || !(await change(order._id, status))) return
+    void onChanged()
+    await sheet.current?.hide()
+  }
+
+  const current = coming ?? order?.status
+  return (
+    <BottomSheet id="workorder_status_sheet" ref={sheet} gestureEnabled>
+      <Text role="heading" tx="workOrders.changeStatus" style={styles.title} />
+      <View style={{ paddingBottom: bottom + 12 }}>
+        {statuses.map((status) => {
+          const { icon, style } = lookOf(status)
+          const isCurrent = status === current
+          return (
+            <Pressable
+              key={status}
+              role="radio"
+              aria-checked={isCurrent}
+              disabled={isCurrent}
+              onPress={() => void choose(status)}
+              style={[styles.row, isCurrent && { backgroundColor: style.backgroundColor }]}
+            >
+              <Icon name={icon} size={22} color={style.color} />
+              <Text tx={statusTx(status)} style={[styles.text, { color: style.color }]} />
+              {status === coming ? (
+                <ActivityIndicator size="small" color={style.color} />
+              ) : (
+                <RadioMark selected={isCurrent} color={style.color} />
+              )}
+            </Pressable>
+          )
+        })}
+      </View>
+    </BottomSheet>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: { padding: 16, fontFamily: typography.bold, fontSize: 17, color: color.text },
+  row: { flexDirection: "row", alignItems: "center", gap: 12, minHeight: 52, paddingHorizontal: 16 },
+  text: { flex: 1, fontSize: 16 },
+})

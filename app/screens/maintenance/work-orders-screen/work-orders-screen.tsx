@@ -1,0 +1,219 @@
+import {
+  type NavigationProp,
+  type ParamListBase,
+  useFocusEffect,
+  useNavigation,
+} from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { type ComponentProps, useCallback, useMemo, useRef, useState } from "react"
+import { StyleSheet, View } from "react-native"
+import { Button } from "../../../components/button"
+import { Calendar } from "../../../components/calendar"
+import { EmptyWorkOrderIcon } from "../../../components/empty-states"
+import { ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
+import { TabView } from "../../../components/tab-view"
+import { Text } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color, shadows, tailwindPalette, typography } from "../../../theme"
+import { dayText, reporting, showAlert } from "../../../utils"
+import { ordersOfTab } from "../../../utils/work-orders"
+import { NoRecords, RecordList, useSearch } from "../record-list"
+import { TabAction, useTabHeader } from "../use-tab-header"
+import { dayInWords } from "./day-in-words"
+import { StatusSheet, type StatusSheetHandle } from "./status-sheet"
+import { type Entry, WorkOrderRow } from "./work-order-row"
+
+/** What a technician has to do, as a list and by days. An admin sees everybody's work. */
+export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { authStore, representativeStore, serviceStore, visitStore } = useStores()
+  const { tabIndex, workOrdersMarkedDates: marks } = serviceStore
+  /** The tab whose orders the store holds. */
+  const [readTab, setReadTab] = useState<number>()
+  const [day, setDay] = useState(dayText())
+  const [isSearching, setIsSearching] = useState(false)
+  const [hasCalendar, setHasCalendar] = useState(false)
+  const statusSheet = useRef<StatusSheetHandle>(null)
+
+  const readList = async (tab: number, name = "") => {
+    await reporting("reading work orders", () =>
+      serviceStore.getWorkOrders(ordersOfTab(tab), ...(name ? [["name CONTAINS[c] $0", name] as const] : [])),
+    )
+    setReadTab(tab)
+  }
+  const search = useSearch((name) => readList(serviceStore.tabIndex, name))
+  const searched = isSearching ? search.text : ""
+  const read = () => {
+    void reporting("reading the calendar of work orders", () =>
+      serviceStore.getWorkOrdersByGroupByDay("disabled = false AND due_date > 0"),
+    )
+    return readList(serviceStore.tabIndex, searched)
+  }
+
+  const latestRead = useRef(read)
+  latestRead.current = read
+  useFocusEffect(useCallback(() => void latestRead.current(), []))
+
+  const refresh = async () => {
+    await serviceStore.getAndSaveWorkOrders(
+      serviceStore.isAppliedFilters() ? serviceStore.workOrdersFilters : {},
+    )
+    await read()
+  }
+  const openTab = (tab: number) => {
+    serviceStore.updateTabIndex(tab)
+    void readList(tab, searched)
+  }
+  const toggleSearch = () => {
+    setIsSearching(!isSearching)
+    // Nobody should miss orders because of a text that he doesn't see.
+    if (search.text) void readList(tabIndex, isSearching ? "" : search.text)
+  }
+
+  useTabHeader(
+    <>
+      <TabAction
+        icon="calendar"
+        tx="appDrawer.calendar"
+        isOn={hasCalendar}
+        onPress={() => setHasCalendar(!hasCalendar)}
+      />
+      <TabAction icon="search" tx="common.search" isOn={isSearching} onPress={toggleSearch} />
+      <TabAction
+        icon="filter"
+        tx="workOrders.filters"
+        hasDot={serviceStore.isAppliedFilters()}
+        onPress={() => navigation.navigate("workOrdersFiltersScreen")}
+      />
+    </>,
+    "left",
+  )
+
+  const open = useCallback(
+    async (_id: string) => {
+      const isThere = await reporting("opening a work order", async () => {
+        await serviceStore.getWorkOrderById(_id)
+        return true
+      })
+      if (isThere && navigation.isFocused()) navigation.navigate("workOrderDetailsScreen")
+    },
+    [navigation, serviceStore],
+  )
+  const press = useCallback(
+    ({ _id, isPlanned }: Entry) => {
+      if (!isPlanned) return open(_id)
+      showAlert({
+        message: translate("workOrders.plannedWorkOrderAlert"),
+        buttons: [
+          { text: translate("workOrders.goToLatestWorkOrder"), onPress: () => void open(_id) },
+          { text: translate("common.cancel"), style: "cancel" },
+        ],
+        cancelable: true,
+      })
+    },
+    [open],
+  )
+  const pressStatus = useCallback((order: Entry) => statusSheet.current?.show(order), [])
+  const visited = visitStore.currentVisitData.workorder
+  const renderRecord = useCallback(
+    (order: Entry) => (
+      <WorkOrderRow
+        order={order}
+        isVisited={order._id === visited}
+        onPress={press}
+        onPressStatus={pressStatus}
+      />
+    ),
+    [visited, press, pressStatus],
+  )
+
+  const canCreate = !authStore.isLoginAsAdmin && representativeStore.repData.permissions.repCanCreateWorkorder
+  const common = {
+    renderRecord,
+    onRefresh: refresh,
+    roomBelow: canCreate ? ROOM_FOR_FLOATING_BUTTON : 0,
+  }
+  const listOf = (tab: number) => (
+    <RecordList
+      {...common}
+      records={readTab === tab ? serviceStore.workOrders : []}
+      isLoading={serviceStore.isLoading || readTab !== tab}
+      search={isSearching ? { ...search, placeholderTx: "workOrders.searchWorkorders" } : undefined}
+      empty={<NoRecords Drawing={EmptyWorkOrderIcon} tx="workOrders.emptyData" />}
+    />
+  )
+
+  const markedDates = useMemo(
+    () => ({
+      ...marks,
+      [day]: { ...marks[day], selected: true, marked: true, selectedColor: color.darkPurple },
+    }),
+    [marks, day],
+  )
+
+  return (
+    <View style={styles.screen}>
+      <TabView
+        tabs={[
+          { key: "todo", title: translate("workOrders.todo").toUpperCase(), scene: listOf(0) },
+          { key: "done", title: translate("workOrders.done").toUpperCase(), scene: listOf(1) },
+        ]}
+        index={tabIndex}
+        onIndexChange={openTab}
+      />
+      {hasCalendar && (
+        <View style={styles.calendar}>
+          <RecordList
+            {...common}
+            records={serviceStore.groupByWorkOrders[day] ?? []}
+            isLoading={serviceStore.isLoading}
+            empty={<NoRecords tx="workOrders.emptyWorkOrdersCalendar" />}
+            header={
+              <>
+                <Calendar
+                  current={day}
+                  markingType="multi-dot"
+                  markedDates={markedDates as ComponentProps<typeof Calendar>["markedDates"]}
+                  theme={{ todayTextColor: color.darkPurple }}
+                  onDayPress={({ dateString }) => setDay(dateString)}
+                />
+                <Text role="heading" style={styles.day}>
+                  {dayInWords(day)}
+                </Text>
+              </>
+            }
+          />
+        </View>
+      )}
+      {canCreate && (
+        <Button
+          tx="workRequests.create"
+          icon="add"
+          onPress={() => navigation.navigate("createWorkOrderScreen")}
+          style={styles.create}
+        />
+      )}
+      <StatusSheet ref={statusSheet} onChanged={read} />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  calendar: { ...StyleSheet.absoluteFill, backgroundColor: color.background },
+  day: {
+    padding: 12,
+    fontFamily: typography.bold,
+    textAlign: "center",
+    backgroundColor: tailwindPalette.gray[100],
+  },
+  create: {
+    position: "absolute",
+    end: 16,
+    bottom: 20,
+    paddingHorizontal: 20,
+    borderRadius: 24,
+    boxShadow: shadows.floating,
+  },
+})

@@ -1,0 +1,109 @@
+import { expect, type Page, test } from "@playwright/test"
+import {
+  cutBackOffice,
+  endVisit,
+  type Lang,
+  openApp,
+  received,
+  recordsOf,
+  signIn,
+  startDay,
+  takePhoto,
+  texts,
+} from "../steps"
+
+type Order = {
+  _id: string
+  name: string
+  local_name: string
+  status: string
+  client: string
+  due_date: number
+}
+type Client = { _id: string; name: string; lat: number; lng: number }
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true })
+const openWorkOrders = (page: Page, lang: Lang) => button(page, texts[lang].workOrders.workOrders).click()
+const nameOf = ({ name, local_name }: Order, lang: Lang) => (lang === "ar" ? local_name : name)
+
+for (const lang of ["en", "ar"] as Lang[]) {
+  const { activitiesTab, appDrawer, common, photoScreen, workOrders } = texts[lang]
+
+  test(`an overdue order is found in the calendar, and what is done to it without the back office arrives once (${lang})`, async ({
+    page,
+  }) => {
+    const namespace = `orders-offline-${lang}-${Date.now()}`
+    await signIn(page, { namespace, lang })
+    await startDay(page, lang)
+    const orders: Order[] = await recordsOf(page, namespace, "workOrders")
+    const overdue = orders.find(({ status, due_date }) => status !== "done" && due_date < Date.now())!
+    const day = new Date(overdue.due_date).toLocaleDateString("en-CA", { timeZone: "Asia/Amman" })
+
+    await openWorkOrders(page, lang)
+    await button(page, appDrawer.calendar).last().click()
+    for (const date = page.getByTestId(new RegExp(`${day}$`)); !(await date.isVisible()); )
+      await button(page, common.previous).last().click()
+    await page.getByTestId(new RegExp(`${day}$`)).click()
+    await button(page, nameOf(overdue, lang)).last().click()
+    await expect(page.getByText(workOrders.overDue).last()).toBeVisible()
+
+    const restore = await cutBackOffice(page)
+    await page.getByRole("radio", { name: workOrders.done, exact: true }).click()
+    await expect(page.getByText(workOrders.statusSaved)).toBeVisible()
+    await page.getByRole("tab", { name: workOrders.comments }).click()
+    await button(page, photoScreen.takePhoto).click()
+    await takePhoto(page, lang)
+    await page.getByRole("dialog").getByRole("button", { name: common.confirm }).click()
+    await expect(page.getByText(common.waitingToBeSent).last()).toBeVisible()
+
+    // What waits survives the end of the application.
+    await restore()
+    await openApp(page, lang)
+    await expect
+      .poll(async () => (await received(page, namespace, "POST /sales/comments-thread")).length)
+      .toBe(1)
+    const [comment] = await received<{ media: string[] }>(page, namespace, "POST /sales/comments-thread")
+    expect(comment!.body.media).toEqual([expect.stringMatching(/^[\da-f]{24}$/)])
+    const [after] = (await recordsOf(page, namespace, "workOrders")).filter(
+      ({ _id }: Order) => _id === overdue._id,
+    )
+    expect(after.status).toBe("done")
+    expect(await received(page, namespace, `PUT /sales/workorder/${overdue._id}`)).toHaveLength(1)
+  })
+
+  test(`a visit begins and ends on a work order, whatever else is looked at (${lang})`, async ({ page }) => {
+    const namespace = `orders-visit-${lang}-${Date.now()}`
+    await openApp(page, lang)
+    const orders: Order[] = await recordsOf(page, namespace, "workOrders")
+    const clients: Client[] = await recordsOf(page, namespace, "clients")
+    const order = orders.find(({ status }) => status === "open")!
+    const client = clients.find(({ _id }) => _id === order.client)!
+    await page.context().setGeolocation({ latitude: client.lat, longitude: client.lng })
+    await signIn(page, { namespace, lang })
+    await startDay(page, lang)
+    await openWorkOrders(page, lang)
+
+    await button(page, nameOf(order, lang)).first().click()
+    await button(page, common.startVisit).click()
+    await expect(page.getByRole("radio", { name: workOrders.inprogress, exact: true })).toBeChecked()
+    const [start] = await received<{ workorder: string }>(page, namespace, "POST /sales/visit")
+    expect(start!.body.workorder).toBe(order._id)
+
+    // A notification leads to the order of another client.
+    const other = orders.find((another) => another.client !== order.client)!
+    await page.evaluate(
+      `development.fire("push", { document_type: "workorder", document_id: "${other._id}" })`,
+    )
+    await expect(button(page, workOrders.linkVisit)).toBeVisible()
+    await button(page, common.back).last().click()
+    await button(page, appDrawer.home).last().click()
+    await expect(page.getByRole("link", { name: client.name }).last()).toBeVisible()
+
+    await openWorkOrders(page, lang)
+    await button(page, nameOf(order, lang)).first().click()
+    await endVisit(page, lang)
+    await expect(button(page, common.startVisit)).toBeVisible()
+    await expect(page.getByRole("radio", { name: workOrders.inprogress, exact: true })).toBeChecked()
+    await expect(button(page, activitiesTab.endVisit)).toHaveCount(0)
+  })
+}

@@ -45,6 +45,12 @@ export const addProduct = async (page: Page, lang: Lang, index: number, choice: 
   await product(page, lang, index).click()
   await page.getByRole("radio", { name: unit, exact: true }).click()
   await page.getByRole("textbox", { name: texts[lang].SalesTransferScreen.quantity }).fill(`${quantity}`)
-  await page.getByRole("button", { name: texts[lang].salesOrderScreen.addToBasket }).click()
+  // A thumb can be faster than the screen.
+  await page
+    .getByRole("button", { name: texts[lang].salesOrderScreen.addToBasket })
+    .evaluate((button: HTMLElement) => {
+      button.click()
+      button.click()
+    })
   await expect(page.getByRole("button", { name: texts[lang].salesOrderScreen.addToBasket })).toHaveCount(0)
 }

@@ -55,12 +55,15 @@ export const ProductForm = observer(function ProductForm({
   const [note, setNote] = useState("")
   const [reason, setReason] = useState<Reason>()
   const [isAdding, setIsAdding] = useState(false)
+  const isAdded = useRef(false)
   const promotions = useRef<SheetHandle>(null)
 
   const isSold = basketStructure === "invoice"
   const hasReason = basketStructure === "return" && returnReasons.length > 0
 
   const add = async () => {
+    // The second press of an impatient thumb comes before the button is off.
+    if (isAdded.current) return
     const line = working.finish()
     const family = product.measureunit_family
     if (hasReason && !permissions.repCanSkipReturnReason && !reason)
@@ -71,6 +74,7 @@ export const ProductForm = observer(function ProductForm({
     if (isSold && isForbiddenGift(line, permissions))
       return showToast(translate("salesOrderScreen.repCanSellZeroProductPrice"), null, 1500, "info")
 
+    isAdded.current = true
     setIsAdding(true)
     const wasSigned = salesStore.signature !== ""
     const hide = () => SheetManager.hide("productActionSheet")

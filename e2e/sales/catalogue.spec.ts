@@ -1,6 +1,6 @@
 import { expect, test } from "@playwright/test"
 import { control, type Lang, signIn, startDay, texts } from "../steps"
-import { inBasket, product, startVisit, visitClient } from "./steps"
+import { inBasket, press, product, startVisit, visitClient } from "./steps"
 
 for (const lang of ["en", "ar"] as Lang[]) {
   const { activityItemCard, common, formDetails, invoiceReturnScreen, salesOrderScreen } = texts[lang]
@@ -73,3 +73,28 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect(blocked).toHaveCount(0)
   })
 }
+
+test("the next product stays open while the last one gets into the basket", async ({ page }) => {
+  const { activityItemCard, invoiceReturnScreen, salesOrderScreen } = texts.en
+  const { namespace, client } = await visitClient(page, "next", "en")
+  await signIn(page, { namespace })
+  await startVisit(page, client, "en")
+  await page.getByRole("button", { name: activityItemCard.invoiveAndReturn }).first().click()
+  await press(page, invoiceReturnScreen.Invoice)
+  const add = page.getByRole("button", { name: salesOrderScreen.addToBasket })
+  await product(page, "en", 0).click()
+  // A slow phone.
+  await page.evaluate(
+    "void stores.salesStore.inTurn(() => new Promise((done) => { globalThis.goOn = done }))",
+  )
+  await add.click()
+  await expect(add).toHaveCount(0)
+  await product(page, "en", 1).click()
+  await expect(add).toBeVisible()
+  await page.evaluate("goOn()")
+  await expect(inBasket(page, "en")).toContainText("JOD 1.450")
+  // A sheet takes a moment to close.
+  await page.waitForTimeout(1000)
+  await add.click()
+  await expect(product(page, "en", 1)).toContainText("x1")
+})

@@ -79,14 +79,16 @@ export const ProductForm = observer(function ProductForm({
     const wasSigned = salesStore.signature !== ""
     const hide = () => SheetManager.hide("productActionSheet")
     // Nobody but the phone prices this one: the next product can be looked for at once.
-    if (working.isWhole) await hide()
+    const isHiddenFirst = working.isWhole
+    if (isHiddenFirst) await hide()
     try {
       await salesStore.addToBasket({ ...line, note, ...(reason && { return_reason: reason._id }) })
       if (wasSigned) showToast(translate("salesOrderScreen.signatureReset"), null, 3000, "warning")
     } catch (error) {
       showFailure(error)
     }
-    await hide()
+    // By now the next product may be open.
+    if (!isHiddenFirst) await hide()
   }
 
   const isLocked = isFromVan && !!selected && (unitsInVan(selected) <= 0 || selected.qty <= 0)

@@ -3,11 +3,11 @@ import { parseArgs } from "node:util"
 import { install, root } from "./install.mjs"
 
 /*
- * Lives through many histories of the offline queue, each made from its seed: answers that get lost, time-outs, refusals,
- * old tokens, an application that ends between any two steps. In the evening every write must be at the back office
- * once, or still wait and say why.
+ * Lives through many histories of the offline queue, each made from its seed: answers that get lost or come from somebody
+ * else, time-outs, refusals, old tokens, a full disk, a wrong clock, an application that ends between any two steps. After
+ * a quiet evening every write must be at the back office once, with its file, or still wait and say why.
  *
- *   npm run prove-queue                                    100,000 histories, some minutes
+ *   npm run prove-queue                                    100,000 histories, an hour or less
  *   npm run prove-queue -- --histories 1 --seed 4711       one of them again
  */
 const { values } = parseArgs({
@@ -34,7 +34,8 @@ let failed = 0
 const live = (seed) =>
   new Promise((resolve) => {
     const count = Math.min(perRound, last - seed)
-    const jest = spawn("npx", ["--no-install", "jest", "--runInBand", "queue-proof"], {
+    const config = "app/models/synchronization-store/proof/jest.config.js"
+    const jest = spawn("npx", ["--no-install", "jest", "--config", config, "--runInBand", "queue-proof"], {
       cwd: root,
       env: { ...process.env, QUEUE_HISTORIES: `${seed}+${count}` },
       shell: process.platform === "win32",

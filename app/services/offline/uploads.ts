@@ -19,7 +19,9 @@ const nameOf = (file: File) => (isObject(file) ? (file._id ?? file.uri) : file)
 
 const api = { config: DEFAULT_API_CONFIG, transportClient: queueApi }
 
-/** Writes of an older version hold their pictures as text. Such a body is too heavy to be stored after each of them. */
+/** What has arrived is noted now and then: not for each picture of a fast network, nor all again after a slow one. */
+const notedAfterMs = 2000
+/** Writes of an older version hold their pictures as text. To store such a body takes long, so it is done once. */
 const heavy = 200_000
 
 /**
@@ -56,6 +58,7 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
   const sent: string[] = []
   const untaken = new Map<unknown, string>()
   let failure: HeldBack | undefined
+  let notedAt = Date.now()
   for (const [name, place] of files) {
     const { file } = place
     try {
@@ -74,9 +77,11 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
       if (isObject(file))
         results.set(name, { ...file, done: false, status: "Error", mediaId: "", error: message })
     }
-    if (text.length < heavy) await store()
+    if (text.length > heavy || Date.now() - notedAt < notedAfterMs) continue
+    await store()
+    notedAt = Date.now()
   }
-  if (text.length >= heavy) await store()
+  if (results.size > 0) await store()
   await dropFiles(sent)
   if (failure) throw failure
   return (complete: Body) => fill(complete, untaken)

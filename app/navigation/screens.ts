@@ -89,8 +89,10 @@ const overAll = {
   assetDetailsScreen: () => require("../screens/maintenance/asset-details-screens").AssetDetailsScreen,
   assetUnitDetailsScreen: () =>
     require("../screens/maintenance/asset-details-screens").AssetUnitDetailsScreen,
-  workRequestDetailsScreen: undefined,
-  workRequestsFiltersScreen: undefined,
+  workRequestDetailsScreen: () =>
+    require("../screens/maintenance/work-request-details-screen").WorkRequestDetailsScreen,
+  workRequestsFiltersScreen: () =>
+    require("../screens/maintenance/work-requests-filters-screen").WorkRequestsFiltersScreen,
   createWorkOrderRequestScreen: () =>
     require("../screens/maintenance/creation-forms").CreateWorkRequestScreen,
   createAssetScreen: () => require("../screens/maintenance/creation-forms").CreateAssetScreen,
@@ -133,7 +135,7 @@ const inPlace = {
   workOrdersScreen: () => require("../screens/maintenance/work-orders-screen").WorkOrdersScreen,
   assetsScreen: () => require("../screens/maintenance/assets-screen").AssetsScreen,
   locationsScreen: () => require("../screens/maintenance/locations-screen").ClientLocationsScreen,
-  workRequestsScreen: undefined,
+  workRequestsScreen: () => require("../screens/maintenance/work-requests-screen").WorkRequestsScreen,
 }
 
 const files = { ...overAll, ...inPlace }

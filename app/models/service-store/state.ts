@@ -98,7 +98,7 @@ export const ServiceState = storeModel("ServiceStore")
     workOrdersSeenKeys: types.frozen<SeenKeys>(initSeenKeys),
     /** What the back office has found for the filter. */
     workOrderIds: list<string>(),
-    workRequestsFilters: types.frozen<object>({}),
+    workRequestsFilters: types.frozen<{ readonly [key: string]: readonly string[] }>({}),
     workRequestsSeenKeys: types.frozen<SeenKeys>({}),
     /** The same filter as the local database understands it: nothing while none is applied. */
     workRequestStringFilters: list<LocalQuery>(),

@@ -1,6 +1,13 @@
 import { FlashList } from "@shopify/flash-list"
 import { type ComponentType, type ReactElement, type ReactNode, useEffect, useRef, useState } from "react"
-import { ActivityIndicator, Pressable, RefreshControl, StyleSheet, View } from "react-native"
+import {
+  ActivityIndicator,
+  Pressable,
+  RefreshControl,
+  type ScrollViewProps,
+  StyleSheet,
+  View,
+} from "react-native"
 import { Icon } from "../../components/icon"
 import { useLasting } from "../../components/loading"
 import { Photo } from "../../components/photo"
@@ -9,7 +16,7 @@ import { TextInputSearch } from "../../components/text-input-search"
 import { type TxKey, translate } from "../../i18n"
 import { color, tailwindPalette, typography } from "../../theme"
 
-type Search = { readonly text: string; readonly onChangeText: (text: string) => void }
+export type Search = { readonly text: string; readonly onChangeText: (text: string) => void }
 
 /** What is typed shows at once. It is asked for when the typing pauses. */
 export const useSearch = (ask: (text: string) => unknown): Search => {
@@ -42,6 +49,8 @@ type RecordListProps<Item> = {
   header?: ReactElement
   /** So that the last row can be scrolled above what floats over the list. */
   roomBelow?: number
+  /** For what shows or hides with the scrolling. */
+  scroll?: Pick<ScrollViewProps, "onScroll" | "onScrollBeginDrag" | "onScrollEndDrag">
 }
 
 /** The work, the machines or the places of a technician, row by row. */
@@ -54,6 +63,7 @@ export const RecordList = <Item extends { readonly _id: string }>({
   empty,
   header,
   roomBelow = 0,
+  scroll,
 }: RecordListProps<Item>) => {
   const [isRefreshing, setIsRefreshing] = useState(false)
   const refresh = async () => {
@@ -75,6 +85,7 @@ export const RecordList = <Item extends { readonly _id: string }>({
         </View>
       )}
       <FlashList
+        {...scroll}
         data={isSlow ? [] : records}
         keyExtractor={({ _id }) => _id}
         renderItem={({ item }) => renderRecord(item)}

@@ -10,6 +10,7 @@ import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { RecordDetails, RecordName } from "../record-details"
+import { SalesActions } from "../sales-actions"
 
 type AssetFrameProps = Pick<ComponentProps<typeof RecordDetails>, "sections" | "media"> & {
   title: string
@@ -39,6 +40,7 @@ export const AssetFrame = observer(function AssetFrame(props: AssetFrameProps) {
       </ScreenHeader>
       <RecordName>{name}</RecordName>
       <RecordDetails {...details} roomBelow={96} />
+      <SalesActions />
       {children}
       <ActionSheet
         actionSheetRef={options}

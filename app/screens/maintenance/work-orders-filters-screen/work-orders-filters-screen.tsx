@@ -11,7 +11,8 @@ import {
   sortByFields,
   type WorkOrderFilter,
 } from "../../../utils/work-orders"
-import { type Choice, choicesOf } from "../choice-list"
+import type { Choice } from "../choice-list"
+import { offeredRows } from "../offered-rows"
 import { type FilterRow, RecordFilters } from "../record-filters"
 
 type Row = FilterRow<WorkOrderFilter>
@@ -63,33 +64,18 @@ const dueDateRow: Row = {
 const named = (area: "workOrders" | "workRequests", values: readonly string[]): Choice[] =>
   values.map((value) => ({ value, label: translate(`${area}.${value}` as TxKey) }))
 
-const rowsOf = ({ serviceStore }: RootStore): Row[] => {
-  const offered = (key: Parameters<typeof serviceStore.findOffers>[0], label: TxKey): Row => ({
-    key,
-    label,
-    choices: async () => choicesOf(await serviceStore.findOffers(key)),
-  })
+const rowsOf = (stores: RootStore): Row[] => {
+  const { assets, categories, client, locations, units } = offeredRows(stores)
   return [
     sortRow,
     dueDateRow,
     { key: "status", label: "workOrders.status", choices: () => named("workOrders", allStatus) },
     { key: "priority_human", label: "workOrders.priority", choices: () => named("workRequests", priorities) },
-    offered("workorder_categories", "workOrders.workorderCategories"),
-    offered("client", "filterDrawer.clients"),
-    offered("client_location", "workOrders.clientLocations"),
-    offered("assets", "assets.assets"),
-    {
-      key: "asset_units",
-      label: "assets.assetUnits",
-      // Of the chosen assets only.
-      choices: async ({ assets = [] }) =>
-        choicesOf(
-          await serviceStore.findOffers(
-            "asset_units",
-            ...(assets.length > 0 ? [["asset._id IN $0", assets] as const] : []),
-          ),
-        ),
-    },
+    categories,
+    client,
+    locations,
+    assets,
+    units,
   ]
 }
 

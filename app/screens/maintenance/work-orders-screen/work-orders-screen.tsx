@@ -7,7 +7,6 @@ import {
 import { observer } from "mobx-react-lite"
 import { type ComponentProps, useCallback, useMemo, useRef, useState } from "react"
 import { StyleSheet, View } from "react-native"
-import { Button } from "../../../components/button"
 import { Calendar } from "../../../components/calendar"
 import { EmptyWorkOrderIcon } from "../../../components/empty-states"
 import { ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
@@ -15,10 +14,12 @@ import { TabView } from "../../../components/tab-view"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
-import { color, shadows, tailwindPalette, typography } from "../../../theme"
+import { color, tailwindPalette, typography } from "../../../theme"
 import { dayText, reporting, showAlert } from "../../../utils"
 import { ordersOfTab } from "../../../utils/work-orders"
+import { CreateButton } from "../create-button"
 import { NoRecords, RecordList, useSearch } from "../record-list"
+import { useOpening } from "../use-opening"
 import { TabAction, useTabHeader } from "../use-tab-header"
 import { dayInWords } from "./day-in-words"
 import { StatusSheet, type StatusSheetHandle } from "./status-sheet"
@@ -90,15 +91,10 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
     "left",
   )
 
+  const openRecord = useOpening()
   const open = useCallback(
-    async (_id: string) => {
-      const isThere = await reporting("opening a work order", async () => {
-        await serviceStore.getWorkOrderById(_id)
-        return true
-      })
-      if (isThere && navigation.isFocused()) navigation.navigate("workOrderDetailsScreen")
-    },
-    [navigation, serviceStore],
+    (_id: string) => openRecord("workOrderDetailsScreen", () => serviceStore.getWorkOrderById(_id)),
+    [openRecord, serviceStore],
   )
   const press = useCallback(
     ({ _id, isPlanned }: Entry) => {
@@ -186,14 +182,7 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
           />
         </View>
       )}
-      {canCreate && (
-        <Button
-          tx="workRequests.create"
-          icon="add"
-          onPress={() => navigation.navigate("createWorkOrderScreen")}
-          style={styles.create}
-        />
-      )}
+      {canCreate && <CreateButton onPress={() => navigation.navigate("createWorkOrderScreen")} />}
       <StatusSheet ref={statusSheet} onChanged={read} />
     </View>
   )
@@ -207,13 +196,5 @@ const styles = StyleSheet.create({
     fontFamily: typography.bold,
     textAlign: "center",
     backgroundColor: tailwindPalette.gray[100],
-  },
-  create: {
-    position: "absolute",
-    end: 16,
-    bottom: 20,
-    paddingHorizontal: 20,
-    borderRadius: 24,
-    boxShadow: shadows.floating,
   },
 })

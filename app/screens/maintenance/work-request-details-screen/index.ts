@@ -1,0 +1,1 @@
+export { WorkRequestDetailsScreen } from "./work-request-details-screen"

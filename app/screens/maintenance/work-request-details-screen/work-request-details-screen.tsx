@@ -1,0 +1,161 @@
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { useState } from "react"
+import { StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { Button } from "../../../components/button"
+import { ScreenHeader } from "../../../components/screen-header"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { color } from "../../../theme"
+import { reporting, showFailure, showToast } from "../../../utils"
+import { PriorityPill } from "../marks"
+import {
+  countOf,
+  descriptionRow,
+  originRows,
+  RecordDetails,
+  RecordName,
+  useRecordSheet,
+} from "../record-details"
+import { useOpening } from "../use-opening"
+import { RequestStatus } from "./request-status"
+
+/** One request. An admin decides here whether a work order is made of it. */
+export const WorkRequestDetailsScreen = observer(function WorkRequestDetailsScreen() {
+  const { serviceStore } = useStores()
+  const request = serviceStore.selectedWorkRequest
+  const { assets = [], asset_units: units = [], client_location: location } = request
+  const { workorder_categories: categories = [] } = request
+  const open = useOpening()
+  const { show, sheet } = useRecordSheet("workRequest-details")
+
+  const listRow = (
+    label: string,
+    records: typeof assets | typeof units | typeof categories,
+    value: string,
+  ) => ({
+    label,
+    value,
+    onPress: () => show(label, records),
+  })
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader titleTx="assets.details" isTitleCentered />
+      <RecordName>{request.name}</RecordName>
+      <RequestStatus status={request.status} />
+      <RecordDetails
+        media={request.media}
+        sections={[
+          {
+            data: [
+              listRow(
+                translate("workOrders.workorderCategories"),
+                categories,
+                countOf(categories, "workOrders.category", "workOrders.categories"),
+              ),
+              {
+                label: translate("workOrders.priority"),
+                value: request.priority_human && <PriorityPill priority={request.priority_human} />,
+              },
+            ],
+          },
+          {
+            data: [
+              { label: translate("locationsTab.client"), value: request.client?.name },
+              {
+                label: translate("workOrders.clientLocation"),
+                value: location?.name,
+                onPress: () =>
+                  open("clientLocationDetailsScreen", () =>
+                    serviceStore.getClientLocationById(location?._id ?? ""),
+                  ),
+              },
+            ],
+          },
+          {
+            data: [
+              listRow(translate("assets.assets"), assets, `${assets.length || ""}`),
+              listRow(translate("workOrders.assetUnits"), units, `${units.length || ""}`),
+            ],
+          },
+          { data: [descriptionRow(request.description)] },
+          { data: originRows(request.createdAt, request.creator?.name) },
+        ]}
+      />
+      <Actions />
+      {sheet}
+    </View>
+  )
+})
+
+/** What can still be done with it. */
+const Actions = observer(function Actions() {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { authStore, networkInfoStore, serviceStore } = useStores()
+  const { bottom } = useSafeAreaInsets()
+  const open = useOpening()
+  const [isBusy, setIsBusy] = useState(false)
+  const { _id = "", status, workorder } = serviceStore.selectedWorkRequest
+
+  const showOrder = async () => {
+    setIsBusy(true)
+    await open("workOrderDetailsScreen", () => serviceStore.getWorkOrderById(workorder ?? "", "online"), {
+      isFromWorkRequest: true,
+    })
+    setIsBusy(false)
+  }
+
+  const reject = async () => {
+    setIsBusy(true)
+    try {
+      const { state } = await serviceStore.updateWorkOrderRequest(_id, { status: "rejected" })
+      if (state !== "accepted") showToast(translate("workRequests.rejectionSaved"), null, 3000, "info")
+      void reporting("fetching work requests", serviceStore.getAndSaveWorkOrderRequests)
+      navigation.goBack()
+    } catch (error) {
+      showFailure(error)
+      setIsBusy(false)
+    }
+  }
+
+  const place = [styles.actions, { paddingBottom: bottom + 12 }]
+  if (status === "approved")
+    return (
+      <View style={place}>
+        <Button
+          tx="workRequests.viewInWorkOrder"
+          isBusy={isBusy}
+          disabled={isBusy || !networkInfoStore.isConnected}
+          onPress={showOrder}
+          style={styles.action}
+        />
+      </View>
+    )
+  if (status !== "pending" || !authStore.isLoginAsAdmin) return null
+  return (
+    <View style={place}>
+      <Button
+        tx="workRequests.reject"
+        kind="outlined"
+        color="#c82b2b"
+        isBusy={isBusy}
+        onPress={reject}
+        style={styles.action}
+      />
+      <Button
+        tx="workRequests.approve"
+        color="#47bc84"
+        disabled={isBusy}
+        onPress={() => navigation.navigate("createWorkOrderRequestScreen")}
+        style={styles.action}
+      />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  actions: { flexDirection: "row", gap: 12, paddingHorizontal: 16, paddingTop: 12 },
+  action: { flex: 1 },
+})

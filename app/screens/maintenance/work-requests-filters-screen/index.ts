@@ -1,0 +1,1 @@
+export { WorkRequestsFiltersScreen } from "./work-requests-filters-screen"

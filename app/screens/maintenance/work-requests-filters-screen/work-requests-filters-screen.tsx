@@ -1,0 +1,49 @@
+import { useStores } from "../../../models"
+import type { LocalQuery } from "../../../utils/local-query"
+import { offeredRows } from "../offered-rows"
+import { RecordFilters } from "../record-filters"
+
+/** For each key, what the requests may name. */
+type Filter = { readonly [key: string]: readonly string[] }
+
+/** A request is found when it names one of the chosen records of each kind. */
+const conditions: Readonly<Record<string, string>> = {
+  assets: "ANY assets._id IN $0",
+  asset_units: "ANY asset_units._id IN $0",
+  client: "client._id IN $0",
+  workorder_categories: "ANY workorder_categories._id IN $0",
+}
+
+export const conditionsOf = (filter: Filter): LocalQuery[] =>
+  Object.entries(conditions).flatMap(([key, condition]) =>
+    filter[key]?.length ? [[condition, filter[key]] as const] : [],
+  )
+
+const marksOf = (filter: Filter) =>
+  Object.fromEntries(
+    Object.keys(conditions).map((key) => [
+      key,
+      Object.fromEntries((filter[key] ?? []).map((id) => [id, true])),
+    ]),
+  )
+
+/** Which work requests the lists hold. Those on this phone are narrowed; nothing is fetched. */
+export const WorkRequestsFiltersScreen = () => {
+  const stores = useStores()
+  const { serviceStore } = stores
+  const { assets, client, units, categories } = offeredRows(stores)
+  return (
+    <RecordFilters<Filter>
+      id="FILTERS_WORK_REQUESTS"
+      rows={[assets, units, client, categories]}
+      applied={serviceStore.workRequestsFilters}
+      none={{}}
+      canApply={(filter) => conditionsOf(filter).length > 0}
+      onApply={async (filter) => {
+        serviceStore.updateWorkRequestsFilters(filter)
+        serviceStore.updateWorkRequestsSeenKeys(marksOf(filter))
+        serviceStore.updateWorkRequestStringFilters(conditionsOf(filter))
+      }}
+    />
+  )
+}

@@ -1,0 +1,1 @@
+export { WorkRequestsScreen } from "./work-requests-screen"

@@ -1,0 +1,61 @@
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { StyleSheet, View } from "react-native"
+import { Button } from "../../../components/button"
+import { EmptyWorkRequestIcon } from "../../../components/empty-states"
+import { ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
+import { useStores } from "../../../models"
+import { CreateButton } from "../create-button"
+import { NoRecords, RecordList, RecordRow, type Search } from "../record-list"
+import { useOpening } from "../use-opening"
+import { useShownByScroll } from "../use-shown-by-scroll"
+
+type WorkOrderRequestListProps = {
+  /** Whether the store holds the requests of another tab. */
+  isLoading: boolean
+  search?: Search
+}
+
+/** The requests of one tab. An admin has nothing to request. */
+export const WorkOrderRequestList = observer(function WorkOrderRequestList({
+  isLoading,
+  search,
+}: WorkOrderRequestListProps) {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const open = useOpening()
+  const { authStore, serviceStore } = useStores()
+  const { isShown, scroll } = useShownByScroll()
+  const canCreate = !authStore.isLoginAsAdmin
+  const create = () => navigation.navigate("createWorkOrderRequestScreen")
+  const requests = isLoading ? [] : serviceStore.workRequests
+  return (
+    <View style={styles.list}>
+      <RecordList
+        records={requests}
+        isLoading={isLoading || serviceStore.isLoading}
+        search={search && { ...search, placeholderTx: "workRequests.searchWorkRequests" }}
+        onRefresh={serviceStore.getAndSaveWorkOrderRequests}
+        roomBelow={canCreate ? ROOM_FOR_FLOATING_BUTTON : 0}
+        scroll={scroll}
+        empty={
+          <NoRecords
+            Drawing={EmptyWorkRequestIcon}
+            tx={canCreate ? "workRequests.createYourFirst" : "workRequests.emptyData"}
+          >
+            {canCreate && <Button tx="workRequests.createWorkRequest" icon="add" onPress={create} />}
+          </NoRecords>
+        }
+        renderRecord={({ _id, name, cover_photo }) => (
+          <RecordRow
+            name={name}
+            picture={cover_photo}
+            onPress={() => open("workRequestDetailsScreen", () => serviceStore.getWorkRequestById(_id))}
+          />
+        )}
+      />
+      {canCreate && isShown && requests.length > 0 && <CreateButton onPress={create} />}
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({ list: { flex: 1 } })

@@ -1,0 +1,91 @@
+import {
+  type NavigationProp,
+  type ParamListBase,
+  useFocusEffect,
+  useNavigation,
+} from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from "react"
+import { TabView } from "../../../components/tab-view"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { reporting } from "../../../utils"
+import { useSearch } from "../record-list"
+import { TabAction, useTabHeader } from "../use-tab-header"
+import { WorkOrderRequestList } from "./work-order-request-list"
+
+const statuses = ["pending", "rejected", "approved"] as const
+export const getStatusByIndex = (index: number) => statuses[index] ?? null
+
+/** What people have asked for to be done, by what has become of it. */
+export const WorkRequestsScreen = observer(function WorkRequestsScreen() {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { serviceStore } = useStores()
+  const { requestsTabIndex: tab, workRequestStringFilters: filter } = serviceStore
+  /** The tab whose requests the store holds. */
+  const [readTab, setReadTab] = useState<number>()
+  const [isSearching, setIsSearching] = useState(false)
+  useEffect(() => serviceStore.updateRequestsTabIndex(0), [serviceStore])
+
+  const read = async (name = "") => {
+    const { requestsTabIndex, workRequestStringFilters } = serviceStore
+    await reporting("reading work requests", () =>
+      serviceStore.getWorkOrderRequests(
+        "disabled = false",
+        ...workRequestStringFilters,
+        ["status = $0 SORT(createdAt DESC)", getStatusByIndex(requestsTabIndex)],
+        ["name CONTAINS[c] $0", name],
+      ),
+    )
+    setReadTab(requestsTabIndex)
+  }
+  const search = useSearch(read)
+
+  const latest = useRef({ read, search })
+  latest.current = { read, search }
+  useFocusEffect(
+    useCallback(() => {
+      void latest.current.read()
+      return () => latest.current.search.onChangeText("")
+    }, []),
+  )
+
+  useLayoutEffect(() => navigation.setOptions({ headerTitle: translate("workRequests.title") }), [navigation])
+  useTabHeader(
+    <>
+      <TabAction
+        icon="search"
+        tx="common.search"
+        isOn={isSearching}
+        onPress={() => {
+          // Nobody should miss requests because of a text that he doesn't see.
+          if (isSearching) search.onChangeText("")
+          setIsSearching(!isSearching)
+        }}
+      />
+      <TabAction
+        icon="filter"
+        tx="workRequests.filters"
+        hasDot={filter.length > 0}
+        onPress={() => navigation.navigate("workRequestsFiltersScreen")}
+      />
+    </>,
+  )
+
+  return (
+    <TabView
+      index={tab}
+      onIndexChange={(index) => {
+        serviceStore.updateRequestsTabIndex(index)
+        void read()
+      }}
+      tabs={statuses.map((status, index) => ({
+        key: status,
+        title: translate(`workRequests.${status}`).toUpperCase(),
+        scene: (
+          <WorkOrderRequestList isLoading={readTab !== index} search={isSearching ? search : undefined} />
+        ),
+      }))}
+    />
+  )
+})

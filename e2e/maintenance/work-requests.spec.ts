@@ -1,0 +1,95 @@
+import { type Browser, expect, type Page, test } from "@playwright/test"
+import {
+  control,
+  cutBackOffice,
+  type Lang,
+  openApp,
+  received,
+  recordsOf,
+  signIn,
+  startDay,
+  takePhoto,
+  texts,
+} from "../steps"
+
+type Asset = { _id: string; name: string; local_name: string }
+
+/** What the camera of these journeys sees. */
+const barcode = "5901234123457"
+
+const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true }).last()
+const tab = (page: Page, name: string) => page.getByRole("tab", { name: new RegExp(name, "i") }).last()
+const closeSheet = (page: Page) => page.mouse.click(100, 20)
+
+/** Another person's phone. */
+const anotherPhone = async (browser: Browser) => (await browser.newContext()).newPage()
+
+for (const lang of ["en", "ar"] as Lang[]) {
+  const { admin, assets, common, formDetails, locationsTab, workOrders, workRequests } = texts[lang]
+  const choose = async (page: Page, picker: string, name?: string) => {
+    // "Client" isn't "Client Location".
+    await button(page, new RegExp(`^${picker}[ *]+\\S+$`)).click()
+    await page.getByRole("checkbox", { name }).first().click()
+    await closeSheet(page)
+    await expect(page.getByRole("searchbox")).toHaveCount(0)
+  }
+
+  test(`a request with a photo, raised without the back office, becomes one work order of somebody else (${lang})`, async ({
+    page,
+    browser,
+  }) => {
+    const namespace = `requests-${lang}-${Date.now()}`
+    const name = "It leaks"
+    await openApp(page, lang)
+    const [asset]: Asset[] = await recordsOf(page, namespace, "assets")
+    await control(page, namespace, `PUT data/assets/${asset!._id}`, { barcode })
+    await signIn(page, { namespace, lang })
+    await startDay(page, lang)
+    await button(page, workOrders.workOrders).click()
+    await tab(page, assets.assets).click()
+
+    const restore = await cutBackOffice(page)
+    await button(page, formDetails.scanBarcode).click()
+    await button(page, assets.newWorkRequest).click()
+    await page.getByRole("textbox", { name: workRequests.workRequestName }).fill(name)
+    await button(page, workRequests.takePicture).click()
+    await button(page, workRequests.takeAPicture).click()
+    await takePhoto(page, lang)
+    await page.getByRole("dialog").getByRole("button", { name: common.confirm }).click()
+    await button(page, workRequests.create).click()
+    await expect(page.getByText(workRequests.createdSuccessfully)).toBeVisible()
+    await restore()
+    await openApp(page, lang)
+    const call = "POST /sales/workorder-request"
+    await expect.poll(async () => (await received(page, namespace, call)).length).toBe(1)
+
+    const office = await anotherPhone(browser)
+    await signIn(office, { namespace, lang, isAdmin: true })
+    await tab(office, admin.requests).click()
+    await button(office, name).click()
+    await button(office, workRequests.approve).click()
+    await expect(button(office, workRequests.create)).toBeDisabled()
+    await choose(office, workRequests.workorderCategories)
+    await choose(office, locationsTab.client)
+    const reps = await recordsOf(office, namespace, "reps")
+    await choose(office, workOrders.rep, reps[1].name)
+    await button(office, workRequests.create).click()
+    await expect(office.getByText(workRequests.createdSuccessfully)).toBeVisible()
+
+    const colleague = await anotherPhone(browser)
+    await signIn(colleague, { namespace, lang, user: "rep2" })
+    await startDay(colleague, lang)
+    await button(colleague, workOrders.workOrders).click()
+    await button(colleague, name).click()
+    await colleague.getByRole("radio", { name: workOrders.done, exact: true }).click()
+    await expect(colleague.getByRole("radio", { name: workOrders.done, exact: true })).toBeChecked()
+
+    const isIt = (record: { name: string }) => record.name === name
+    const requests = (await recordsOf(page, namespace, "workRequests")).filter(isIt)
+    const orders = (await recordsOf(page, namespace, "workOrders")).filter(isIt)
+    expect(orders).toMatchObject([
+      { status: "done", assets: [asset!._id], media: [expect.stringMatching(/^[\da-f]{24}$/)] },
+    ])
+    expect(requests).toMatchObject([{ status: "approved", workorder: orders[0]._id }])
+  })
+}

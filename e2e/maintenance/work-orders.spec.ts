@@ -107,3 +107,38 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect(button(page, activitiesTab.endVisit)).toHaveCount(0)
   })
 }
+
+test("a filter lists what the back office finds for it, until it is cleared", async ({ page }) => {
+  const { common, workOrders } = texts.en
+  const namespace = `orders-filter-${Date.now()}`
+  await signIn(page, { namespace })
+  await startDay(page)
+  await openWorkOrders(page, "en")
+  const rows = page
+    .getByRole("tabpanel")
+    .first()
+    .getByRole("button", { name: /^(Open|On Hold|In Progress)$/ })
+  const all = await expect
+    .poll(() => rows.count())
+    .toBeGreaterThan(2)
+    .then(() => rows.count())
+
+  const openFilter = () => button(page, workOrders.filters).last().click()
+  const choose = async (row: string, role: "checkbox" | "radio", choice: string) => {
+    await page.getByRole("button", { name: row }).last().click()
+    await page.getByRole(role, { name: choice }).click()
+    // Above the sheet.
+    await page.mouse.click(100, 30)
+    await expect(page.getByRole(role)).toHaveCount(0)
+  }
+  await openFilter()
+  await choose(workOrders.dueDate, "radio", "Next 7 days")
+  await choose(workOrders.dueDate, "radio", "Over due")
+  await choose(workOrders.status, "checkbox", workOrders.inprogress)
+  await button(page, common.apply).click()
+  await expect(rows).toContainText([workOrders.inprogress])
+
+  await openFilter()
+  await button(page, common.clearFilters).click()
+  await expect(rows).toHaveCount(all)
+})

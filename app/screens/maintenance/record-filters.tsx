@@ -12,6 +12,7 @@ import { Text } from "../../components/text"
 import { TickRow } from "../../components/tick-row"
 import { type TxKey, translate } from "../../i18n"
 import { color, tailwindPalette, typography } from "../../theme"
+import { reporting } from "../../utils"
 import { type Choice, ChoiceList } from "./choice-list"
 
 /** Of a filter, several values can be chosen for most keys. */
@@ -77,7 +78,7 @@ export const RecordFilters = <Filter extends object>({
     setOpened(row)
     setChoices(undefined)
     sheet.current?.show()
-    setChoices(await row.choices(filter))
+    setChoices((await reporting("reading what a filter offers", () => row.choices(filter))) ?? [])
   }
 
   const apply = async (wanted: Filter) => {

@@ -3,10 +3,11 @@ import { observer } from "mobx-react-lite"
 import { useState } from "react"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
-import { getFormattedDate, reporting, showFailure, showToast } from "../../../utils"
+import { getFormattedDate, showFailure, showToast } from "../../../utils"
 import { PriorityPill } from "../marks"
 import { countOf, descriptionRow, originRows, RecordDetails, useRecordSheet } from "../record-details"
 import { SalesActions } from "../sales-actions"
+import { useOpening } from "../use-opening"
 import { useShownByScroll } from "../use-shown-by-scroll"
 import { DueDate } from "./due-date"
 
@@ -29,15 +30,9 @@ export const OrderDetails = observer(function OrderDetails({
   const { workorder_categories = [], forms = [], assets = [], asset_units = [], assigned_to = [] } = order
   const isThereVisit = !!visitStore.currentVisitData.visitTime
   const { show, sheet } = useRecordSheet("workorder_details")
+  const open = useOpening()
   const { isShown, scroll } = useShownByScroll()
   const [isOpeningClient, setIsOpeningClient] = useState(false)
-
-  /** What can't be read isn't opened. */
-  const openAfter = (load: () => Promise<unknown>, screen: string) =>
-    reporting(`opening ${screen}`, async () => {
-      await load()
-      navigation.navigate(screen)
-    })
 
   const _handleViewClient = async () => {
     setIsOpeningClient(true)
@@ -59,11 +54,11 @@ export const OrderDetails = observer(function OrderDetails({
   }
   const openAsset = ({ _id }: { readonly _id: string }) => {
     serviceStore.addOrUpdateSelectedWorkOrder({ assetId: _id })
-    return openAfter(() => serviceStore.getAssetById(_id), "assetDetailsScreen")
+    return open("assetDetailsScreen", () => serviceStore.getAssetById(_id))
   }
   const openUnit = ({ _id }: { readonly _id: string }) => {
     serviceStore.addOrUpdateSelectedWorkOrder({ assetUnitId: _id })
-    return openAfter(() => serviceStore.getAssetUnitById(_id), "assetUnitDetailsScreen")
+    return open("assetUnitDetailsScreen", () => serviceStore.getAssetUnitById(_id))
   }
 
   /** A row that opens a list. */
@@ -99,9 +94,8 @@ export const OrderDetails = observer(function OrderDetails({
                 value: client_location?.name,
                 navigate: !!client_location?._id,
                 onPress: () =>
-                  openAfter(
-                    () => serviceStore.getClientLocationById(client_location?._id ?? ""),
-                    "clientLocationDetailsScreen",
+                  open("clientLocationDetailsScreen", () =>
+                    serviceStore.getClientLocationById(client_location?._id ?? ""),
                   ),
               },
               listRow(

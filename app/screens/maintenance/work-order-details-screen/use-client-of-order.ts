@@ -18,7 +18,8 @@ export const useClientOfOrder = () => {
   useEffect(
     () => () => {
       // A running visit goes on where it began, and so does what is sold during it.
-      if (visitStore.currentVisitData.visitId)
+      const { visitClient } = visitStore.currentVisitData
+      if (visitClient && visitClient.id !== mapStore.selectedClient?.client_id)
         mapStore
           ._updateSelectedClient()
           .catch((error) => reportError("returning to the visit's client", error))

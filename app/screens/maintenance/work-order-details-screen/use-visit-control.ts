@@ -7,11 +7,12 @@ import type { VisitType } from "./start-end-visit"
 export const useVisitControl = (onPressStatusBox: (status: string) => unknown) => {
   const { retailExecutionStore, serviceStore, visitStore } = useStores()
   const { visitTime, workorder } = visitStore.currentVisitData
-  const [isWorking, setIsWorking] = useState(false)
+  const [isStarting, setIsStarting] = useState(false)
+  const [isLinking, setIsLinking] = useState(false)
 
   const _handleOnStartVisit = async () => {
     if (!visitStore.canPressStart || visitStore.currentVisitData.visitTime) return
-    setIsWorking(true)
+    setIsStarting(true)
     visitStore.updateCanPressStart(false)
     try {
       await visitStore.startVisit("none")
@@ -24,14 +25,14 @@ export const useVisitControl = (onPressStatusBox: (status: string) => unknown) =
     } catch {
       visitStore.updateCanPressStart(true)
     } finally {
-      setIsWorking(false)
+      setIsStarting(false)
     }
   }
 
   const onPressLinkVisit = async (mode: "link" | "unlink") => {
-    setIsWorking(true)
+    setIsLinking(true)
     await visitStore.linkVisit(mode).catch(() => {})
-    setIsWorking(false)
+    setIsLinking(false)
   }
 
   const isThereVisit = !!visitTime
@@ -43,5 +44,7 @@ export const useVisitControl = (onPressStatusBox: (status: string) => unknown) =
         ? "confirmLink"
         : "link"
     : undefined
+  // What follows a start can last as long as the network is bad. The visit runs already.
+  const isWorking = isLinking || (isStarting && !isThereVisit)
   return { isWorking, isThereVisit, visitType, _handleOnStartVisit, onPressLinkVisit }
 }

@@ -7,7 +7,7 @@ import {
 } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
-import { KeyboardAvoidingView, StyleSheet, View } from "react-native"
+import { KeyboardAvoidingView, StyleSheet } from "react-native"
 import { ActionSheet } from "../../../components/action-sheet"
 import type { SheetHandle } from "../../../components/bottom-sheet"
 import { useEndOfVisit } from "../../../components/end-of-visit"
@@ -100,7 +100,7 @@ export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen()
           onPressLinkVisit={(mode) => void visit.onPressLinkVisit(mode)}
         />
       )}
-      <View>{feedbackOptions}</View>
+      {feedbackOptions}
       <ActionSheet
         actionSheetRef={options}
         options={[...(canUnlink ? [translate("workOrders.unlinkVisit")] : []), translate("common.cancel")]}

@@ -122,7 +122,8 @@ export const filling = (self: FormState) => {
     async submitNewForm(body: FormResultBody, isToPrint = false) {
       self.setStatus("pending")
       try {
-        const shown = isToPrint && (await withOwnPictures(body))
+        // A picture that can't be read spoils the receipt only.
+        const shown = isToPrint && (await withOwnPictures(body).catch(() => body))
         await recordActivity(self.rootStore, {
           type: "form",
           path: "activity-form-result",

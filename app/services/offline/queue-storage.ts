@@ -5,6 +5,7 @@ import { env } from "../../env"
 import { reportError } from "../../platform/crash-reporter"
 import { keptFilesIn } from "../../utils/kept-files"
 import { detectIfRequestShouldBeStored } from "../api/transport/storable-requests"
+import { isGivenUp } from "./order"
 
 /** A write that waits for the back office. */
 export type QueuedRequest = ValuesOf<"UnSynced"> & { readonly sync_id: string }
@@ -230,11 +231,16 @@ export class QueueStorage {
     return ends.map(({ payload }) => JSON.parse(payload).visit_id)
   }
 
-  /** The last visit whose start waits here without an end, as the back office will know it. */
+  /**
+   * The last visit whose start waits here without an end, as the back office will know it. One whose start it doesn't want
+   * may be over, its end having gone alone.
+   */
   getStartedVisit(): object | undefined {
     const ended = this.getEndedVisits()
-    const starts = database().select("UnSynced", ["payload"], 'type == "start_visit"')
+    const starts = database().select("UnSynced", ["payload", "responseData"], 'type == "start_visit"')
     return starts
+      .toArray()
+      .filter((start) => !isGivenUp(start))
       .map(({ payload }) => JSON.parse(payload))
       .findLast(({ visit_id }) => !ended.includes(visit_id))
   }

@@ -111,10 +111,11 @@ async function settle(request: QueuedRequest, result: HttpResult): Promise<Turn>
     noteTurn(sync_id, false)
     return { outcome: "not sent", result }
   }
+  // First: nobody may find it gone and not know why.
+  noteTurn(sync_id, true)
   const files = await queue.removeAccepted(request, replacedBy(request))
   // It was changed while it was on its way.
   if (!files) return sendWaiting(sync_id)
-  noteTurn(sync_id, true)
   if (!(files instanceof Error)) await dropFiles([...files, ...keptFilesIn(payload ?? "")])
   return { outcome: "accepted", result }
 }

@@ -24,7 +24,14 @@ const isEmpty = (document: Kept) => linesOf(document).length === 0
 async function restored(self: KeptBasket, task: Task, header: DocumentHeader, kept: Kept, isReload: boolean) {
   const priceLists = await pricesFor(task, linesOf(kept))
   const items = [...withStocks(self, task, kept.items ?? [])]
-  const document = new INVOICE(header, [], priceLists).copy({ ...kept, items, priceLists })
+  const { processable, failure_reasons } = header
+  const document = new INVOICE(header, [], priceLists).copy({
+    ...kept,
+    items,
+    priceLists,
+    // Without promotions, nobody could take back what the back office once had against it.
+    ...(task.pricedBy === "phone" && { processable, failure_reasons }),
+  })
   // What the back office has priced keeps its promotions, unless something else about it has changed.
   const isAsBefore = JSON.stringify(priceLists) === JSON.stringify(kept.priceLists) && !self.shouldCallCart
   if (!isReload || isEmpty(kept) || (task.pricedBy !== "phone" && isAsBefore)) return document

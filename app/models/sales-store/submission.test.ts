@@ -135,6 +135,20 @@ test("with promotions the back office has the last word, on prices, numbers and 
   expect(await SerialActivityHelper.get()).toMatchObject({ invoice: 25 })
 })
 
+test("a basket that was refused can be sold once the company works without promotions", async () => {
+  const { open, add, salesStore, world, restart } = await seller(office, "without", { pricedBy: "live" })
+  await open("salesInvoice")
+  await add(0, 500)
+  expect(salesStore.invoice.processable).toBe(false)
+  const [{ _id }] = world.tables.settings.slice(0, 1) as [{ _id: string }]
+  world.tables.settings.put({ _id, promotions: { promotions_enabled: false } })
+
+  const later = await restart()
+  await later.open("salesInvoice")
+  await later.salesStore.assignBasketQuantity(0, 2)
+  expect(await later.salesStore.submitInvoice()).toBe(true)
+})
+
 test("what is said of an order after it was calculated goes with it", async () => {
   const { open, add, salesStore, posted } = await seller(office, "said", { pricedBy: "request" })
   await open("salesOrder")

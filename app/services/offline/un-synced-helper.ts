@@ -56,7 +56,8 @@ export class UnSyncedHelper extends QueueStorage {
     for (const [index, { sync_id, type }] of requests.entries()) {
       const send = () => this.sendAndReadAnew(type, onSuccess, () => takeTurn(sync_id))
       onItem(sync_id, true)
-      const isBeside = await attempt(() => hasFiles(database().get("UnSynced", sync_id)), false)
+      const isBeside =
+        besides.has(sync_id) || (await attempt(() => hasFiles(database().get("UnSynced", sync_id)), false))
       if (isBeside) sendBeside(sync_id, () => send().finally(() => onItem(sync_id, false)))
       else await send()
       onProgress(index + 1)

@@ -1,19 +1,291 @@
-import type { Database } from "../database/engine/types"
+import { plainCopy } from "../database/engine/records"
+import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
+import { recordIds } from "../database/record-ids"
 import { database, written } from "../database/records"
+import { completeRecord } from "../database/records/complete"
+import { newPhotosOf } from "../utils/retail-execution"
+import {
+  type Entry,
+  type EntryDefinition,
+  freshEntry,
+  listIn,
+  setPresetsInFields,
+} from "./retail-execution-entries"
 
-/** Empties the answers of all templates, as part of a transaction. */
-export const emptyAnswers = (db: Database) => db.updateAll("Sources", { values: "" }, 'values != ""')
+/** There is one list. Its key says for which client it was pulled. */
+const pulled = () => database().list("RetailExecutions").at(0)
+const nobody = "RETAIL_EXECUTIONS"
+
+const listed = [
+  "_id",
+  "disabled",
+  "name",
+  "local_name",
+  "description",
+  "local_description",
+  "require_all_source_elements",
+] as const
+export type TemplateSummary = Readonly<Pick<RecordOf<"RetailExecution">, (typeof listed)[number]>>
+
+type StoredSource = RecordOf<"Sources">
+/** A source with its answers, as a person fills them. */
+export type OpenSource = Readonly<
+  Pick<StoredSource, "_id" | "photo" | "source_id" | "source_name" | "source_local_name">
+> & {
+  /** Its place in the list. */
+  readonly index: number
+  readonly presets: readonly unknown[]
+  readonly previous_results: readonly Readonly<RecordOf<"PreviousResult">>[]
+  readonly values: readonly Entry[]
+}
+export type TemplateGroup = Readonly<RecordOf<"Groups">>
+
+/** The sources of a template, of one of its groups, or all. */
+type Which = { readonly templateId?: string; readonly groupId?: string }
+
+const select = <Field extends keyof StoredSource>(
+  db: Database,
+  fields: readonly Field[],
+  { templateId, groupId }: Which,
+  ofAnswers?: readonly [test: string, text: string],
+) => {
+  const conditions = [["template_id ==", templateId], ["ANY groups ==", groupId], ofAnswers ?? []] as const
+  const asked = conditions.flatMap(([test, value]) => (value === undefined ? [] : [{ test, value }]))
+  const query = asked.map(({ test }, index) => `${test} $${index}`).join(" AND ") || "TRUEPREDICATE"
+  return db.select("Sources", fields, `${query} SORT(index ASC)`, ...asked.map(({ value }) => value))
+}
+
+const answered = ["values !=", ""] as const
+const marked = (mark: "done" | "draft") => ["values CONTAINS", `"${mark}":true`] as const
+const isAny = (ofAnswers: readonly [string, string], templateId?: string, groupId?: string) =>
+  select(database(), ["_id"], { templateId, groupId }, ofAnswers).length > 0
+
+const photoIdsIn = (values: string | null) => {
+  try {
+    const entries = listIn(values) as readonly Entry[]
+    return entries.flatMap(({ fields }) => fields.flatMap(newPhotosOf)).map(({ _id }) => _id)
+  } catch {
+    // Whatever it is, it goes, and must not keep the others.
+    return []
+  }
+}
+
+/** Photos that were submitted belong to their activity by now, and stay. */
+const dropPhotos = (db: Database, templateId: string | null, ids: readonly string[]) => {
+  if (ids.length > 0) db.deleteAll("UnsyncedMedia", "module_media_id == $0 AND _id IN $1", templateId, ids)
+}
+
+/** Empties answers, with the photos that nobody has submitted, as part of a transaction. */
+export const emptyAnswers = (db: Database, which: Which = {}) => {
+  const filled = select(db, ["_id", "template_id", "values"], which, answered).toArray()
+  for (const { _id, template_id, values } of filled) {
+    dropPhotos(db, template_id, photoIdsIn(values))
+    db.save("Sources", { _id, values: "" })
+  }
+}
+
+/** What of a source comes from the back office. Its own results have no identity there. */
+const contentOf = ({ _id, values, previous_results, ...source }: StoredSource) =>
+  JSON.stringify([source, previous_results.map(({ field, result, time }) => [field, result, time])])
+
+const idsOf = (records: readonly { readonly _id: string }[]) => records.map(({ _id }) => _id)
+
+/** Stores what is new or has changed. A source that the phone knows keeps its id. Answers what belongs to the templates. */
+const storeSources = (db: Database, templates: readonly ValuesOf<"RetailExecution">[]) => {
+  const nameOf = ({ template_id, source_id }: StoredSource) => `${template_id} ${source_id}`
+  const known = new Map(db.list("Sources").map((source) => [nameOf(source), source]))
+  const outdated: StoredSource[] = []
+  const changed: StoredSource[] = []
+  const links = templates.map(({ sources = [] }) =>
+    sources.map((received) => {
+      const source = completeRecord("Sources", received)
+      const before = known.get(nameOf(source))
+      known.delete(nameOf(source))
+      if (before && contentOf(before) === contentOf(source)) return { _id: before._id }
+      if (before) outdated.push(before)
+      changed.push({ ...source, _id: before?._id ?? source._id })
+      return { _id: before?._id ?? source._id }
+    }),
+  )
+  const gone = [...known.values()]
+  const parts = [...outdated, ...gone]
+  if (parts.length > 0) {
+    db.deleteAll("Preset", "_id IN $0", idsOf(parts.flatMap(({ presets }) => presets)))
+    db.deleteAll("PreviousResult", "_id IN $0", idsOf(parts.flatMap((source) => source.previous_results)))
+    db.deleteAll("Sources", "_id IN $0", idsOf(gone))
+  }
+  db.saveAll("Sources", changed)
+  return links
+}
+
+const definitionFields = [...listed, "entries", "groups"] as const
+const definitionOf = (template: Pick<RecordOf<"RetailExecution">, (typeof definitionFields)[number]>) =>
+  JSON.stringify(definitionFields.map((field) => template[field]))
 
 /** The retail-execution templates with their answers. Holds no state: make one where you need it. */
 export class RetailExecutionHelper {
-  /** Whether something was answered and not submitted. */
-  async isThereValuesInSources() {
-    return database().select("Sources", ["_id"], 'values != "" AND values != "[]"').length > 0
-  }
-
-  /** Empties the answers of all templates. */
-  async resetRetailExecutionTemplate() {
-    await written(emptyAnswers)
+  /**
+   * The phone has these templates and no others from now on, for this client. All answers go: they were given to the
+   * templates before.
+   */
+  async insertOrUpdateRetailExecution(received: readonly ValuesOf<"RetailExecution">[], client = nobody) {
+    await written((db) => {
+      emptyAnswers(db)
+      const links = storeSources(db, received)
+      const templates = received.map((template) =>
+        completeRecord("RetailExecution", { ...template, sources: [] }),
+      )
+      const before = db.select("RetailExecution", definitionFields).map(definitionOf).sort()
+      const isSame = `${before}` === `${templates.map(definitionOf).sort()}`
+      if (!isSame) {
+        // Templates share their groups and the choices of their fields.
+        for (const part of ["RetailExecution", "Entries", "Field", "SourcesList", "Groups"] as const)
+          db.deleteAll(part)
+      }
+      db.deleteAll("RetailExecutions")
+      db.save("RetailExecutions", {
+        id: client,
+        retailExecutions: templates.map(({ _id, ...template }, index) => ({
+          ...(isSame ? {} : template),
+          _id,
+          sources: links[index],
+        })),
+      })
+    })
     return true
   }
+
+  async getRetailExecutionTemplates(): Promise<TemplateSummary[]> {
+    const templates = pulled()?.retailExecutions ?? []
+    const summaries = database().select("RetailExecution", listed).toArray()
+    const summaryOf = new Map(summaries.map((summary) => [summary._id, summary]))
+    return templates.flatMap(({ _id }) => summaryOf.get(_id) ?? [])
+  }
+
+  /** What a screen tells of a template, if the phone has it. */
+  async getSingleRetailExecutionTemplate(templateId: string): Promise<TemplateSummary | undefined> {
+    return database().select("RetailExecution", listed, "_id == $0", templateId).at(0)
+  }
+
+  /** A template with its sources, or with those of one group. */
+  async getTemplateSourcesGroupsAndEntry(templateId: string, groupId?: string) {
+    const entries = this.definition(templateId)
+    const isOfClient = this.isOfVisitedClient()
+    const sources = select(database(), sourceFields, { templateId, groupId }).map(
+      ({ values, presets, previous_results, ...source }, index): OpenSource => {
+        const proposed = isOfClient
+          ? presets.map((preset) => ({ ...plainCopy(preset), value: listIn(preset.value) }))
+          : []
+        const saved = values ? (listIn(values) as readonly Entry[]) : [freshEntry(entries)]
+        return {
+          ...source,
+          index,
+          presets: proposed,
+          previous_results: isOfClient ? plainCopy(previous_results) : [],
+          values: setPresetsInFields(saved, proposed),
+        }
+      },
+    )
+    return { sources, entries, groups: await this.getGroups(templateId) }
+  }
+
+  /** The groups of a template. One is done as soon as any of its sources holds an answer. */
+  async getGroups(templateId: string): Promise<TemplateGroup[]> {
+    const filled = select(database(), ["groups"], { templateId }, answered).toArray()
+    const done = new Set(filled.flatMap((source) => source.groups))
+    const groups = database().get("RetailExecution", templateId)?.groups ?? []
+    return groups.map((group) => ({ ...plainCopy(group), done: done.has(group._id) }))
+  }
+
+  /** What a submit needs: the answers as they are stored. */
+  async getTemplate(templateId: string, groupId?: string) {
+    const template = await this.getSingleRetailExecutionTemplate(templateId)
+    if (!template) throw new Error(`There is no template ${templateId}`)
+    const fields = ["_id", "source_id", "source_name", "values"] as const
+    return {
+      sources: select(database(), fields, { templateId, groupId }).toArray(),
+      require_all_source_elements: template.require_all_source_elements,
+    }
+  }
+
+  /**
+   * Stores the answers of a source, and beside them the photos that are new in them. Photos that they don't name any more
+   * go. Answers what is stored now.
+   */
+  async updateSourceRetailExecutionFieldValues(sourceId: string, given: readonly Entry[]) {
+    const photos = given.flatMap(({ fields }) => fields.flatMap(newPhotosOf))
+    const entries = given.map((entry) => ({
+      ...entry,
+      fields: entry.fields.map((field) => {
+        const taken = newPhotosOf(field)
+        return taken.length > 0 ? { ...field, value: taken.map(({ _id }) => ({ _id })) } : field
+      }),
+    }))
+    await written((db) => {
+      const source = db.select("Sources", ["template_id", "values"], "_id == $0", sourceId).at(0)
+      if (!source) throw new Error(`There is no source ${sourceId}`)
+      const kept = new Set(idsOf(photos))
+      dropPhotos(
+        db,
+        source.template_id,
+        photoIdsIn(source.values).filter((_id) => !kept.has(_id)),
+      )
+      // One that only its id tells of waits there already.
+      const added = photos.filter((photo) => "uri" in photo)
+      db.saveAll(
+        "UnsyncedMedia",
+        added.map((photo) => ({
+          _id: photo._id,
+          payload: JSON.stringify(photo),
+          module_media_id: source.template_id ?? "",
+          time: Date.now(),
+        })),
+      )
+      db.save("Sources", { _id: sourceId, values: entries.length > 0 ? JSON.stringify(entries) : "" })
+    })
+    return entries
+  }
+
+  /** Empties the answers of a template, of one of its groups, or of all templates. */
+  async resetRetailExecutionTemplate(templateId?: string, groupId?: string) {
+    await written((db) => emptyAnswers(db, { templateId, groupId }))
+    return true
+  }
+
+  /** Whether something was answered and not submitted. */
+  async isTemplateSourcesReady(templateId?: string, groupId?: string) {
+    return isAny(answered, templateId, groupId)
+  }
+
+  async isTemplateHaveDone(templateId?: string, groupId?: string) {
+    return isAny(marked("done"), templateId, groupId)
+  }
+
+  async isTemplateSourcesHaveDraft(templateId?: string, groupId?: string) {
+    return isAny(marked("draft"), templateId, groupId)
+  }
+
+  private definition(templateId: string): EntryDefinition {
+    const definition = database().get("RetailExecution", templateId)?.entries[0]
+    if (!definition) throw new Error(`There is no template ${templateId} with fields`)
+    return plainCopy(definition)
+  }
+
+  /** Proposals and former results are those of one client, and offline the phone may visit another. */
+  private isOfVisitedClient() {
+    const client = pulled()?.id
+    const visited = database().get("Visit", recordIds.CURRENT_VISIT_ID)?.visit_client?.client_id
+    return !visited || client === nobody || client === visited
+  }
 }
+
+const sourceFields = [
+  "_id",
+  "photo",
+  "source_id",
+  "source_name",
+  "source_local_name",
+  "values",
+  "presets",
+  "previous_results",
+] as const

@@ -54,9 +54,12 @@ const overAll = {
     require("../screens/audits/product-inventories-screen").ProductInventoriesScreen,
 
   // Retail execution and displays
-  retailExecutionScreen: undefined,
-  retailExecutionSourcesScreen: undefined,
-  retailExecutionGroupsScreen: undefined,
+  retailExecutionScreen: () =>
+    require("../screens/retail-execution/retail-execution-screen").RetailExecutionScreen,
+  retailExecutionSourcesScreen: () =>
+    require("../screens/retail-execution/retail-execution-sources-screen").RetailExecutionSourcesScreen,
+  retailExecutionGroupsScreen: () =>
+    require("../screens/retail-execution/retail-execution-groups-screen").RetailExecutionGroupsScreen,
   planogramListScreen: () => require("../screens/retail-execution/planogram-list-screen").PlanogramListScreen,
   planogramScreen: () => require("../screens/retail-execution/planogram-screen").PlanogramScreen,
   shelfShareScreen: () => require("../screens/retail-execution/shelf-share-screen").ShelfShareScreen,

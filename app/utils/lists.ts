@@ -27,14 +27,14 @@ type Scroll = {
 export const isCloseToRight = ({ layoutMeasurement, contentOffset, contentSize }: Scroll) =>
   layoutMeasurement.width + contentOffset.x >= contentSize.width - 20
 
-type Source = { source_name: string; values: readonly unknown[] }
+type Source = { readonly source_name?: string | null; readonly values?: { readonly length: number } | null }
 export type EmptySource = { sourceName: string; sourceIndex: number }
 
 /** Throws an `EmptySource` for the first source without values. */
 export const validatingRetailExecutionsAllSources = (sources: readonly Source[]) => {
-  const sourceIndex = sources.findIndex(({ values }) => values.length === 0)
+  const sourceIndex = sources.findIndex(({ values }) => !values?.length)
   const empty = sources[sourceIndex]
-  if (empty) throw { sourceName: empty.source_name, sourceIndex } satisfies EmptySource
+  if (empty) throw { sourceName: empty.source_name ?? "", sourceIndex } satisfies EmptySource
 }
 
 /** A list with its next page behind it. What has moved from one page to the next meanwhile stands in it once. */

@@ -80,7 +80,26 @@ const check = (index: number, type: string, name: string, more = {}) => ({
   ...more,
 })
 
-/** What is checked on each product: one template goes group by group, the other asks for several entries. */
+/** What was found the last time, by the template's place. */
+const former: Readonly<Record<number, { field: number; results: unknown[] }[]>> = {
+  0: [{ field: 0, results: [false, true, true] }],
+  2: [{ field: 22, results: ["1.25", "0.95"] }],
+}
+
+/** How a product should be shown. */
+const picture = ({ product_img }: (typeof assortment)[number], index: number) => ({
+  _id: objectId("storeCheckPresets", index),
+  field: objectId("storeCheckFields", 24),
+  template: objectId("storeChecks", 2),
+  type: "Image",
+  isArray: true,
+  value: [product_img],
+})
+
+/**
+ * What is checked on each product: two templates go group by group, one asks for several entries, and the last wants an
+ * answer for each product.
+ */
 const storeChecks = rows(
   "storeChecks",
   [
@@ -143,6 +162,54 @@ const storeChecks = rows(
         },
       ],
     },
+    {
+      name: "Promotion check",
+      local_name: "فحص العروض",
+      description: "Does the shop show the promotion as agreed?",
+      local_description: "هل يعرض المتجر العرض الترويجي كما اتُّفق عليه؟",
+      groups,
+      entries: [
+        {
+          _id: objectId("storeCheckEntries", 2),
+          repeatable: true,
+          source: "product",
+          grouping: "group",
+          require_all_source_elements: false,
+          fields: [
+            check(20, "Boolean", "On display?", {
+              description: "Only what stands apart from the ordinary shelf is a display",
+            }),
+            check(21, "String", "Why not?", {
+              isRequired: true,
+              visibility: {
+                operator: "and",
+                conditions: [{ field_id: objectId("storeCheckFields", 20), operator: "eq", value: [false] }],
+              },
+            }),
+            check(22, "Number", "Price", { show_previous_result: true }),
+            check(23, "Media", "Photos", { isArray: true }),
+            check(24, "Image", "As agreed"),
+          ],
+        },
+      ],
+    },
+    {
+      name: "Shelf labels",
+      local_name: "ملصقات الأسعار",
+      description: "",
+      local_description: "",
+      groups: [],
+      entries: [
+        {
+          _id: objectId("storeCheckEntries", 3),
+          repeatable: false,
+          source: "product",
+          grouping: "",
+          require_all_source_elements: true,
+          fields: [check(30, "Boolean", "Is the price readable?", { display_on_home_screen: true })],
+        },
+      ],
+    },
   ].map((template, place) => ({
     ...template,
     sources: assortment.slice(place * 6, place * 6 + 6).map((product, index) => ({
@@ -151,11 +218,13 @@ const storeChecks = rows(
       source_name: product.name,
       source_local_name: product.local_name,
       photo: product.product_img,
-      groups: place ? [] : [groups[index % 2]?._id],
-      presets: [],
-      previous_results: place
-        ? []
-        : [{ field: objectId("storeCheckFields", 0), result: [index % 3 > 0], time: moment(-7, 10) }],
+      groups: template.groups.length ? [groups[index % 2]?._id] : [],
+      presets: place === 2 ? [picture(product, index)] : [],
+      previous_results: (former[place] ?? []).map(({ field, results }) => ({
+        field: objectId("storeCheckFields", field),
+        result: [results[index % results.length]],
+        time: moment(-7, 10),
+      })),
     })),
   })),
 )

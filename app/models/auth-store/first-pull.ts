@@ -69,7 +69,8 @@ export const firstPull: Readonly<Record<"user" | "admin", readonly PullStep[]>> 
     { name: "sales", work: ({ synchronizationStore }) => synchronizationStore.getAndSaveCurrentVisitData() },
     {
       name: "retailExecution",
-      work: ({ retailExecutionStore }) => retailExecutionStore.syncRetailExecution(),
+      // The store has reported a failure, and the start of each visit brings those of its client.
+      work: ({ retailExecutionStore }) => retailExecutionStore.syncRetailExecution().catch(() => {}),
     },
     salesData,
     services,

@@ -1,0 +1,1 @@
+export { RNModal } from "./rn-modal"

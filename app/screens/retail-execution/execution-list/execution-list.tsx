@@ -1,0 +1,114 @@
+import { type ReactNode, type Ref, useState } from "react"
+import { ActivityIndicator, FlatList, type FlatListProps, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { ScreenHeader } from "../../../components/screen-header"
+import { Text } from "../../../components/text"
+import { TextInputSearch } from "../../../components/text-input-search"
+import { type TxKey, translate } from "../../../i18n"
+import { color } from "../../../theme"
+import { renderName, searchTermInValue } from "../../../utils"
+
+/** What the screens of one template tell of it. */
+export type ShownTemplate = {
+  readonly _id: string
+  readonly name?: string | null
+  readonly local_name?: string | null
+  readonly description?: string | null
+  readonly local_description?: string | null
+}
+
+type ExecutionListProps<Row> = Pick<FlatListProps<Row>, "renderItem" | "getItemLayout" | "extraData"> & {
+  rows: readonly Row[]
+  keyOf: (row: Row) => string
+  /** What the search looks at. */
+  textOf: (row: Row) => string
+  emptyTx: TxKey
+  isLoading?: boolean
+  onBack?: () => void
+  /** At the end of the header. */
+  action?: ReactNode
+  template?: ShownTemplate
+  groupName?: string
+  /** Between the template and its list, for what the list shows. */
+  head?: (shown: readonly Row[]) => ReactNode
+  listRef?: Ref<FlatList<Row>>
+  /** Over the screen. */
+  children?: ReactNode
+}
+
+/** A searchable list of templates, or of what belongs to one. */
+export const ExecutionList = <Row,>({
+  rows,
+  keyOf,
+  textOf,
+  emptyTx,
+  isLoading,
+  onBack,
+  action,
+  template,
+  groupName,
+  head,
+  listRef,
+  children,
+  ...list
+}: ExecutionListProps<Row>) => {
+  const { bottom } = useSafeAreaInsets()
+  const [text, setText] = useState("")
+  const shown = text ? rows.filter((row) => searchTermInValue(textOf(row), text)) : rows
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader onBack={onBack}>
+        <View style={styles.search}>
+          <TextInputSearch placeholder={translate("common.search")} value={text} onChangeText={setText} />
+        </View>
+        {action ?? <View style={styles.margin} />}
+      </ScreenHeader>
+      {template && <About template={template} groupName={groupName} />}
+      {head?.(shown)}
+      {isLoading ? (
+        <ActivityIndicator size="large" color={color.primary} style={styles.waiting} />
+      ) : (
+        <FlatList
+          {...list}
+          ref={listRef}
+          data={shown}
+          keyExtractor={keyOf}
+          keyboardShouldPersistTaps="handled"
+          ListEmptyComponent={<Text tx={emptyTx} style={styles.empty} />}
+          contentContainerStyle={{ paddingBottom: bottom + 24 }}
+        />
+      )}
+      {children}
+    </View>
+  )
+}
+
+const About = ({ template, groupName }: { template: ShownTemplate; groupName?: string }) => {
+  const name = renderName(template.name ?? "", template.local_name)
+  const description = renderName(template.description ?? "", template.local_description)
+  return (
+    <View style={styles.about}>
+      <Text role="heading" numberOfLines={2} style={styles.title}>
+        {[name, groupName].filter(Boolean).join(" / ")}
+      </Text>
+      <Text tx="retailExcution.description" style={styles.label} />
+      <Text numberOfLines={3}>{description || translate("retailExcution.NoDescription")}</Text>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: color.background },
+  search: { flex: 1, marginEnd: 8 },
+  margin: { width: 8 },
+  waiting: { flex: 1 },
+  empty: { padding: 32, textAlign: "center", color: color.palette.grey_600 },
+  about: {
+    paddingHorizontal: 16,
+    paddingBottom: 12,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderColor: color.line,
+  },
+  title: { paddingVertical: 8, fontSize: 18, fontWeight: "bold", textAlign: "center" },
+  label: { fontSize: 12, color: color.palette.grey_600 },
+})

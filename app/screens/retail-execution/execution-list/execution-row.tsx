@@ -1,0 +1,98 @@
+import type { ReactNode } from "react"
+import { Pressable, StyleSheet, View } from "react-native"
+import { avatarColorOf, ClientAvatar } from "../../../components/client-avatar"
+import { Icon } from "../../../components/icon"
+import { Photo } from "../../../components/photo"
+import { Text } from "../../../components/text"
+import { isRTL, translate } from "../../../i18n"
+import { color } from "../../../theme"
+import { renderName } from "../../../utils"
+
+type ExecutionRowProps = {
+  name: string
+  localName?: string | null
+  photo?: string | null
+  /** Whether it can't be left out. */
+  isRequired?: boolean
+  /** Whether something is missing here. */
+  isWrong?: boolean
+  lines?: number
+  height?: number
+  /** At the end of the row. */
+  children?: ReactNode
+  /** Without it, the row only shows something, and its controls do the work. */
+  onPress?: () => void
+}
+
+/** One of a list of templates, groups or sources. */
+export const ExecutionRow = ({
+  name,
+  localName,
+  photo,
+  isRequired,
+  isWrong,
+  lines = 2,
+  height,
+  children,
+  onPress,
+}: ExecutionRowProps) => {
+  const shown = renderName(name, localName)
+  const size = height === undefined ? styles.tall : { height }
+  const content = (
+    <>
+      <View style={[styles.avatar, isRequired && styles.required]}>
+        {photo ? (
+          <Photo address={photo} style={styles.photo} />
+        ) : (
+          <ClientAvatar name={shown} avatarColor={avatarColorOf(name)} />
+        )}
+      </View>
+      <Text numberOfLines={lines} style={styles.name}>
+        {shown}
+        {isRequired && <Text style={styles.star}> *</Text>}
+      </Text>
+      {children}
+    </>
+  )
+  if (!onPress) return <View style={[styles.row, size, isWrong && styles.wrong]}>{content}</View>
+  return (
+    <Pressable
+      role="button"
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, size, pressed && styles.pressed, isWrong && styles.wrong]}
+    >
+      {content}
+      <Icon name={isRTL() ? "chevron-back" : "chevron-forward"} size={20} color={color.palette.grey_500} />
+    </Pressable>
+  )
+}
+
+/** A small mark. What it says is for a screen reader. */
+export const Dot = ({ tint, label }: { tint: string; label: string }) => (
+  <View role="img" aria-label={label} style={[styles.halo, { backgroundColor: `${tint}33` }]}>
+    <View style={[styles.dot, { backgroundColor: tint }]} />
+  </View>
+)
+export const DoneDot = () => <Dot tint={color.success} label={translate("common.done")} />
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: "row",
+    alignItems: "center",
+    gap: 12,
+    paddingHorizontal: 16,
+    borderBottomWidth: 1,
+    borderBottomColor: color.line,
+    backgroundColor: color.background,
+  },
+  tall: { minHeight: 64, paddingVertical: 8 },
+  pressed: { backgroundColor: color.greyBackground },
+  wrong: { borderBottomWidth: 2, borderBottomColor: color.danger },
+  avatar: { borderWidth: 2, borderColor: color.lightGray, borderRadius: 12 },
+  required: { borderColor: color.danger },
+  photo: { width: 44, height: 44, borderRadius: 10 },
+  name: { flex: 1, fontSize: 15, lineHeight: 21 },
+  star: { color: color.danger },
+  halo: { width: 18, height: 18, borderRadius: 9, alignItems: "center", justifyContent: "center" },
+  dot: { width: 8, height: 8, borderRadius: 4 },
+})

@@ -1,0 +1,2 @@
+export { RetailExecutionFields } from "./retail-execution-fields"
+export { answerOf, choices, sideOf } from "./rows"

@@ -1,0 +1,143 @@
+import { observable, runInAction } from "mobx"
+import type { Answers, BasicField } from "../../../components/fields"
+import type { RootStore } from "../../../models"
+import { generateUUID } from "../../../utils/ids"
+import { a2e } from "../../../utils/money"
+import {
+  finalize,
+  type MissingField,
+  validatingRetailExecutionsFields,
+} from "../../../utils/retail-execution"
+import { canShowConditionField } from "./visibility"
+
+export type Source = RootStore["retailExecutionStore"]["sources"][number]
+export type Entry = Source["values"][number]
+type EntryField = Entry["fields"][number]
+
+/** A field of one entry. Others have fields with the same id. */
+export type SheetField = BasicField &
+  Pick<EntryField, "_id" | "visibility"> & { readonly definition: EntryField }
+export type Card = { readonly entry: Entry; readonly fields: readonly SheetField[] }
+
+/** Only these can be locked. */
+const lockable: readonly unknown[] = ["Text", "String", "Number", "Media"]
+const isAsked = ({ hidden, invisible }: EntryField) => !hidden && !invisible
+
+const sheetField = (definition: EntryField): SheetField => ({
+  _id: definition._id,
+  visibility: definition.visibility,
+  definition,
+  name: definition.name ?? "",
+  type: definition.type ?? "",
+  description: definition.description,
+  required: definition.isRequired,
+  readOnly: lockable.includes(definition.type) && (definition.readOnly || definition.isPreset),
+})
+
+/** What a keyboard gives, as the back office reads it. */
+const typed: Readonly<Record<string, (text: string) => string>> = {
+  Text: a2e,
+  String: a2e,
+  Number: (text) => a2e(text).replace(/[،٫,]/g, "."),
+}
+
+/** The entries of one source while somebody fills them. Nobody else learns of it before they are saved. */
+export class OpenEntries implements Answers<SheetField> {
+  private readonly values = observable.map<SheetField, unknown>([], { deep: false })
+  private readonly state = observable<{ cards: readonly Card[]; missing?: SheetField }>(
+    { cards: [], missing: undefined },
+    {},
+    { deep: false },
+  )
+
+  constructor(
+    /** What is asked in each entry. */
+    private readonly blueprint: Omit<Entry, "uuid" | "done" | "draft">,
+    entries: readonly Entry[],
+  ) {
+    // What nobody sees leaves the first entry, after which the others were made.
+    entries.forEach((entry, index) => {
+      this.add(index > 0 ? entry : { ...entry, fields: entry.fields.filter(isAsked) })
+    })
+  }
+
+  get cards() {
+    return this.state.cards
+  }
+
+  valueOf(field: SheetField) {
+    return this.values.get(field)
+  }
+
+  write(field: SheetField, answer: unknown) {
+    const value = typeof answer === "string" ? (typed[field.type]?.(answer) ?? answer) : answer
+    runInAction(() => this.values.set(field, value))
+  }
+
+  isShown(field: SheetField, { fields }: Card) {
+    return canShowConditionField(field, fields, (other) => this.valueOf(other))
+  }
+
+  /** Whether the last attempt to save ended here. */
+  isMissing(field: SheetField) {
+    return this.state.missing === field
+  }
+
+  private add(entry: Entry) {
+    const fields = entry.fields.map(sheetField)
+    runInAction(() => {
+      for (const field of fields) this.values.set(field, field.definition.value)
+      this.state.cards = [...this.state.cards, { entry, fields }]
+    })
+  }
+
+  private fresh(): Entry {
+    const fields = this.blueprint.fields.filter(isAsked)
+    return { ...this.blueprint, fields, uuid: generateUUID(), done: false }
+  }
+
+  /** One more, with the fields of the first and none of its answers. */
+  addEntry() {
+    const first = this.cards[0]?.entry
+    if (!first) return this.add(this.fresh())
+    // Pictures that the back office has proposed lock their field. Without them, it would stay empty for ever.
+    const fields = first.fields
+      .filter(isAsked)
+      .map(({ isPreset: _, ...field }) => ({ ...field, value: null }))
+    this.add({ ...first, fields, uuid: generateUUID() })
+  }
+
+  deleteEntry(card: Card) {
+    runInAction(() => {
+      this.state.cards = this.cards.filter((other) => other !== card)
+      for (const field of card.fields) this.values.delete(field)
+    })
+    if (this.cards.length === 0) this.add(this.fresh())
+  }
+
+  /** The entries as they are to be saved; nothing when a required field is missing, which is marked then. */
+  finished(isDraft: boolean): readonly Entry[] | undefined {
+    const hidden = new Map(
+      this.cards.map((card) => [card.entry.uuid, card.fields.filter((field) => !this.isShown(field, card))]),
+    )
+    for (const field of [...hidden.values()].flat()) this.write(field, null)
+    const entries = this.cards.map(({ entry, fields }) => ({
+      ...entry,
+      fields: fields.map((field) => ({ ...field.definition, value: this.valueOf(field) })),
+    }))
+    const { finalizeEntries } = finalize(entries, isDraft)
+    if (isDraft) return finalizeEntries
+    try {
+      const hiddenByEntry = finalizeEntries.map(({ uuid }) => hidden.get(uuid))
+      validatingRetailExecutionsFields(finalizeEntries, hiddenByEntry)
+      return finalizeEntries
+    } catch (error) {
+      const { fieldsUuid, fieldsIndex } = error as MissingField
+      const card = this.cards.find(({ entry }) => entry.uuid === fieldsUuid)
+      runInAction(() => {
+        this.state.missing = card?.fields[fieldsIndex]
+      })
+      return undefined
+    }
+  }
+}

@@ -1,0 +1,1 @@
+export { RetailExecutionGroupsScreen } from "./retail-execution-groups-screen"

@@ -1,0 +1,1 @@
+export { RetailExecutionScreen } from "./retail-execution-screen"

@@ -1,0 +1,92 @@
+import { type NavigationProp, type ParamListBase, useNavigation, useRoute } from "@react-navigation/native"
+import { observer } from "mobx-react-lite"
+import { useEffect, useState } from "react"
+import { HeaderIconBtn } from "../../../components/header-controls"
+import { Loading } from "../../../components/loading"
+import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
+import { confirmed, showFailure } from "../../../utils"
+import { ExecutionList, ExecutionRow } from "../execution-list"
+
+/** The templates that can be filled at the client. A job opens its own at once. */
+export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const { params } = useRoute()
+  const { job, template_id }: { job?: boolean; template_id?: string } = params ?? {}
+  const { retailExecutionStore: store } = useStores()
+  const [isLoading, setIsLoading] = useState(true)
+
+  /** The spinner takes the list's place, so that nothing else is pressed meanwhile. */
+  const load = async (work: () => Promise<unknown>) => {
+    setIsLoading(true)
+    await work().catch(showFailure)
+    setIsLoading(false)
+  }
+
+  const open = async (template: (typeof store)["template"]) => {
+    if (!template._id) return
+    await store.getTemplateSources(template._id)
+    const route = store.entries.grouping ? "retailExecutionGroupsScreen" : "retailExecutionSourcesScreen"
+    navigation.navigate(route, { ...params, template })
+  }
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
+  useEffect(() => {
+    void load(async () => {
+      await store.getRetailExecutionTemplates()
+      if (!job || !template_id) return
+      await store.getSingleTemplate(template_id)
+      await open(store.template)
+    })
+    return () => {
+      store.updateTemplates([])
+      store.updateTemplate({})
+      store.updateTemplateSources([])
+      store.updateTemplateGroups([])
+      store.updateEntries({})
+    }
+  }, [])
+
+  const sync = async () => {
+    const isAnswered = await store.isThereValuesInSources().catch(() => true)
+    if (isAnswered && !(await confirmed({ titleTx: "retailExcution.clearHint" }))) return
+    await load(async () => {
+      await store.syncRetailExecution()
+      await store.getRetailExecutionTemplates()
+    })
+  }
+
+  return (
+    <ExecutionList
+      rows={store.templates}
+      keyOf={({ _id }) => _id}
+      textOf={({ name, local_name }) => `${name ?? ""}${local_name ?? ""}`}
+      emptyTx="retailExcution.noTempolates"
+      isLoading={isLoading}
+      action={HeaderIconBtn(
+        () => void sync(),
+        "cloud-download-outline",
+        "Ionicons",
+        "RIGHT",
+        undefined,
+        translate("SalesScreen.salesSync"),
+      )}
+      renderItem={({ item }) => (
+        <ExecutionRow
+          name={item.name ?? ""}
+          localName={item.local_name}
+          isRequired={item.require_all_source_elements}
+          onPress={() => void load(() => open(item))}
+        />
+      )}
+    >
+      <Loading
+        modalVisible={store.isLoading}
+        translateKey="SalesScreen.salesSync"
+        iconType="FontAwesome5"
+        iconName="cloudversify"
+        animation="pulse"
+      />
+    </ExecutionList>
+  )
+})

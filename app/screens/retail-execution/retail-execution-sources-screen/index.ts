@@ -1,0 +1,1 @@
+export { RetailExecutionSourcesScreen } from "./retail-execution-sources-screen"

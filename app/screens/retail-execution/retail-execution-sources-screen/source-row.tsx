@@ -1,0 +1,66 @@
+import { Swiper } from "../../../components/swiper"
+import { Text } from "../../../components/text"
+import { TriStateToggle } from "../../../components/tri-state-toggle"
+import { translate } from "../../../i18n"
+import type { RootStore } from "../../../models"
+import { tailwindPalette } from "../../../theme"
+import { renderName } from "../../../utils"
+import { DoneDot, Dot, ExecutionRow } from "../execution-list"
+import { answerOf, choices, sideOf } from "../field-sheet"
+
+export type Source = RootStore["retailExecutionStore"]["sources"][number]
+
+/** The field that is asked in the list itself, where a template has one. */
+export const questionOf = (source?: Source) => {
+  const field = source?.values[0]?.fields[0]
+  return field?.display_on_home_screen ? field : undefined
+}
+
+type SourceRowProps = {
+  source: Source
+  isWrong: boolean
+  open: () => void
+  clear: () => void
+  answer: (answer: boolean | null) => void
+}
+
+export const SourceRow = ({ source, isWrong, open, clear, answer }: SourceRowProps) => {
+  const { source_name, source_local_name, photo, presets, values } = source
+  const shown = {
+    name: source_name ?? "",
+    localName: source_local_name,
+    photo,
+    isWrong,
+    lines: 3,
+  }
+  const question = questionOf(source)
+  if (question)
+    return (
+      <ExecutionRow {...shown}>
+        <TriStateToggle
+          label={`${renderName(shown.name, source_local_name)}: ${question.name}`}
+          choices={choices()}
+          selected={sideOf(question.value)}
+          onChange={(side) => answer(answerOf(side))}
+        />
+      </ExecutionRow>
+    )
+
+  const isDone = values.some(({ done }) => done)
+  const mark = () => {
+    if (values.some(({ draft }) => draft)) return <Text tx="retailExcution.draft" style={{ fontSize: 13 }} />
+    if (isDone) return <DoneDot />
+    return (
+      presets.length > 0 && (
+        <Dot tint={tailwindPalette.yellow[400]} label={translate("retailExcution.TapToEnter")} />
+      )
+    )
+  }
+  return (
+    <Swiper showMe={isDone} onPress={clear}>
+      <ExecutionRow {...shown} onPress={open}>
+        {mark()}
+      </ExecutionRow>
+    </Swiper>
+  )
+}

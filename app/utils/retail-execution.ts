@@ -1,0 +1,67 @@
+import { isMongoId } from "./ids"
+import type { KeptPhoto } from "./kept-files"
+
+type Answered = { readonly _id: string; readonly type?: string | null; readonly value?: unknown }
+type Entry<Field> = { readonly uuid: string; readonly fields: readonly Field[] }
+
+/** The entries in which anything is answered, saved for good or as a draft. An empty text is an answer, too. */
+export const finalize = <E extends Entry<Answered>>(entries: readonly E[], draft: boolean) => ({
+  finalizeEntries: entries
+    .filter(({ fields }) => fields.some(({ value }) => value !== null && value !== undefined))
+    .map((entry) => ({ ...entry, done: !draft, draft })),
+})
+
+export type MissingField = {
+  errorReason: "Field required"
+  fieldsIndex: number
+  entryIndex: number
+  fieldsType: string | null | undefined
+  fieldsUuid: string
+  fieldsValue: unknown
+}
+
+const saysNothing = (value: unknown) =>
+  value === null || value === undefined || value === "" || (Array.isArray(value) && value.length === 0)
+
+type Checked = Answered & { readonly isRequired: boolean; readonly hidden: boolean }
+/** Nobody can leave these out. */
+const neverMissing: readonly unknown[] = ["UnitofMeasure", "Boolean"]
+
+/** Throws a `MissingField` for the first required field without an answer that its entry shows. */
+export const validatingRetailExecutionsFields = (
+  entries: readonly Entry<Checked>[],
+  hiddenByEntry: readonly (readonly { readonly _id: string }[] | undefined)[],
+) => {
+  entries.forEach(({ fields, uuid }, entryIndex) => {
+    const concealed = new Set(hiddenByEntry[entryIndex]?.map(({ _id }) => _id))
+    const fieldsIndex = fields.findIndex(
+      ({ _id, type, value, isRequired, hidden }) =>
+        isRequired && !hidden && !concealed.has(_id) && !neverMissing.includes(type) && saysNothing(value),
+    )
+    const field = fields[fieldsIndex]
+    if (!field) return
+    throw {
+      errorReason: "Field required",
+      fieldsIndex,
+      entryIndex,
+      fieldsType: field.type,
+      fieldsUuid: uuid,
+      fieldsValue: field.value,
+    } satisfies MissingField
+  })
+}
+
+/** Once it is stored, an answer only names it. */
+type NewPhoto = Partial<KeptPhoto> & { readonly _id: string }
+const isNewPhoto = (photo: unknown): photo is NewPhoto => {
+  const { _id } = Object(photo)
+  return typeof _id === "string" && !isMongoId(_id)
+}
+
+/** The photos of a field that are only on this phone. What the back office has proposed is its own. */
+export const newPhotosOf = ({
+  type,
+  value,
+  isPreset,
+}: Omit<Answered, "_id"> & { readonly isPreset?: boolean }): readonly NewPhoto[] =>
+  type === "Media" && !isPreset ? [value ?? []].flat().filter(isNewPhoto) : []

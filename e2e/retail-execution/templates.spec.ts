@@ -1,0 +1,86 @@
+import { expect, type Page, test } from "@playwright/test"
+import { visit } from "../audits/visit"
+import { answer, type Lang, received, recordsOf, takePhoto, texts } from "../steps"
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true })
+
+type Sent = {
+  entries: { results: { source_id: string; divisions: { fields: Record<string, unknown>[] }[] }[] }[]
+}
+
+for (const lang of ["en", "ar"] as Lang[]) {
+  const { activityItemCard, common, photoScreen, retailExcution } = texts[lang]
+  const nameOf = (record: { name: string; local_name: string }) =>
+    lang === "ar" ? record.local_name : record.name
+
+  test(`sources of a group are filled with photos, and what is final arrives (${lang})`, async ({ page }) => {
+    const namespace = `templates-${lang}-${Date.now()}`
+    await visit(page, lang, namespace)
+    const template = (await recordsOf(page, namespace, "storeChecks"))[2]
+    const [first, , second] = template.sources
+    const sourceRow = ({ source_name: name, source_local_name: local_name }: (typeof template.sources)[0]) =>
+      page.getByRole("button", { name: nameOf({ name, local_name }) })
+    const field = (name: string) => page.getByRole("textbox", { name })
+
+    await button(page, activityItemCard.retailExecution).click()
+    await expect(page.getByRole("button", { name: nameOf(template) })).toBeVisible()
+    await page.getByRole("button", { name: nameOf(template) }).click()
+    await expect(
+      page.getByText(nameOf({ name: template.description, local_name: template.local_description })),
+    ).toBeVisible()
+    await page.getByRole("button", { name: template.groups[0].name }).click()
+    await expect(sourceRow(first)).toBeVisible()
+
+    await sourceRow(first).click()
+    await expect(field("Price")).toBeVisible()
+    await expect(field("Why not?")).toHaveCount(0)
+    await page.getByRole("radio", { name: common.no, exact: true }).click()
+    await button(page, common.save).click()
+    await expect(field("Why not?")).toBeVisible()
+    await field("Why not?").fill("Sold out")
+    for (const _photo of [1, 2]) {
+      await button(page, `Photos ${photoScreen.takePhoto}`).click()
+      await takePhoto(page, lang)
+      await button(page, common.confirm).click()
+    }
+    const photo = page.getByRole("img", { name: /^Photos \d/ })
+    await expect(photo).toHaveCount(2)
+    await button(page, common.save).click()
+    await expect(page.getByRole("img", { name: common.done })).toHaveCount(1)
+
+    // Whoever closes the sheet without saving has deleted nothing.
+    await sourceRow(first).click()
+    await photo.first().click({ delay: 800 })
+    await answer(page, common.delete)
+    await expect(photo).toHaveCount(1)
+    await page.mouse.click(195, 20)
+    await expect(photo).toHaveCount(0)
+
+    await sourceRow(second).click()
+    await button(page, texts[lang].mapViewScreen.view).click()
+    await button(page, common.apply).click()
+    await button(page, common.close).click()
+    await expect(field("Price")).toHaveValue("1.25")
+    await field("Price").fill("٧٫٢٥")
+    await expect(field("Price")).toHaveValue("7.25")
+    await button(page, retailExcution.saveAsDraft).click()
+    await expect(page.getByText(retailExcution.draft, { exact: true })).toBeVisible()
+
+    await button(page, common.submit).click()
+    await answer(page, retailExcution.submitAnyway)
+    await expect(page.getByRole("button", { name: template.groups[1].name })).toBeVisible()
+    await expect(page.getByRole("img", { name: common.done })).toHaveCount(0)
+    const call = "POST /sales/activity-storecheck"
+    await expect.poll(() => received(page, namespace, call)).toHaveLength(1)
+    const [sent] = await received<Sent>(page, namespace, call)
+    const results = sent?.body.entries[0]?.results
+    expect(results?.map(({ source_id }) => source_id)).toEqual([first.source_id])
+    const serverId = expect.stringMatching(/^[0-9a-f]{24}$/)
+    expect(results?.[0]?.divisions[0]?.fields).toEqual(
+      expect.arrayContaining([
+        expect.objectContaining({ name: "Why not?", value: "Sold out" }),
+        expect.objectContaining({ name: "Photos", value: [serverId, serverId] }),
+      ]),
+    )
+  })
+}

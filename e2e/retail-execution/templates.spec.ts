@@ -1,6 +1,6 @@
 import { expect, type Page, test } from "@playwright/test"
 import { visit } from "../audits/visit"
-import { answer, type Lang, received, recordsOf, takePhoto, texts } from "../steps"
+import { answer, control, type Lang, openApp, received, recordsOf, takePhoto, texts } from "../steps"
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true })
 
@@ -82,5 +82,33 @@ for (const lang of ["en", "ar"] as Lang[]) {
         expect.objectContaining({ name: "Photos", value: [serverId, serverId] }),
       ]),
     )
+  })
+  test(`a job opens its template, and is done once a group was submitted offline (${lang})`, async ({
+    page,
+    context,
+  }) => {
+    const namespace = `template-job-${lang}-${Date.now()}`
+    await openApp(page, lang)
+    const client = (await recordsOf(page, namespace, "clients"))[1]
+    const [job_category] = await recordsOf(page, namespace, "jobCategories")
+    await control(page, namespace, `PUT data/clients/${client._id}`, { job_category: [job_category] })
+    await visit(page, lang, namespace, "rep2")
+    const template = (await recordsOf(page, namespace, "storeChecks"))[0]
+    // The templates of the client are on the phone from here on.
+    await expect.poll(() => received(page, namespace, "GET /sales/storecheck-template")).toHaveLength(2)
+    await page.getByRole("tab", { name: texts[lang].clientScreen.jobs }).click()
+    await page.getByRole("button", { name: job_category.en_name }).click()
+    await page.getByRole("button", { name: template.name }).click()
+    await page.getByRole("button", { name: template.groups[0].name }).click()
+    await context.setOffline(true)
+    await page.getByRole("radio", { name: common.yes, exact: true }).first().click()
+    await button(page, common.submit).click()
+    await answer(page, common.yes)
+    await expect(page.getByRole("img", { name: common.done })).toHaveCount(1)
+    await context.setOffline(false)
+    const call = "POST /sales/activity-storecheck"
+    await expect
+      .poll(() => received(page, namespace, call))
+      .toMatchObject([{ times: 1, body: { job: true } }])
   })
 }

@@ -1,10 +1,8 @@
 import { memo } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
-import { inkOn } from "../../../components/button"
-import { avatarColorOf } from "../../../components/client-avatar"
 import { Icon } from "../../../components/icon"
 import { IconButton } from "../../../components/icon-button"
-import { Photo } from "../../../components/photo"
+import { ProductPicture } from "../../../components/product-picture"
 import { Text } from "../../../components/text"
 import { isRTL, translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
@@ -38,7 +36,6 @@ export const SalesOrderItem = memo(function SalesOrderItem({
 }: SalesOrderItemProps) {
   const { barcode, description, name, product_img, sku } = item
   const shownName = nameOf(item)
-  const tint = avatarColorOf(name ?? "")
   const isSearchable = isSearch && typeof description !== "string"
   return (
     <Pressable
@@ -46,15 +43,14 @@ export const SalesOrderItem = memo(function SalesOrderItem({
       onPress={() => _onProductSelected(item)}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
-      {product_img ? (
-        <Pressable role="button" aria-label={shownName} onPress={() => onPress(item)}>
-          <Photo address={product_img} style={styles.picture} />
-        </Pressable>
-      ) : (
-        <View style={[styles.picture, { backgroundColor: tint }]}>
-          <Text style={[styles.letter, { color: inkOn(tint) }]}>{[...(name ?? "")][0]?.toUpperCase()}</Text>
-        </View>
-      )}
+      <Pressable
+        role={product_img ? "button" : "img"}
+        aria-label={shownName}
+        disabled={!product_img}
+        onPress={() => onPress(item)}
+      >
+        <ProductPicture name={name} address={product_img} />
+      </Pressable>
       <View style={styles.body}>
         <View style={styles.line}>
           <Text numberOfLines={description === "" ? 3 : 1} style={styles.name}>
@@ -91,8 +87,6 @@ export const SalesOrderItem = memo(function SalesOrderItem({
   )
 })
 
-const size = 60
-
 const styles = StyleSheet.create({
   row: {
     flexDirection: "row",
@@ -105,16 +99,6 @@ const styles = StyleSheet.create({
     backgroundColor: color.background,
   },
   pressed: { backgroundColor: color.greyBackground },
-  picture: {
-    width: size,
-    height: size,
-    alignItems: "center",
-    justifyContent: "center",
-    borderRadius: 8,
-    // Until the picture is there, or without a network.
-    backgroundColor: color.lightGray,
-  },
-  letter: { fontSize: 26, fontWeight: "bold" },
   body: { flex: 1 },
   line: { flexDirection: "row", alignItems: "center" },
   name: { flexShrink: 1, fontSize: 16, lineHeight: 22 },

@@ -1,8 +1,6 @@
 import { memo } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
-import { inkOn } from "../../../components/button"
-import { avatarColorOf } from "../../../components/client-avatar"
-import { Photo } from "../../../components/photo"
+import { ProductPicture } from "../../../components/product-picture"
 import { SwitchMark } from "../../../components/switch-mark"
 import { Text } from "../../../components/text"
 import type { RootStore } from "../../../models"
@@ -22,7 +20,6 @@ export const MSLProductsItem = memo(function MSLProductsItem({
 }: MSLProductsItemProps) {
   const { created_id, name, product_img, is_available } = avilableProduct
   const isAvailable = is_available === true
-  const tint = avatarColorOf(name)
   return (
     <Pressable
       role="switch"
@@ -31,13 +28,7 @@ export const MSLProductsItem = memo(function MSLProductsItem({
       onPress={() => _toggleAvilableProduct(created_id, !isAvailable)}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
-      {product_img ? (
-        <Photo address={product_img} style={styles.picture} />
-      ) : (
-        <View style={[styles.picture, { backgroundColor: tint }]}>
-          <Text style={[styles.letter, { color: inkOn(tint) }]}>{[...name][0]?.toLocaleUpperCase()}</Text>
-        </View>
-      )}
+      <ProductPicture name={name} address={product_img} size={size} style={styles.picture} />
       <Text numberOfLines={3} style={styles.name}>
         {name}
       </Text>
@@ -65,15 +56,7 @@ const styles = StyleSheet.create({
     borderBottomColor: color.line,
   },
   pressed: { backgroundColor: color.greyBackground },
-  picture: {
-    width: size,
-    height: size,
-    alignItems: "center",
-    justifyContent: "center",
-    borderRadius: size / 2,
-    backgroundColor: color.lightGray,
-  },
-  letter: { fontSize: 26, fontWeight: "bold" },
+  picture: { borderRadius: size / 2 },
   name: { flex: 1, fontSize: 15, lineHeight: 21 },
   answer: { minWidth: 72, alignItems: "center", gap: 4 },
   state: { fontSize: 12, color: color.grey_600 },

@@ -9,7 +9,9 @@ export const distanceText = (meters?: number | null) => {
   })
 }
 
-type Place = {
+export type ClientWhereabouts = {
+  /** From the phone, in metres. */
+  distance?: number | null
   latitude?: number | null
   longitude?: number | null
   formatted_address?: string | null
@@ -17,11 +19,11 @@ type Place = {
 }
 
 /** How far it is to a client. One whose place nobody knows is stored at 0, 0, which is far away from everybody. */
-export const awayText = ({ distance, latitude, longitude }: Place & { distance?: number | null }) =>
+export const awayText = ({ distance, latitude, longitude }: ClientWhereabouts) =>
   latitude || longitude ? distanceText(distance) : translate("common.locationError")
 
 /** What tells a client from others of his name: his street or city, and in near-by mode how far it is to him. */
-export const whereText = (client: Place & { distance?: number | null }, showNearByClients: boolean) => {
+export const whereText = (client: ClientWhereabouts, showNearByClients: boolean) => {
   const address = client.formatted_address || client.city
   // An address has a direction of its own, whatever the language of the screen.
   return [showNearByClients && awayText(client), address && `\u2068${address}\u2069`]

@@ -53,9 +53,11 @@ export const ScreenHeader = ({
             role="heading"
             tx={titleTx}
             text={title}
-            numberOfLines={1}
+            // On a narrow phone a title takes a second line rather than lose its last word.
+            numberOfLines={note ? 1 : 2}
             style={[
               headerTitleStyle,
+              styles.title,
               isTitleCentered && styles.centeredText,
               ink !== undefined && { color: ink },
             ]}
@@ -76,6 +78,7 @@ const styles = StyleSheet.create({
   bar: { flexDirection: "row", alignItems: "center", minHeight: 56 },
   overColor: { padding: 7, borderRadius: 22, color: color.light, backgroundColor: "rgba(0, 0, 0, 0.3)" },
   texts: { flex: 1 },
+  title: { lineHeight: 28 },
   // As wide a margin as the button takes on the other side. An action takes that room itself.
   centered: { marginEnd: 56 },
   centeredText: { textAlign: "center" },

@@ -32,10 +32,13 @@ export const toastConfig = {
   warning: layout("warning"),
 } satisfies ToastConfig
 
+/** A toast leaves free what one presses next: the button at the foot of a screen, or the end of the visit. */
+const ROOM_FOR_BUTTONS = 84
+
 /** Where toasts show: once in the root, and once more in each window that covers the root. */
 export const ToastHost = () => (
   <View pointerEvents="box-none" style={styles.host}>
-    <ToastMessage config={toastConfig} />
+    <ToastMessage config={toastConfig} bottomOffset={ROOM_FOR_BUTTONS} />
   </View>
 )
 

@@ -3,7 +3,7 @@ import { ClientAvatar } from "../../../components/client-avatar"
 import { Icon } from "../../../components/icon"
 import { Text } from "../../../components/text"
 import { color } from "../../../theme"
-import { whereText } from "../../../utils"
+import { ClientPlace } from "./client-place"
 
 type ClientListItemProps = {
   clientName: string
@@ -50,9 +50,10 @@ export const ClientListItem = ({
       {isWaiting ? (
         <Waiting />
       ) : (
-        <Text style={styles.where} numberOfLines={1}>
-          {whereText({ distance, latitude, longitude, formatted_address, city }, showNearByClients)}
-        </Text>
+        <ClientPlace
+          client={{ distance, latitude, longitude, formatted_address, city }}
+          showNearByClients={showNearByClients}
+        />
       )}
     </View>
   </Pressable>

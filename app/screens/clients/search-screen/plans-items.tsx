@@ -5,7 +5,7 @@ import { Text } from "../../../components/text"
 import type { TxKey } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { color } from "../../../theme"
-import { whereText } from "../../../utils"
+import { ClientPlace } from "./client-place"
 import { timesText } from "./texts"
 
 export type Trip = RootStore["plansStore"]["todayPlans"][number]["trips"][number]
@@ -63,9 +63,7 @@ export const PlansItems = ({
             </View>
           )}
         </View>
-        <Text style={styles.small} numberOfLines={1}>
-          {whereText(client, showNearByClients)}
-        </Text>
+        <ClientPlace client={client} showNearByClients={showNearByClients} />
       </View>
       {isUpcoming && <Icon name="chevron-forward" size={22} color={color.grayChateau} />}
       {isCompleted && <Icon name="checkmark-circle" size={22} color={color.success} />}

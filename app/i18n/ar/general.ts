@@ -56,7 +56,7 @@ export const general = {
     download: "تنزيل",
     transferPermission: "تواصل مع المسؤول للسماح لك بنقل البضاعة",
     all: "الجميع",
-    saleSearch: "الاسم، الرمز، الباركود",
+    saleSearch: "اسم، رمز، باركود",
     locationError: "لا يوجد موقع مسجل لهذا العميل",
     beta: "تجريبي",
     required: "مطلوب",

@@ -37,7 +37,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await press(page, salesOrderCartScreen.SelectDate)
     await press(page, common.confirm)
     await press(page, workRequests.takePicture)
-    await press(page, texts.en.workRequests.takeAPicture)
+    await press(page, workRequests.takeAPicture)
     await takePhoto(page, lang)
     await press(page, common.confirm)
     await comment.fill("After noon")

@@ -40,18 +40,5 @@ export const storeModel = (name: string) =>
       },
     }))
 
-/**
- * A store whose feature is still to come. Others may already call the named actions: they change nothing, so nobody
- * sees a result that isn't there.
- */
-export const plannedStore = <Action extends string = never>(name: string, ...actions: Action[]) =>
-  storeModel(name).actions(() => {
-    const nothingYet = async (..._given: readonly unknown[]) => {}
-    return Object.fromEntries(actions.map((action) => [action, nothingYet])) as Record<
-      Action,
-      typeof nothingYet
-    >
-  })
-
 /** What opens a screen once its data are there. */
 export type Open = () => void

@@ -1,13 +1,10 @@
 import type { ComponentType } from "react"
-import { PlannedScreen } from "../screens/planned-screen"
 
 /*
  * Every screen by its route name. A screen's file is read when it first opens, so that the start doesn't grow with
  * their number:
  *
  *   noteScreen: () => require("../screens/note-screen").NoteScreen,
- *
- * Without a file, the screen is still to come.
  */
 
 /** Open over everything else once somebody is signed in. */
@@ -141,13 +138,13 @@ const inPlace = {
   workRequestsScreen: () => require("../screens/maintenance/work-requests-screen").WorkRequestsScreen,
 }
 
-const files = { ...overAll, ...inPlace }
+const files: Readonly<Record<keyof typeof overAll | keyof typeof inPlace, () => ComponentType>> = {
+  ...overAll,
+  ...inPlace,
+}
 export type ScreenName = keyof typeof files
 
 export const screensOverAll = Object.keys(overAll) as (keyof typeof overAll)[]
 
 /** For `getComponent` of a route. */
-export const screen = (name: ScreenName) => {
-  const open: (() => ComponentType) | undefined = files[name]
-  return open ?? (() => PlannedScreen)
-}
+export const screen = (name: ScreenName) => files[name]

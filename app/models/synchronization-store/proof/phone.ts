@@ -9,7 +9,6 @@ import { ApiTransport } from "../../../services/api/transport/api-transport"
 import { ClientStoreModel } from "../../client-store/client-store"
 import { Environment } from "../../environment"
 import { NetworkInfoStoreModel } from "../../network-info-store/network-info-store"
-import { plannedStore } from "../../store-model"
 import { UnsyncedRequestsStoreModel } from "../../unsynced-requests-store/unsynced-requests-store"
 import { SynchronizationStoreModel } from "../synchronization-store"
 import { client } from "./deeds"
@@ -19,14 +18,22 @@ const file = openSqlFile(":memory:")
 /** To look into the file from outside. */
 export const storage = openDatabase(file, { schemas, version: schemaVersion })
 
+const nothing = async () => {}
+
 /** The stores that have to do with the queue. */
 const Stores = types.model({
   networkInfoStore: types.optional(NetworkInfoStoreModel, {}),
   synchronizationStore: types.optional(SynchronizationStoreModel, {}),
   unsyncedRequestsStore: types.optional(UnsyncedRequestsStoreModel, {}),
   // What follows an accepted write is not part of the queue.
-  setupStore: types.optional(plannedStore("SetupStore", "getAllClients"), {}),
-  reminderStore: types.optional(plannedStore("Reminder", "getClientReminders", "getTodayReminderNumber"), {}),
+  setupStore: types.optional(
+    types.model({}).actions(() => ({ getAllClients: nothing })),
+    {},
+  ),
+  reminderStore: types.optional(
+    types.model({}).actions(() => ({ getClientReminders: nothing, getTodayReminderNumber: nothing })),
+    {},
+  ),
 })
 
 /** The form in which a client is changed, with the client that it is for. */

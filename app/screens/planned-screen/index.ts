@@ -1,1 +1,0 @@
-export { PlannedScreen } from "./planned-screen"

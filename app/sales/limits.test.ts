@@ -1,6 +1,8 @@
+import { INVOICE } from "./invoice"
 import {
   allowedPrice,
   canAddUnits,
+  chargedTax,
   creditProblem,
   debtProblem,
   isForbiddenGift,
@@ -9,6 +11,7 @@ import {
   unitsBeyond,
   unitsInVan,
 } from "./limits"
+import { additive, lineOf } from "./testing"
 
 const rights = (above: boolean, below: boolean, zero = false) => ({
   repCanSellAboveProductPrice: above,
@@ -94,4 +97,12 @@ test("who owes too much or for too long gets no invoice, where the company minds
   expect(debtProblem(strict, { total_invoice_exceeding_grace: 1 })).toBe("late")
   expect(debtProblem(strict, { total_invoice_exceeding_grace: 1 }, 1)).toBeUndefined()
   expect(debtProblem({}, { total_balance: 501, total_invoice_exceeding_grace: 1 })).toBeUndefined()
+})
+
+test.each([false, true])("only the tax that was charged comes back (exempt: %s)", (tax_exempt) => {
+  const sold = new INVOICE({ tax_exempt })
+  sold.load([lineOf({ tax: additive })])
+  const back = new INVOICE()
+  back.return_load(sold.items.map((line) => ({ ...line, tax: chargedTax(line) })))
+  expect(back.return_total).toBe(sold.pre_total)
 })

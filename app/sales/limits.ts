@@ -1,4 +1,4 @@
-import type { BasketLine, Line, MeasureUnit } from "./line"
+import { type BasketLine, type Line, type MeasureUnit, noTax } from "./line"
 
 /** What a representative may do with prices. */
 export type PriceRights = {
@@ -130,3 +130,7 @@ export function debtProblem(
 /** Whether a document is more than what is left of a client's credit. Where nobody knows what he owes, all of it is left. */
 export const isBeyondCredit = ({ balance = 0, limit, total }: Pick<Credit, "balance" | "limit" | "total">) =>
   (limit ?? null) !== null && Number(limit) - balance < total
+
+/** The tax that comes back with a line: what was charged. Of a client who was exempt then, none was. */
+export const chargedTax = ({ tax, tax_total }: Pick<BasketLine, "tax" | "tax_total">) =>
+  tax_total === 0 ? noTax : tax

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from "react"
 import { useStores } from "../../../models"
 import { asMeasureUnit } from "../../../models/sales-store/catalogue"
 import { INVOICE } from "../../../sales/invoice"
-import { returnableUnits } from "../../../sales/limits"
+import { chargedTax, returnableUnits } from "../../../sales/limits"
 import type { BasketLine, MeasureUnit } from "../../../sales/line"
 
 /** So many of a unit. */
@@ -31,6 +31,7 @@ export const useReturnedLines = () => {
         checked: true,
         returned_from_item_index: place,
         overwritePrice: line.discounted_price,
+        tax: chargedTax(line),
       }
       return returned ? { ...line, ...returned, ...changes } : []
     })

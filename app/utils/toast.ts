@@ -1,10 +1,22 @@
 import type { AlertButton } from "react-native"
-import Toast, { type ToastPosition } from "react-native-toast-message"
+import Toast, { type ToastPosition, type ToastShowParams } from "react-native-toast-message"
 import { type TxKey, translate } from "../i18n"
 import { showAlert as showSystemAlert } from "../platform/alert"
 import { readableFailure } from "./failures"
 
 export type ToastType = "success" | "danger" | "info" | "warning"
+
+let shown: { toast: ToastShowParams; until: number } | undefined
+
+const show = (toast: ToastShowParams, until: number) => {
+  shown = { toast, until }
+  Toast.show({ ...toast, visibilityTime: until - Date.now(), onHide: () => (shown = undefined) })
+}
+
+/** What a window showed when it closed goes on below it: what closes a window is often what the message is about. */
+export const keepToast = () => {
+  if (shown && shown.until > Date.now()) show(shown.toast, shown.until)
+}
 
 /**
  * Shows one short message for a moment, over everything else. A toast has no title line. Many messages are those of
@@ -16,7 +28,7 @@ export const showToast = (
   durationMs = 1000,
   type: ToastType = "info",
   position: ToastPosition = "bottom",
-) => Toast.show({ type, text1: text && readableFailure(text).message, visibilityTime: durationMs, position })
+) => show({ type, text1: text && readableFailure(text).message, position }, Date.now() + durationMs)
 
 export const showFailure = (error: unknown, durationMs = 1000, type: ToastType = "danger") =>
   showToast(error instanceof Error ? error.message : String(error), null, durationMs, type)

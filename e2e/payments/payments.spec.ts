@@ -106,6 +106,8 @@ test("a cheque is paid on account, with all that is written on it and its photo"
   await press(page, common.apply)
   await press(page, salesOrderCartScreen.SelectDate)
   await press(page, common.confirm)
+  // A window that closes gives the focus back, and would take it from the next field.
+  await expect(page.getByRole("dialog")).toHaveCount(0)
   await fill(cheque.bankBranch, "Abdali")
   await fill(cheque.chequeNumber, "042")
   await fill(cheque.drawerName, "Sami")

@@ -121,7 +121,7 @@ export const BottomSheet = ({
       ExtraOverlayComponent={
         <>
           {ExtraOverlayComponent}
-          <ToastHost />
+          {takesTouches && <ToastHost />}
         </>
       }
     >

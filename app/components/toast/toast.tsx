@@ -1,7 +1,8 @@
+import { useEffect } from "react"
 import { StyleSheet, View } from "react-native"
 import ToastMessage, { type ToastConfig, type ToastConfigParams } from "react-native-toast-message"
 import { color, palette, typography } from "../../theme"
-import type { ToastType } from "../../utils/toast"
+import { keepToast, type ToastType } from "../../utils/toast"
 import { Icon } from "../icon"
 import { Text } from "../text"
 
@@ -36,11 +37,14 @@ export const toastConfig = {
 const ROOM_FOR_BUTTONS = 84
 
 /** Where toasts show: once in the root, and once more in each window that covers the root. */
-export const ToastHost = () => (
-  <View pointerEvents="box-none" style={styles.host}>
-    <ToastMessage config={toastConfig} bottomOffset={ROOM_FOR_BUTTONS} />
-  </View>
-)
+export const ToastHost = () => {
+  useEffect(() => keepToast, [])
+  return (
+    <View pointerEvents="box-none" style={styles.host}>
+      <ToastMessage config={toastConfig} bottomOffset={ROOM_FOR_BUTTONS} />
+    </View>
+  )
+}
 
 const styles = StyleSheet.create({
   // A toast goes below the edge when it leaves. A browser would make the page longer for it.

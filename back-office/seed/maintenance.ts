@@ -161,6 +161,7 @@ const workRequests = rows(
     name: turn(tasks, index + 2)[0],
     description: "Seen during a visit",
     status: turn(["pending", "approved", "rejected"], index),
+    ...(index % 3 === 1 && { workorder: turn(workOrders, index + 2)._id }),
     creator: { _id: rep?._id, type: "rep", name: rep?.name },
     assets: [turn(assets, index + 3)._id],
     asset_units: [],

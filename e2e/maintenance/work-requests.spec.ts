@@ -13,6 +13,7 @@ import {
 } from "../steps"
 
 type Asset = { _id: string; name: string; local_name: string }
+type Request = { _id: string; name: string; status: string }
 
 /** What the camera of these journeys sees. */
 const barcode = "5901234123457"
@@ -91,5 +92,68 @@ for (const lang of ["en", "ar"] as Lang[]) {
       { status: "done", assets: [asset!._id], media: [expect.stringMatching(/^[\da-f]{24}$/)] },
     ])
     expect(requests).toMatchObject([{ status: "approved", workorder: orders[0]._id }])
+  })
+
+  test(`an admin decides once, also without the back office (${lang})`, async ({ page }) => {
+    const namespace = `decisions-${lang}-${Date.now()}`
+    await openApp(page, lang)
+    const requests: Request[] = await recordsOf(page, namespace, "workRequests")
+    const [first, second] = requests.filter(({ status }) => status === "pending")
+    const statusOf = async ({ _id }: Request) =>
+      (await recordsOf(page, namespace, "workRequests")).find((request: Request) => request._id === _id)
+        .status
+    await signIn(page, { namespace, lang, isAdmin: true })
+    await tab(page, admin.requests).click()
+
+    await button(page, first!.name).click()
+    await button(page, workRequests.reject).click()
+    await expect(button(page, first!.name)).toHaveCount(0)
+    expect(await statusOf(first!)).toBe("rejected")
+
+    const restore = await cutBackOffice(page)
+    await button(page, second!.name).click()
+    await button(page, workRequests.approve).click()
+    await button(page, workRequests.create).click()
+    await expect(button(page, workRequests.create)).toHaveCount(0)
+    await expect(page.getByText(workRequests.approvalSaved).last()).toBeVisible()
+    await expect(button(page, workRequests.reject)).toHaveCount(0)
+
+    await restore()
+    await openApp(page, lang)
+    await expect.poll(() => statusOf(second!)).toBe("approved")
+    const orders: { workorder_request?: string }[] = await recordsOf(page, namespace, "workOrders")
+    expect(orders.filter((order) => order.workorder_request === second!._id)).toHaveLength(1)
+    await tab(page, admin.requests).click()
+    await tab(page, workRequests.approved).click()
+    await button(page, second!.name).click()
+    await button(page, workRequests.viewInWorkOrder).click()
+    await expect(page.getByRole("tab", { name: workOrders.comments })).toBeVisible()
+  })
+
+  test(`a technician registers a machine and a piece of one (${lang})`, async ({ page }) => {
+    const namespace = `machines-${lang}-${Date.now()}`
+    await signIn(page, { namespace, lang })
+    await startDay(page, lang)
+    await button(page, workOrders.workOrders).click()
+    await tab(page, assets.assets).click()
+    const arrived = async (table: string, name: string) =>
+      (await recordsOf(page, namespace, table)).filter((record: Asset) => record.name === name)
+
+    await button(page, workRequests.create).click()
+    await page.getByRole("textbox", { name: assets.assetName }).fill("Oven")
+    await expect(button(page, workRequests.create)).toBeDisabled()
+    await choose(page, assets.assetTypes)
+    await button(page, formDetails.scanBarcode).click()
+    await expect(page.getByRole("textbox", { name: assets.barcodeOptional })).toHaveValue(barcode)
+    await button(page, workRequests.create).click()
+    await expect(page.getByText(assets.createdSuccessfully)).toBeVisible()
+    await expect.poll(() => arrived("assets", "Oven")).toMatchObject([{ barcode }])
+
+    await tab(page, assets.assetUnits).click()
+    await button(page, workRequests.create).click()
+    await page.getByRole("textbox", { name: workOrders.assetUnitName }).fill("Burner")
+    await choose(page, assets.assets)
+    await button(page, workRequests.create).click()
+    await expect.poll(() => arrived("assetUnits", "Burner")).toHaveLength(1)
   })
 }

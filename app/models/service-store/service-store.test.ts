@@ -262,6 +262,33 @@ test("a request is approved once, whatever goes wrong in between", async () => {
   await expect(serviceStore.updateWorkOrderRequest(other, { status: "rejected" })).rejects.toThrow()
 })
 
+test("what was decided about a request without a network holds until it arrives, and then shows", async () => {
+  const stores = await technician("decide")
+  const { serviceStore, company } = stores
+  const [first, second] = idsOf(company.tables.workRequests.filter(({ status }) => status === "pending"))
+  const statusOf = async (_id?: string) => {
+    await serviceStore.getWorkRequestById(_id!)
+    return [serviceStore.selectedWorkRequest.status, serviceStore.decisionOn(_id!)]
+  }
+  const order = { name: "Fix it", workorder_request: first! }
+  company.fail({ call: "PUT /sales/workorder-request/*", status: 403 })
+  await expect(serviceStore.updateWorkOrderRequest(first!, { status: "rejected" })).rejects.toThrow()
+  expect(await statusOf(first)).toEqual(["pending", undefined])
+
+  company.fail({ call: "POST /sales/workorder", lose: "request", times: 0 })
+  company.fail({ call: "PUT /sales/workorder-request/*", lose: "request", times: 0 })
+  await serviceStore.createWorkOrderByAdmin(order)
+  await serviceStore.updateWorkOrderRequest(second!, { status: "rejected" })
+  expect(await statusOf(first)).toEqual(["pending", "approved"])
+  expect(await statusOf(second)).toEqual(["pending", "rejected"])
+
+  await reconnect(stores)
+  expect(await statusOf(first)).toEqual(["approved", undefined])
+  expect(await statusOf(second)).toEqual(["rejected", undefined])
+  // The refused rejection didn't come after the approval.
+  expect(company.tables.workRequests.find(first)?.status).toBe("approved")
+})
+
 // Last, since its phone goes on sending whatever waits.
 test("an admin has everybody's orders, and none that is no more", async () => {
   await openTestDatabase()

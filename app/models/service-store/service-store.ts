@@ -1,3 +1,4 @@
+import { decisionOn } from "./decisions"
 import { firstPull, pulls } from "./pulls"
 import { reads } from "./reads"
 import { selections } from "./selections"
@@ -10,3 +11,4 @@ export const ServiceStoreModel = ServiceState.actions(reads)
   .actions(pulls)
   .actions(firstPull)
   .actions(writes)
+  .views(() => ({ decisionOn }))

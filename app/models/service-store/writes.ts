@@ -7,6 +7,7 @@ import { followUpload } from "../../services/offline/uploads"
 import { reporting } from "../../utils/failures"
 import { generateSyncId, isMongoId } from "../../utils/ids"
 import type { Delivery } from "../synchronization-store/synchronization-store"
+import { dropDecisions, waitingOrderFor } from "./decisions"
 import { asPulled, fetchWorkOrder } from "./fetched-order"
 import type { pulls } from "./pulls"
 import type { reads } from "./reads"
@@ -32,11 +33,6 @@ const writeOf = (values: Form, sync_id = generateSyncId(), serverIds?: ReadonlyM
   })
   return { body: { ...values, media, time: Date.now(), sync_id }, files }
 }
-/** The order that was made of a request and hasn't arrived yet. */
-const waitingOrderFor = (request: string) =>
-  database()
-    .select("UnSynced", ["sync_id"], 'type == "create-workorder" AND payload CONTAINS $0', request)
-    .at(0)?.sync_id
 
 type NewComment = {
   readonly content: string
@@ -62,14 +58,15 @@ export const writes = (self: Store) => {
     return delivery
   }
 
-  /** Changes a record at the back office, and then here. While that waits, the phone goes on showing the old state. */
+  /** Changes a record at the back office. While that waits, the phone goes on showing the old state. */
   const change = async (kind: keyof typeof paths, _id: string, changes: { readonly status: string }) => {
     const { body } = writeOf(changes)
     const request = formatRequestToRealm(body, `${paths[kind]}/${_id}`, "update-workorder", "put")
-    await written((db) => enqueue(db, request))
-    const delivery = await deliver(body.sync_id)
-    if (delivery.state === "accepted") await written((db) => db.updateAll(kind, changes, "_id = $0", _id))
-    return delivery
+    await written((db) => {
+      if (kind === "WorkRequest") dropDecisions(db, _id)
+      enqueue(db, request)
+    })
+    return deliver(body.sync_id)
   }
 
   const queueing = (type: string, path: string) => async (form: Form) => {
@@ -160,7 +157,7 @@ export const writes = (self: Store) => {
       const before = waitingOrderFor(order.workorder_request)
       const { body, files } = writeOf(order, before, serverIds)
       await written((db) => {
-        if (before) db.delete("UnSynced", before)
+        dropDecisions(db, order.workorder_request)
         enqueue(db, formatRequestToRealm(body, "workorder", "create-workorder"), files)
       })
       const answer = await self.environment.api.addWorkOrder(body)

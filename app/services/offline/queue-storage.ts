@@ -6,6 +6,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { keptFilesIn } from "../../utils/kept-files"
 import { detectIfRequestShouldBeStored } from "../api/transport/storable-requests"
 import { isGivenUp } from "./order"
+import { requestTypes } from "./request-types"
 
 /** A write that waits for the back office. */
 export type QueuedRequest = ValuesOf<"UnSynced"> & { readonly sync_id: string }
@@ -177,12 +178,13 @@ export class QueueStorage {
    * Removes a write that was accepted, those whose place it takes, and their files. One that was changed since it left
    * stays: its older body arrived. Answers what `removeFiles` does, and nothing when it stays.
    */
-  removeAccepted({ sync_id, payload }: QueuedRequest, replaced: readonly string[]) {
+  removeAccepted({ sync_id, type, url, payload }: QueuedRequest, replaced: readonly string[]) {
     return answering(() =>
       written((db) => {
         db.deleteAll("UnSynced", "sync_id == $0 AND payload == $1", sync_id, payload ?? "")
         if (isQueued(sync_id)) return undefined
         db.deleteAll("UnSynced", "sync_id IN $0", replaced)
+        requestTypes[type ?? ""]?.arrived?.(db, JSON.parse(payload || "{}"), url ?? "")
         return removeFiles(db, "module_media_id IN $0", [sync_id, ...replaced])
       }),
     )

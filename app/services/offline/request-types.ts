@@ -1,3 +1,4 @@
+import type { Database } from "../../database/engine/types"
 import { isMongoId } from "../../utils/ids"
 import {
   type Body,
@@ -22,6 +23,8 @@ type RequestType = {
   files?: (body: Body) => Place[]
   /** The body as the back office takes it, once its files are there. Throws what still keeps it from going. */
   toSend?: (body: Body) => Body
+  /** What the phone's own records say from then on, as part of the transaction that takes it out of the queue. */
+  arrived?: (db: Database, body: Body, url: string) => void
 }
 
 /** The server ids of files. Throws while one of them is still on the phone. */
@@ -69,8 +72,8 @@ export const requestTypes: Readonly<Record<string, RequestType>> = {
   payments: { verb: "post" },
 
   "workorder-request": withFiles,
-  "create-workorder": withFiles,
-  "update-workorder": { verb: "put" },
+  "create-workorder": { ...withFiles, arrived: approveRequest },
+  "update-workorder": { verb: "put", arrived: takeStatus },
   asset: withFiles,
   "asset-unit": withFiles,
   "comments-thread": { verb: "post", files: inLists(["media"]), toSend: withoutFile },
@@ -83,6 +86,18 @@ export const requestTypes: Readonly<Record<string, RequestType>> = {
     toSend: withCoverPhoto,
   },
   "events-log": { verb: "post" },
+}
+
+/** An order that an admin makes of a request approves it. */
+function approveRequest(db: Database, { workorder_request: request }: Body) {
+  if (request) db.updateAll("WorkRequest", { status: "approved" }, "_id = $0", `${request}`)
+}
+
+/** The address ends with the id of the record, after its kind. */
+function takeStatus(db: Database, { status }: Body, url: string) {
+  const [kind, _id = ""] = url.split("/").slice(-2)
+  const schemaName = kind === "workorder-request" ? "WorkRequest" : "WorkOrder"
+  db.updateAll(schemaName, { status: `${status}` }, "_id = $0", _id)
 }
 
 /** A comment brings its picture along as the camera gave it. The back office only wants the id. */

@@ -42,7 +42,6 @@ export const AssetFrame = observer(function AssetFrame(props: AssetFrameProps) {
       <RecordDetails {...details} roomBelow={96} />
       <SalesActions />
       {children}
-      <SalesActions />
       <ActionSheet
         actionSheetRef={options}
         options={[translate("workOrders.createWorkOrder"), translate("common.cancel")]}

@@ -1,10 +1,12 @@
 import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import { reaction } from "mobx"
 import { observer } from "mobx-react-lite"
-import { useState } from "react"
+import { useEffect, useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Button } from "../../../components/button"
 import { ScreenHeader } from "../../../components/screen-header"
+import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
@@ -92,17 +94,32 @@ export const WorkRequestDetailsScreen = observer(function WorkRequestDetailsScre
 /** What can still be done with it. */
 const Actions = observer(function Actions() {
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
-  const { authStore, networkInfoStore, serviceStore } = useStores()
+  const { authStore, networkInfoStore, serviceStore, synchronizationStore } = useStores()
   const { bottom } = useSafeAreaInsets()
   const open = useOpening()
   const [isBusy, setIsBusy] = useState(false)
-  const { _id = "", status, workorder } = serviceStore.selectedWorkRequest
+  const { _id = "", status } = serviceStore.selectedWorkRequest
+  // What was decided without a network begins to wait, and arrives some time.
+  useEffect(
+    () =>
+      reaction(
+        () => synchronizationStore.countOfUnsyncedRequests,
+        () => void reporting("reading a work request", () => serviceStore.getWorkRequestById(_id)),
+      ),
+    [_id, serviceStore, synchronizationStore],
+  )
 
+  const readOrder = async () => {
+    if (!serviceStore.selectedWorkRequest.workorder) {
+      // It was approved on this phone, which doesn't know yet what the order is called at the back office.
+      await serviceStore.getAndSaveWorkOrderRequests()
+      await serviceStore.getWorkRequestById(_id)
+    }
+    await serviceStore.getWorkOrderById(serviceStore.selectedWorkRequest.workorder ?? "", "online")
+  }
   const showOrder = async () => {
     setIsBusy(true)
-    await open("workOrderDetailsScreen", () => serviceStore.getWorkOrderById(workorder ?? "", "online"), {
-      isFromWorkRequest: true,
-    })
+    await open("workOrderDetailsScreen", readOrder, { isFromWorkRequest: true })
     setIsBusy(false)
   }
 
@@ -133,6 +150,16 @@ const Actions = observer(function Actions() {
       </View>
     )
   if (status !== "pending" || !authStore.isLoginAsAdmin) return null
+  const decision = serviceStore.decisionOn(_id)
+  if (decision)
+    return (
+      <View style={place}>
+        <Text
+          tx={decision === "approved" ? "workRequests.approvalSaved" : "workRequests.rejectionSaved"}
+          style={styles.decision}
+        />
+      </View>
+    )
   return (
     <View style={place}>
       <Button
@@ -158,4 +185,5 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
   actions: { flexDirection: "row", gap: 12, paddingHorizontal: 16, paddingTop: 12 },
   action: { flex: 1 },
+  decision: { flex: 1, minHeight: 48, fontSize: 15, textAlign: "center", color: color.grey_600 },
 })

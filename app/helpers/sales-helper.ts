@@ -177,6 +177,9 @@ export const SalesHelper = {
 
   getProductsTaxes: taxOf,
 
+  /** What a product is called in Arabic. */
+  getLocalName: (productId: string) => database().get("Product", productId)?.local_name,
+
   /** What can be sold of a product, as lines for a basket. Each tells what the van holds beyond the current basket. */
   getProductVariants: (productId: string, structure: string, basket: BasketLines = []) =>
     wrapping(async () => {

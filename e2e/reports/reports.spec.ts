@@ -12,6 +12,7 @@ const openEntry = async (page: Page, name: string, lang: Lang) => {
 for (const lang of ["en", "ar"] as Lang[]) {
   const { appDrawer, clientBalanceScreen, common, dateTimePicker } = texts[lang]
   const { endOfDayReportScreen, invoiceReturnScreen, salesReprotScreen, webViewReports } = texts[lang]
+  const { inventoryReportScreen, netInfo } = texts[lang]
 
   test(`a representative reads his own sales, a day's cash and stock, and the hosted reports (${lang})`, async ({
     page,
@@ -49,6 +50,18 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect(page.getByText(day, { exact: true })).toBeVisible()
     await expect(page.getByRole("heading", { name: endOfDayReportScreen.financalEODReport })).toBeVisible()
 
+    await back()
+    await back()
+
+    // What was counted before must not pass for what the van holds now.
+    await context.setOffline(true)
+    await press(page, salesReprotScreen.reports)
+    await press(page, inventoryReportScreen.title)
+    await expect(page.getByText(netInfo.poorConnection).last()).toBeVisible()
+    await expect(page.getByRole("heading", { name: salesReprotScreen.reports })).toBeVisible()
+    await context.setOffline(false)
+    await press(page, inventoryReportScreen.title)
+    await expect(page.locator("img[src^='blob:'], img[src^='data:image']").first()).toBeVisible()
     await back()
     await back()
     await openEntry(page, appDrawer.reports, lang)

@@ -16,8 +16,8 @@ export type MenuEntry = {
   iconName: string
   iconType?: IconType
   iconBoxColor: string
-  /** Called before the screen opens. */
-  prepare?: () => void
+  /** Called before the screen opens, which it doesn't where the answer is false. */
+  prepare?: () => unknown
 }
 
 type ActivityMenuProps = {
@@ -40,8 +40,9 @@ export const ActivityMenu = observer(function ActivityMenu({ entries, refreshCon
             title={translate(title)}
             iconType={iconType}
             iconFont={20}
-            navigation={(routeName, params) => {
-              prepare?.()
+            navigation={async (routeName, params) => {
+              // Who has gone on meanwhile isn't called back.
+              if ((await prepare?.()) === false || !navigation.isFocused()) return
               navigation.navigate(routeName, params)
             }}
           />

@@ -20,18 +20,32 @@ type Kept = Partial<DocumentRecord>
 const linesOf = ({ items = [], return_items = [] }: Kept) => [...items, ...return_items]
 const isEmpty = (document: Kept) => linesOf(document).length === 0
 
+const hasPromotions = ({ promotions, deductionRatio, deductionFixed }: Kept) =>
+  Boolean(promotions?.length || deductionRatio || deductionFixed)
+
+/** A document as the phone prices it: whatever the back office granted, offered or refused counts no more. */
+const withoutPromotions = (kept: Kept, { processable, failure_reasons }: DocumentHeader): Kept => ({
+  ...kept,
+  promotions: [],
+  deductionRatio: kept.overwriteDeductionRatio ?? 0,
+  deductionFixed: kept.overwriteDeductionFixed ?? 0,
+  items: kept.items?.map(({ notes, ...line }) => line),
+  processable,
+  failure_reasons,
+})
+
 /** The kept basket. On a reload it costs what it would cost now. */
 async function restored(self: KeptBasket, task: Task, header: DocumentHeader, kept: Kept, isReload: boolean) {
   const priceLists = await pricesFor(task, linesOf(kept))
-  const items = [...withStocks(self, task, kept.items ?? [])]
-  const { processable, failure_reasons } = header
-  const document = new INVOICE(header, [], priceLists).copy({
-    ...kept,
-    items,
-    priceLists,
-    // Without promotions, nobody could take back what the back office once had against it.
-    ...(task.pricedBy === "phone" && { processable, failure_reasons }),
-  })
+  const isPricedHere = task.pricedBy === "phone"
+  const known = isPricedHere ? withoutPromotions(kept, header) : kept
+  const items = [...withStocks(self, task, known.items ?? [])]
+  const document = new INVOICE(header, [], priceLists).copy({ ...known, items, priceLists })
+  // The company has stopped its promotions since: they are on what is sold, whichever side is open.
+  if (isPricedHere && hasPromotions(kept)) {
+    document.load(document.items)
+    await keep(self, task, document, unsettled(task))
+  }
   // What the back office has priced keeps its promotions, unless something else about it has changed.
   const isAsBefore = JSON.stringify(priceLists) === JSON.stringify(kept.priceLists) && !self.shouldCallCart
   if (!isReload || isEmpty(kept) || (task.pricedBy !== "phone" && isAsBefore)) return document

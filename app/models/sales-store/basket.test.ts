@@ -1,4 +1,5 @@
 import { database } from "../../database/records"
+import { translate } from "../../i18n"
 import { startTestOffice } from "../../services/api/testing"
 import { seller } from "./testing"
 
@@ -137,4 +138,15 @@ test("new prices count from the moment when the back office tells of them", asyn
   const later = await restart()
   await later.open("salesInvoice")
   expect(later.salesStore.invoice.pre_subtotal).toBe(4000)
+})
+
+test("a basket stays when the products that should have renewed it don't come", async () => {
+  const { open, add, salesStore, quantities, world } = await seller(office, "no-products")
+  await open("salesInvoice")
+  await add(0, 2)
+  world.fail({ call: "GET /sales/product", status: 500 })
+  await expect(salesStore.syncSteps()).rejects.toThrow(translate("netInfo.poorConnection"))
+  expect(quantities()).toEqual([2])
+  await salesStore.syncSteps()
+  expect(quantities()).toEqual([])
 })

@@ -15,6 +15,7 @@ import { SalesInventorysHelper } from "../../helpers/sales-inventorys-helper"
 import { SalesInvoiceHelper } from "../../helpers/sales-invoice-helper"
 import { SerialActivityHelper } from "../../helpers/serial-activity-helper"
 import { type StoredUser, UserHelper } from "../../helpers/user-helper"
+import { translate } from "../../i18n"
 import type { Api } from "../../services/api"
 import type { Progress } from "../../services/api/runner"
 import { changedSince, pull } from "../../services/pulls/pull"
@@ -267,7 +268,9 @@ export const MasterData = storeModel("MasterData")
      */
     async syncSteps(isFull = false): Promise<void> {
       const { salesPaymentStore, salesStore } = self.rootStore
-      await self.syncSales(isFull ? "login" : "none")
+      const areProductsComplete = await self.syncSales(isFull ? "login" : "none")
+      // Nobody's basket goes for a catalogue that hasn't come.
+      if (!areProductsComplete) throw new Error(translate("netInfo.poorConnection"))
       await salesStore.resetBasket()
       await salesPaymentStore.getClientBalanceCounters(true)
     },

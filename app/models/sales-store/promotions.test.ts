@@ -89,6 +89,22 @@ test("who calculates on request is priced by the phone until then, and again whe
   expect(later.salesStore.isCartChanged).toBe(true)
 })
 
+test("what was granted goes once the company works without promotions, whichever side opens first", async () => {
+  const { open, add, salesStore, world, restart } = await seller(office, "over", { pricedBy: "request" })
+  await open("salesInvoice")
+  await add(chocolate, 10)
+  const { total } = salesStore.invoice
+  await salesStore.calculateCart()
+  await salesStore.updateSalesCart({ deductionRatio: 0.05, deductionFixed: 100 })
+  const [{ _id }] = world.tables.settings.slice(0, 1) as [{ _id: string }]
+  world.tables.settings.put({ _id, promotions: { promotions_enabled: false } })
+
+  const later = await restart()
+  await later.open("salesReturn")
+  expect(later.salesStore.invoice).toMatchObject({ total, totalDeduction: 0, promotions: [] })
+  expect(later.salesStore.invoice.items[0]?.notes).toBeUndefined()
+})
+
 test("a free item that was chosen goes in front of what is bought", async () => {
   const { open, add, salesStore, quantities, world } = await seller(office, "free", { pricedBy: "live" })
   await open("salesInvoice")

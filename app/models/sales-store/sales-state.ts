@@ -1,9 +1,9 @@
 import { applySnapshot, type Instance, types } from "mobx-state-tree"
-import type { CatalogueSection } from "../../helpers/sales-helper"
+import { type CatalogueSection, SalesHelper } from "../../helpers/sales-helper"
 import type { BasketStructure, Structure } from "../../sales/documents"
 import { documentKind, documentKinds } from "../../sales/documents"
 import { type DocumentHeader, INVOICE } from "../../sales/invoice"
-import type { BasketLine, MeasureUnit } from "../../sales/line"
+import type { BasketLine, LineVariant, MeasureUnit } from "../../sales/line"
 import type { SalesInventory } from "../../services/api/models/sales"
 import { generateSyncId } from "../../utils/ids"
 import { oneByOne } from "../../utils/one-by-one"
@@ -112,6 +112,12 @@ export const SalesState = MasterData.named("SalesStore")
     get isFromVan() {
       return self.basketStructure === "invoice" && self.structure === "inv"
     },
+    /** As it is to be shown: only lines from the van bring their Arabic names with them. */
+    withLocalNames: (variant: LineVariant): LineVariant => ({
+      ...variant,
+      product_local_name: variant.product_local_name || SalesHelper.getLocalName(variant.product_id),
+      variant_local_name: variant.variant_local_name || variant.local_name,
+    }),
     generateInvoiceType: () => self.kind.type,
     generateInvoiceStatus: () => self.kind.status,
     /** Under what the basket is kept. */

@@ -1,3 +1,4 @@
+import dayjs from "dayjs"
 import { observer } from "mobx-react-lite"
 import { type ReactNode, type Ref, useState } from "react"
 import { Pressable, StyleSheet, useColorScheme, View } from "react-native"
@@ -76,7 +77,7 @@ export const BasketFooter = observer(function BasketFooter({
         showDatePicker={isDateAsked}
         hidePicker={() => setIsDateAsked(false)}
         closeAfterConfirm
-        date={delivery_date ? new Date(delivery_date) : undefined}
+        date={delivery_date ? dayjs(delivery_date).toDate() : undefined}
         minimumDate={new Date()}
         isDarkModeEnabled={isDark}
         onConfirm={(day) =>

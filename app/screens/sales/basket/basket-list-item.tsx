@@ -1,10 +1,11 @@
 import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
-import { memo, useState } from "react"
+import { memo, useMemo, useState } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
 import { QuantityStepper, quantityText } from "../../../components/quantity-stepper"
 import { Swiper } from "../../../components/swiper"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
 import { unitsBeyond } from "../../../sales/limits"
 import type { BasketLine } from "../../../sales/line"
 import { color, typography } from "../../../theme"
@@ -54,7 +55,9 @@ export const BasketListItem = memo(function BasketListItem({
   edits,
 }: BasketListItemProps) {
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
-  const { variant, measureunit, qty, price, discounted_price, notes, promotions } = item
+  const { measureunit, qty, price, discounted_price, notes, promotions } = item
+  const { salesStore } = useStores()
+  const variant = useMemo(() => salesStore.withLocalNames(item.variant), [salesStore, item.variant])
   const [typed, setTyped] = useState<string>()
   const left = isLimitedByVan ? unitsBeyond(item) : Number.POSITIVE_INFINITY
 

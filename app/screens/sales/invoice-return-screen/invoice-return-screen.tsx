@@ -94,7 +94,13 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
   const preview = async () => {
     // Without the company's own lines it has the fixed ones.
     await salesStore.getCustomInvoice().catch(() => {})
-    navigation.navigate("printScreen", { type: "invoice", isPreview: true, invoice: salesStore.invoice })
+    const { invoice, withLocalNames } = salesStore
+    const return_items = invoice.return_items.map((line) => ({
+      ...line,
+      variant: withLocalNames(line.variant),
+    }))
+    const shown = { ...invoice, return_items }
+    navigation.navigate("printScreen", { type: "invoice", isPreview: true, invoice: shown })
   }
 
   const submitInvoice = () =>

@@ -15,24 +15,27 @@ import { PromotionItem } from "./promotion-item"
 type Page = Awaited<ReturnType<RootStore["salesStore"]["getAllPromotions"]>>
 type Promotions = Page["data"]
 const perPage = 10
+const placeholder = <PlaceholderRows hasPicture={false} />
 
 /** All that the client is offered, to be read. */
 export const AllPromotionsList = () => {
   const { screenColor } = useRoute<RouteProp<{ allPromotionsList: { screenColor: string } }>>().params
   const { salesStore } = useStores()
-  const [loaded, setLoaded] = useState<Promotions>([])
+  /** Nothing until the first page has come. */
+  const [loaded, setLoaded] = useState<Promotions>()
   const nextPage = useRef(1)
   const [questions] = useState(latestQuestion)
 
   const promotion = (page: number) =>
     questions
       .ask(salesStore.getAllPromotions(page, perPage), ({ data }) => {
-        setLoaded((known) => (page === 1 ? data : withNextPage(known, data, "_id")))
+        setLoaded((known) => (known && page > 1 ? withNextPage(known, data, "_id") : data))
         nextPage.current = page + 1
       })
       .catch((error) => showFailure(error))
   const refresh = () => {
-    setLoaded([])
+    setLoaded(undefined)
+    nextPage.current = 1
     return promotion(1)
   }
   return (
@@ -51,8 +54,9 @@ export const AllPromotionsList = () => {
         onOpen={refresh}
         onRefresh={refresh}
         onMore={() => promotion(nextPage.current)}
-        placeholder={<PlaceholderRows hasPicture={false} />}
-        empty={<NoPromotions />}
+        placeholder={placeholder}
+        // Who couldn't ask doesn't know that there are none.
+        empty={loaded ? <NoPromotions /> : placeholder}
       />
     </View>
   )

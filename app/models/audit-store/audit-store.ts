@@ -6,6 +6,7 @@ import { getFormattedDate } from "../../utils/dates"
 import { generateUUID } from "../../utils/ids"
 import { latestQuestion } from "../../utils/latest-question"
 import { readNumber, typedAmount } from "../../utils/money"
+import { textIndex } from "../../utils/text-index"
 import type { getJobNavigationParams } from "../../utils/visit-jobs"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
@@ -61,8 +62,8 @@ export const AuditModel = storeModel("AuditStore")
     categories: [] as readonly Category[],
     /** The listed ones. */
     products: [] as readonly DrawnProduct[],
-    /** All that a search looks through. */
-    catalogue: undefined as readonly DrawnProduct[] | undefined,
+    /** Finds products in all that are sold. */
+    catalogue: undefined as ReturnType<typeof textIndex<DrawnProduct>> | undefined,
   }))
   .views((self) => ({
     get cardsByProduct(): ReadonlyMap<string, number> {
@@ -86,9 +87,10 @@ export const AuditModel = storeModel("AuditStore")
     const showList = (found: Promise<readonly DrawnProduct[]>) => lists.ask(found, self.updateProducts)
 
     const search = async (text: string) => {
-      if (!self.catalogue) self.setCatalogue(await products.getDrawnProducts())
-      const wanted = text.toLowerCase()
-      return (self.catalogue ?? []).filter(({ searchText }) => searchText.includes(wanted))
+      const find =
+        self.catalogue ?? textIndex(await products.getDrawnProducts(), ({ searchText }) => searchText)
+      self.setCatalogue(find)
+      return find(text.toLowerCase())
     }
 
     return {

@@ -133,6 +133,15 @@ test("a refresh brings the lists as they are now, and nothing when the back offi
   await store.refreshMsl()
   expect(names()).toEqual(["Cheese"])
 
+  // Somebody is faster than the back office.
+  const refreshing = store.refreshMsl()
+  await store.openList()
+  const [{ created_id }] = store.availableProducts as [(typeof store.availableProducts)[number]]
+  await store.toggleAvailableProduct(created_id, true)
+  await refreshing
+  await store.openList()
+  expect(store.availableProducts[0]).toMatchObject({ created_id, is_available: true })
+
   await stores.networkInfoStore.setIsConnected(false)
   await store.refreshMsl()
   expect([names(), store.isRefreshing]).toEqual([["Cheese"], false])

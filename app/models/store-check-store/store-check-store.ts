@@ -29,6 +29,10 @@ export const StoreCheckStoreModel = Planograms.props({
   /** Those of its products that are on the screen. */
   availableProducts: types.frozen<readonly SavedMslProduct[]>([]),
 })
+  .volatile(() => ({
+    /** How often somebody began to answer a list. */
+    openings: 0,
+  }))
   .views((self) => ({
     /** Under which the photos of the availability check are kept. */
     get photoKey() {
@@ -41,6 +45,7 @@ export const StoreCheckStoreModel = Planograms.props({
       updateSelectedMSLCategory: "selectedMSLCategory",
       updateAvailabiltyMslCategories: "availabiltyMslCategories",
       updateAvailableProducts: "availableProducts",
+      setOpenings: "openings",
     }),
   )
   .actions((self) => {
@@ -69,11 +74,13 @@ export const StoreCheckStoreModel = Planograms.props({
       self.updateIsRefreshing(true)
       await reporting("refreshing the must-stock lists", async () => {
         const visited = clientId()
+        const { openings } = self
         if (!visited) return
         const answer = await self.environment.api.getClientById(visited)
         if (answer.kind !== "ok") return
         await new ClientHelper().updateClientObjectById(visited, answer.client)
-        if (clientId() === visited) await getAndSaveMsl()
+        // Fresh lists have no answers: those that somebody is giving meanwhile would be lost.
+        if (clientId() === visited && self.openings === openings) await getAndSaveMsl()
       })
       self.updateIsRefreshing(false)
     }
@@ -112,6 +119,7 @@ export const StoreCheckStoreModel = Planograms.props({
 
       /** Shows the chosen list, with the photos that were taken of it. */
       async openList() {
+        self.setOpenings(self.openings + 1)
         await searchAvilableProducts("")
         await self.getPlanoGramModelImages(self.photoKey)
       },

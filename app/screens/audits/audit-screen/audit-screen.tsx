@@ -216,7 +216,8 @@ export const AuditScreen = observer(function AuditScreen() {
 })
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, backgroundColor: color.background },
+  // What closes the list of categories reaches far beyond the screen, and a browser would go there.
+  screen: { flex: 1, overflow: "hidden", backgroundColor: color.background },
   // The open list of categories hangs over the products.
   band: { zIndex: 1, backgroundColor: tint },
   last: { marginEnd: 8 },

@@ -78,10 +78,7 @@ const Content = observer(function Content({
     if (value === "current_user" && !isNumeric(feedback)) setFeedback("")
     setStatus(value)
   }
-  const write = (text: string) => {
-    const given = isCounted ? a2e(text) : text
-    setFeedback(isCounted && !isNumeric(given) ? "" : given)
-  }
+  const write = (text: string) => setFeedback(isCounted && !isNumeric(text) ? "" : text)
 
   return (
     <>
@@ -145,7 +142,9 @@ const Content = observer(function Content({
       <Button
         tx={buttonTx}
         color="#a200ff"
-        onPress={() => onPress({ status, feedback, note, item_status_type: type })}
+        onPress={() =>
+          onPress({ status, feedback: isCounted ? a2e(feedback) : feedback, note, item_status_type: type })
+        }
         style={[styles.button, { marginBottom: bottom + 12 }]}
       />
       <PickerActionSheet

@@ -55,9 +55,11 @@ export const ProductSelectionScreen = observer(function ProductSelectionScreen()
   }
   const submitSelectedProducts = () =>
     send(async () => {
-      const [first] = selectedProducts
-      if (isJob && first) {
-        const { feedback = "", note = "", status, item_status_type } = first
+      // Others may have been chosen before the job was opened.
+      const asked =
+        selectedProducts.find(({ product }) => product === dynamic.product_id) ?? selectedProducts[0]
+      if (isJob && asked) {
+        const { feedback = "", note = "", status, item_status_type } = asked
         if (!isSufficient({ feedback, note, status, item_status_type })) return undefined
       }
       await productSelectionStore.submitItems(request)

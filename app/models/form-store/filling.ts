@@ -60,6 +60,8 @@ export const filling = (self: FormState) => {
     async refreshForms() {
       self.updateRefreshing(true)
       try {
+        // Nobody waits for a weak network in a shop to see the forms that the phone has.
+        if (self.forms.length === 0) await showForms(stored.getSortForms())
         await pull(self.environment.api, {
           fetch: (api) => api.getForms(),
           store: ({ forms }) => stored.updateForms(forms),

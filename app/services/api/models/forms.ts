@@ -24,9 +24,13 @@ export class Form extends model({
 /** One field of an open form: what it asks, what it shows and the answer so far. */
 export class FormDetails extends model({
   type: field<FormFieldType | "">(""),
-  ...each(text, "name", "key"),
+  name: field("", orElse("name", "")),
+  key: text,
   required: flag,
-  options: list<FormOption>(({ options }: { options?: string[] | null }) => (options ?? []).map(formOption)),
+  // One without a text is nothing that somebody could choose.
+  options: list<FormOption>(({ options }: { options?: (string | null)[] | null }) =>
+    (options ?? []).flatMap((option) => (option === null ? [] : [formOption(option)])),
+  ),
   payload: field<unknown>(null, unfilled),
   /** None for a kind of field that this version doesn't know. */
   state: field<FormFieldState | undefined>(

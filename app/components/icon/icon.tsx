@@ -36,6 +36,7 @@ const meanings: Readonly<Record<string, TxKey>> = {
   close: "common.close",
   "dots-horizontal": "common.moreOptions",
   printer: "bluetooth.print",
+  sync: "invoiceReturnScreen.sync",
 }
 
 /** What a control with nothing but a glyph is called when its owner gives it no name. */

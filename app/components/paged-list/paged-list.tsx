@@ -4,6 +4,7 @@ import { ActivityIndicator, RefreshControl, StyleSheet, View } from "react-nativ
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
+import { useBackOnline } from "../back-online"
 import { Text } from "../text"
 
 type PagedListProps<Row> = Pick<FlashListProps<Row>, "data" | "keyExtractor" | "renderItem"> & {
@@ -56,6 +57,10 @@ export function PagedList<Row>({
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => void take("opening", onOpen), [])
+  useBackOnline(() => {
+    // Whoever is reading a list stays where he is.
+    if (!list.data?.length) void take("opening", onOpen)
+  })
 
   if (step === "opening") {
     return (

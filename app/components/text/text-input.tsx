@@ -15,6 +15,8 @@ export const TextInput = ({ style, ...rest }: TextInputProps & { ref?: Ref<Platf
         fontFamily: typography.primary,
         color: color.text,
         textAlign: isRTL() ? "right" : "left",
+        // In a browser it would push out what stands beside it.
+        minWidth: 0,
         // The box around the field shows where one types; a browser would draw another.
         outlineStyle: "solid",
         outlineWidth: 0,

@@ -23,7 +23,7 @@ export const general = {
     unsupportedOffline: "هذه الميزة غير متاحة في وضع عدم الاتصال",
     skip: "تخطي",
     clearAll: "مسح الكل",
-    submitted: "تم الإرسال",
+    submitted: "تم التسجيل",
     initializing: "جارٍ التهيئة...",
     gatheringLocationInfo: "معلومات الموقع",
     makeSureLocationIsOnAndroid: "شغّل خدمة الموقع على جهازك",

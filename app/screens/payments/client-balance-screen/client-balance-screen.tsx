@@ -4,6 +4,7 @@ import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
 import { ActivityIndicator, RefreshControl, StyleSheet, View } from "react-native"
 import { ActionSheet } from "../../../components/action-sheet"
+import { useBackOnline } from "../../../components/back-online"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
 import { Icon } from "../../../components/icon"
 import { IconButton } from "../../../components/icon-button"
@@ -41,18 +42,24 @@ export const ClientBalanceScreen = observer(function ClientBalanceScreen() {
   const periodSheet = useRef<Sheet>(null)
   const paymentSheet = useRef<Sheet>(null)
 
+  const loadAll = (which: Tab) =>
+    load((shown) =>
+      Promise.all([
+        salesPaymentStore.getClientBalanceCounters(),
+        which === "Invoice"
+          ? salesPaymentStore.getFullInvoiceCards(shown)
+          : salesPaymentStore.getPaymentList(),
+        salesPaymentStore.getClientBankList(),
+      ]),
+    )
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
     // Receipts have the fixed lines until it is there.
     salesStore.getCustomInvoice().catch(() => {})
-    void load((shown) =>
-      Promise.all([
-        salesPaymentStore.getClientBalanceCounters(),
-        salesPaymentStore.getFullInvoiceCards(shown),
-        salesPaymentStore.getClientBankList(),
-      ]),
-    )
+    // The screen says itself that there is no network.
+    void (isConnected ? loadAll("Invoice") : load(async () => {}))
   }, [])
+  useBackOnline(() => void loadAll(tab))
 
   const open = (chosen: Tab) => {
     setTab(chosen)

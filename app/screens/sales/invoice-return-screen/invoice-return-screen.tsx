@@ -11,6 +11,7 @@ import { useCallback, useEffect, useRef, useState } from "react"
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { AmountRows } from "../../../components/amount-rows"
+import { useBackOnline } from "../../../components/back-online"
 import { BlockerUi } from "../../../components/blocker-ui"
 import { HeaderAction } from "../../../components/header-controls"
 import { Icon } from "../../../components/icon"
@@ -89,6 +90,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
       getBalance().catch((error) => showFailure(error))
     }, [salesStore, isCashSale, getBalance]),
   )
+  useBackOnline(() => void getBalance().catch(() => {}))
   useEffect(() => () => salesStore.resetStore(), [salesStore])
 
   const preview = async () => {

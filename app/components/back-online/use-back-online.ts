@@ -1,0 +1,22 @@
+import { reaction } from "mobx"
+import { useEffect, useEffectEvent } from "react"
+import { useStores } from "../../models"
+
+/**
+ * For what only the back office knows: asks again each time the network is back. What waited on the phone has arrived by
+ * then, so the answer counts it.
+ */
+export const useBackOnline = (askAgain: () => void) => {
+  const { networkInfoStore } = useStores()
+  const ask = useEffectEvent(askAgain)
+  useEffect(
+    () =>
+      reaction(
+        () => networkInfoStore.isConnected,
+        (isConnected) => {
+          if (isConnected) ask()
+        },
+      ),
+    [networkInfoStore],
+  )
+}

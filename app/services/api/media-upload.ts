@@ -1,5 +1,6 @@
 import { reportError } from "../../platform/crash-reporter"
 import { device } from "../../platform/device"
+import { isItsOwnFault } from "../../platform/own-answer"
 import { generateUUID } from "../../utils/ids"
 import { bytesOf } from "../../utils/kept-files"
 import { allowedMediaTypes } from "../../utils/text"
@@ -50,7 +51,8 @@ export async function storeFile(api: Connection, file: LocalFile, progress: Uplo
     // Without network, or with an old token, nothing is wrong that somebody could mend.
     if (problem !== "NETWORK_ERROR" && status !== 401)
       reportError("error in media-storage endPoint", originalError)
-    return getGeneralApiProblem(response)
+    const failure = getGeneralApiProblem(response)
+    return isItsOwnFault(status, response.data) ? failure : { ...failure, temporary: true }
   }
 
   const media = response.data as StoredMedia

@@ -81,11 +81,15 @@ export function mustArriveBefore(request: QueuedRequest) {
 }
 
 /**
- * Whether a change that was refused makes way for a later one of the same record. Taken after that after all, it would
- * undo it.
+ * Whether a change that was refused makes way for a later one of the same record, which may still arrive or does so right
+ * now. Taken after that after all, it would undo it.
  */
-export const makesWay = (request: QueuedRequest) =>
-  isChange(request) && isGivenUp(request) && changesOfSame(request).at(-1)?.sync_id !== request.sync_id
+export function makesWay(request: QueuedRequest, isUnderWay: (syncId: string) => boolean) {
+  if (!isChange(request) || !isGivenUp(request)) return false
+  const changes = changesOfSame(request)
+  const later = changes.slice(changes.findIndex(({ sync_id }) => sync_id === request.sync_id) + 1)
+  return later.some((write) => !isGivenUp(write) || isUnderWay(write.sync_id))
+}
 
 /** The changes that are done for once this one has arrived. */
 export const replacedBy = (request: QueuedRequest) =>

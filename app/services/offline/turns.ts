@@ -55,6 +55,10 @@ async function sendEarlier(request: QueuedRequest) {
   for (const syncId of mustArriveBefore(request)) await takeTurn(syncId)
 }
 
+/** An earlier change of the same record can be on its way although nobody counts on it any more. It would undo this one. */
+const earlierOnesLanded = (request: QueuedRequest) =>
+  Promise.all(replacedBy(request).map((syncId) => underWay.get(syncId)))
+
 /**
  * For a write that a call makes. The queue keeps it before it leaves, since the process may end at any moment. Fails when
  * it can't be kept: sent all the same, it could arrive although its maker has to believe that it is lost.
@@ -64,6 +68,7 @@ export const sendDirectly = (request: QueuedRequest, send: () => Promise<HttpRes
     const isKept = await queue.addUnsyncedRequest(request)
     if (isKept !== true) throw isKept
     if (network.isConnected !== false) await sendEarlier(request)
+    await earlierOnesLanded(request)
     const kept = read(request.sync_id) ?? request
     // Nobody else could read the address of a file of this phone.
     if (hasFiles(kept)) return sendWaiting(request.sync_id)
@@ -80,7 +85,8 @@ async function sendWaiting(syncId: string): Promise<Turn> {
   await database().flushed()
   const request = read(syncId)
   const kind = requestTypes[request?.type ?? ""]
-  if (!request || !kind || makesWay(request)) return { outcome: "not sent" }
+  if (!request || !kind || makesWay(request, (later) => underWay.has(later))) return { outcome: "not sent" }
+  await earlierOnesLanded(request)
   try {
     stayInOrder(request)
     const complete = kind.files && (await uploadFiles(syncId, kind.files))

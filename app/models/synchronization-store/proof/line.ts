@@ -82,7 +82,7 @@ export class Line {
     // Whoever gave up waits for no answer.
     signal?.addEventListener("abort", () => this.underWay.delete(write))
     try {
-      const answer = await this.deliver(address, init, write)
+      const answer = await this.deliver(run, address, init, write)
       run.step()
       if (answer.status >= 400 && answer.status < 500) this.wasRefused.add(write)
       const isNoted = answer.isOwn && answer.ok && !signal?.aborted && !run.isFull
@@ -93,7 +93,12 @@ export class Line {
     }
   }
 
-  private async deliver(address: string, { method = "GET", headers, body }: RequestInit, write: string) {
+  private async deliver(
+    run: Run,
+    address: string,
+    { method = "GET", headers, body }: RequestInit,
+    write: string,
+  ) {
     const { clock, chance } = this
     const send = async () => ({
       ...(await clock.rightly(() =>
@@ -106,6 +111,9 @@ export class Line {
       isOwn: true,
     })
     await clock.wait(chance.upTo(2000))
+    // What a phone was sending when its application ended breaks off. Nobody could put a change right that comes later
+    // than the next one.
+    if (run.isOver && method !== "POST") return broken()
     if (!this.isUp) return chance.is(0.3) ? silence() : broken()
 
     const { pathname } = new URL(address)

@@ -40,6 +40,8 @@ export class ClientQueries {
     specialities: readonly { readonly _id: string }[] = [],
     all = true,
     page = 1,
+    /** Where the text is looked for. */
+    fields: readonly string[] = tags.length || specialities.length ? ["name"] : (searchedTexts.Client ?? []),
   ) {
     const isNearBy = await new PlansHelper().getNearBy()
     const values: QueryArgument[] = []
@@ -47,7 +49,6 @@ export class ClientQueries {
     const conditions = ["disabled != true"]
     if (text) {
       const pattern = bound(`*${text}*`)
-      const fields = tags.length || specialities.length ? ["name"] : (searchedTexts.Client ?? [])
       conditions.push(`(${fields.map((field) => `${field} LIKE[c] ${pattern}`).join(" OR ")})`)
     }
     const hasOneOf = (field: string, ids: string[]) =>

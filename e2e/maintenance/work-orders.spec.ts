@@ -1,5 +1,7 @@
 import { expect, type Page, test } from "@playwright/test"
+import { addProduct, inBasket, press } from "../sales/steps"
 import {
+  answer,
   cutBackOffice,
   endVisit,
   type Lang,
@@ -19,15 +21,34 @@ type Order = {
   status: string
   client: string
   due_date: number
+  assets: string[]
 }
 type Client = { _id: string; name: string; lat: number; lng: number }
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true })
 const openWorkOrders = (page: Page, lang: Lang) => button(page, texts[lang].workOrders.workOrders).click()
-const nameOf = ({ name, local_name }: Order, lang: Lang) => (lang === "ar" ? local_name : name)
+const nameOf = ({ name, local_name }: Pick<Order, "name" | "local_name">, lang: Lang) =>
+  lang === "ar" ? local_name : name
 
 for (const lang of ["en", "ar"] as Lang[]) {
   const { activitiesTab, appDrawer, common, photoScreen, workOrders } = texts[lang]
+
+  /** Signs in at the door of the client of an open order, and opens it. */
+  const visitOrder = async (page: Page, namespace: string) => {
+    await openApp(page, lang)
+    const orders: Order[] = await recordsOf(page, namespace, "workOrders")
+    const clients: Client[] = await recordsOf(page, namespace, "clients")
+    const order = orders.find(({ status }) => status === "open")!
+    const client = clients.find(({ _id }) => _id === order.client)!
+    await page.context().setGeolocation({ latitude: client.lat, longitude: client.lng })
+    await signIn(page, { namespace, lang })
+    await startDay(page, lang)
+    await openWorkOrders(page, lang)
+    await button(page, nameOf(order, lang)).first().click()
+    await button(page, common.startVisit).click()
+    await expect(page.getByRole("radio", { name: workOrders.inprogress, exact: true })).toBeChecked()
+    return { orders, order, client }
+  }
 
   test(`an overdue order is found in the calendar, and what is done to it without the back office arrives once (${lang})`, async ({
     page,
@@ -73,19 +94,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
 
   test(`a visit begins and ends on a work order, whatever else is looked at (${lang})`, async ({ page }) => {
     const namespace = `orders-visit-${lang}-${Date.now()}`
-    await openApp(page, lang)
-    const orders: Order[] = await recordsOf(page, namespace, "workOrders")
-    const clients: Client[] = await recordsOf(page, namespace, "clients")
-    const order = orders.find(({ status }) => status === "open")!
-    const client = clients.find(({ _id }) => _id === order.client)!
-    await page.context().setGeolocation({ latitude: client.lat, longitude: client.lng })
-    await signIn(page, { namespace, lang })
-    await startDay(page, lang)
-    await openWorkOrders(page, lang)
-
-    await button(page, nameOf(order, lang)).first().click()
-    await button(page, common.startVisit).click()
-    await expect(page.getByRole("radio", { name: workOrders.inprogress, exact: true })).toBeChecked()
+    const { orders, order, client } = await visitOrder(page, namespace)
     const [start] = await received<{ workorder: string }>(page, namespace, "POST /sales/visit")
     expect(start!.body.workorder).toBe(order._id)
 
@@ -106,12 +115,58 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect(page.getByRole("radio", { name: workOrders.inprogress, exact: true })).toBeChecked()
     await expect(button(page, activitiesTab.endVisit)).toHaveCount(0)
   })
+
+  test(`a form that is filled and an invoice that is made on a work order name it (${lang})`, async ({
+    page,
+  }) => {
+    const { assets, formDetails, invoiceReturnScreen, salesOrderCartScreen, salesOrderScreen } = texts[lang]
+    const namespace = `orders-sale-${lang}-${Date.now()}`
+    const { order } = await visitOrder(page, namespace)
+    const asset = (await recordsOf(page, namespace, "assets")).find(
+      ({ _id }: { _id: string }) => _id === order.assets[0],
+    )
+    const openRow = (label: string) =>
+      page
+        .getByRole("button", { name: new RegExp(`^${label}`) })
+        .last()
+        .click()
+
+    await openRow(assets.fillAForm)
+    await press(page, "فحص الثلاجة")
+    await page.getByRole("textbox", { name: "درجة الحرارة" }).fill("4")
+    await press(page, common.submit)
+    await page.getByRole("alertdialog").getByRole("button", { name: formDetails.submit, exact: true }).click()
+
+    await openRow(assets.assets)
+    await press(page, nameOf(asset, lang))
+    await expect(page.getByText(asset.barcode)).toBeVisible()
+    await openRow(assets.createAnInvoice)
+    await press(page, assets.createAnInvoice)
+    await press(page, invoiceReturnScreen.Invoice)
+    await addProduct(page, lang, 0)
+    await inBasket(page, lang).click()
+    await press(page, salesOrderScreen.checkout)
+    await press(page, common.submit)
+    await answer(page, salesOrderCartScreen.sendNow)
+
+    const sent = async (call: string) => (await received(page, namespace, call)).map(({ body }) => body)
+    await expect
+      .poll(() => sent("POST /sales/activity-form-result"))
+      .toEqual([expect.objectContaining({ workorder: order._id })])
+    await expect
+      .poll(() => sent("POST /sales/fullinvoices"))
+      .toEqual([expect.objectContaining({ workorder: order._id, asset: asset._id })])
+  })
 }
 
 test("a filter lists what the back office finds for it, until it is cleared", async ({ page }) => {
-  const { common, workOrders } = texts.en
+  const { common, filterDrawer, workOrders } = texts.en
   const namespace = `orders-filter-${Date.now()}`
   await signIn(page, { namespace })
+  const orders: Order[] = await recordsOf(page, namespace, "workOrders")
+  const clients: Client[] = await recordsOf(page, namespace, "clients")
+  const late = orders.find(({ status, due_date }) => status === "inprogress" && due_date < Date.now())!
+  const client = clients.find(({ _id }) => _id === late.client)!
   await startDay(page)
   await openWorkOrders(page, "en")
   const rows = page
@@ -126,6 +181,7 @@ test("a filter lists what the back office finds for it, until it is cleared", as
   const openFilter = () => button(page, workOrders.filters).last().click()
   const choose = async (row: string, role: "checkbox" | "radio", choice: string) => {
     await page.getByRole("button", { name: row }).last().click()
+    await page.getByRole("searchbox").last().fill(choice)
     await page.getByRole(role, { name: choice }).click()
     // Above the sheet.
     await page.mouse.click(100, 30)
@@ -135,6 +191,7 @@ test("a filter lists what the back office finds for it, until it is cleared", as
   await choose(workOrders.dueDate, "radio", "Next 7 days")
   await choose(workOrders.dueDate, "radio", "Over due")
   await choose(workOrders.status, "checkbox", workOrders.inprogress)
+  await choose(filterDrawer.clients, "checkbox", client.name)
   await button(page, common.apply).click()
   await expect(rows).toContainText([workOrders.inprogress])
 

@@ -70,13 +70,8 @@ export const reads = (self: Instance<typeof ServiceState>) => {
 
   return {
     /** What a picker offers: all that is in use, unless a query says more. The lists of the screens stay as they are. */
-    async findOffers(kind: keyof typeof offers | "client", ...query: LocalQuery[]): Promise<Offer[]> {
-      if (kind === "client") {
-        const { clients } = await self.rootStore.tagStore.findClients("", true)
-        return clients.map(({ client_id, name }) => ({ _id: client_id, name: name ?? "" }))
-      }
-      return offers[kind](inUse, ...query)
-    },
+    findOffers: (kind: keyof typeof offers, ...query: LocalQuery[]): Promise<Offer[]> =>
+      offers[kind](inUse, ...query),
 
     getAssets: lists.assets.read,
     getAssetUnits: lists.assetUnits.read,

@@ -93,9 +93,9 @@ export const TagModel = storeModel("Tag")
       ),
 
       /** The clients who match the text and everything that is selected: all, or one page of them. */
-      async findClients(text: string, all: boolean, page?: number) {
+      async findClients(text: string, all: boolean, page?: number, fields?: readonly string[]) {
         const find = (wanted: string) =>
-          clients.searchClients(wanted, self.selectedTags, self.selectedSpecialities, all, page)
+          clients.searchClients(wanted, self.selectedTags, self.selectedSpecialities, all, page, fields)
         // Codes and phone numbers are found whatever the keyboard's digits are; names can have Arabic ones too.
         const plain = a2e(text)
         const found = await find(plain)

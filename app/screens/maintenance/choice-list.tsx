@@ -1,4 +1,12 @@
-import { type ReactElement, type ReactNode, useDeferredValue, useMemo, useState } from "react"
+import {
+  type ReactElement,
+  type ReactNode,
+  useDeferredValue,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+} from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { SheetFlatList } from "../../components/bottom-sheet"
 import { Text } from "../../components/text"
@@ -6,7 +14,8 @@ import { TextInputSearch } from "../../components/text-input-search"
 import { translate } from "../../i18n"
 import type { RootStore } from "../../models"
 import { color, typography } from "../../theme"
-import { renderName, searchTermInValue } from "../../utils"
+import { renderName, reporting, searchTermInValue } from "../../utils"
+import { latestQuestion } from "../../utils/latest-question"
 
 export type Choice = {
   readonly value: string
@@ -15,14 +24,59 @@ export type Choice = {
   readonly words?: string
 }
 
+/** So many that they are looked for page by page, as somebody reads or types. */
+type Search = { readonly findPage: (text: string, page: number) => Promise<readonly Choice[]> }
+export type Choices = readonly Choice[] | Search
+
+/** All clients of the company: there can be very many. */
+export const clientChoices = ({ tagStore }: RootStore): Search => ({
+  async findPage(text, page) {
+    const { clients } = await tagStore.findClients(text, false, page, ["name"])
+    return clients.map(({ client_id, name }) => ({ value: client_id, label: name ?? "" }))
+  },
+})
+
 type Offers = Awaited<ReturnType<RootStore["serviceStore"]["findOffers"]>>
 export const choicesOf = (offers: Offers): Choice[] =>
   offers.map(({ _id, name, local_name }) => ({ value: _id, label: renderName(name, local_name) }))
 
+/** Those that contain the text. None while they are being read. */
+const useFound = (choices: Choices | undefined, text: string) => {
+  const search = choices && "findPage" in choices ? choices : undefined
+  const [questions] = useState(latestQuestion)
+  const [read, setRead] = useState<readonly Choice[]>()
+  const nextPage = useRef<number>(undefined)
+
+  const readPage = (page: number) =>
+    search &&
+    reporting("looking for choices", () =>
+      questions.ask(search.findPage(text, page), (some) => {
+        nextPage.current = some.length > 0 ? page + 1 : undefined
+        setRead((before = []) => (page === 1 ? some : [...before, ...some]))
+      }),
+    )
+  // biome-ignore lint/correctness/useExhaustiveDependencies: anew for each text
+  useEffect(() => void readPage(1), [search, text])
+
+  const found = useMemo(
+    () =>
+      choices && "findPage" in choices
+        ? undefined
+        : choices?.filter(({ label, words = label }) => searchTermInValue(words, text)),
+    [choices, text],
+  )
+  return {
+    found: search ? read : found,
+    readOn: () => {
+      if (nextPage.current && !questions.isOpen) void readPage(nextPage.current)
+    },
+  }
+}
+
 type ChoiceListProps = {
   title: string
   /** None while they are being read. */
-  choices?: readonly Choice[]
+  choices?: Choices
   chosen: readonly unknown[]
   /** What can be done with all of them. */
   action?: ReactNode
@@ -45,10 +99,7 @@ export const ChoiceList = ({
   const [search, setSearch] = useState("")
   // The field shows each key at once; a long list follows when there is time.
   const wanted = useDeferredValue(search.trim())
-  const found = useMemo(
-    () => choices?.filter(({ label, words = label }) => searchTermInValue(words, wanted)),
-    [choices, wanted],
-  )
+  const { found, readOn } = useFound(choices, wanted)
   const ticked = new Set(chosen)
   return (
     <>
@@ -69,6 +120,7 @@ export const ChoiceList = ({
           keyExtractor={({ value }) => value}
           renderItem={({ item }) => renderChoice(item, ticked.has(item.value))}
           keyboardShouldPersistTaps="handled"
+          onEndReached={readOn}
           ListEmptyComponent={<Text tx="common.noData" style={styles.empty} />}
         />
       ) : (

@@ -1,14 +1,14 @@
 import type { TxKey } from "../../i18n"
 import type { RootStore } from "../../models"
-import { choicesOf } from "./choice-list"
+import { choicesOf, clientChoices } from "./choice-list"
 import type { FilterRow } from "./record-filters"
 
 type Lists = { readonly assets?: readonly string[] }
 type Row = FilterRow<Lists>
 
 /** The rows of a filter whose choices are records. */
-export const offeredRows = ({ serviceStore }: RootStore) => {
-  const { findOffers } = serviceStore
+export const offeredRows = (stores: RootStore) => {
+  const { findOffers } = stores.serviceStore
   const offered = (key: Parameters<typeof findOffers>[0], label: TxKey): Row => ({
     key,
     label,
@@ -27,7 +27,11 @@ export const offeredRows = ({ serviceStore }: RootStore) => {
           ),
         ),
     } satisfies Row,
-    client: offered("client", "filterDrawer.clients"),
+    client: {
+      key: "client",
+      label: "filterDrawer.clients",
+      choices: () => clientChoices(stores),
+    } satisfies Row,
     locations: offered("client_location", "workOrders.clientLocations"),
     categories: offered("workorder_categories", "workOrders.workorderCategories"),
   }

@@ -1,6 +1,6 @@
 import { useNavigation } from "@react-navigation/native"
 import { type ReactNode, useRef, useState } from "react"
-import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BottomSheet, type SheetHandle } from "../../components/bottom-sheet"
 import { Button } from "../../components/button"
@@ -13,7 +13,7 @@ import { TickRow } from "../../components/tick-row"
 import { type TxKey, translate } from "../../i18n"
 import { color, tailwindPalette, typography } from "../../theme"
 import { reporting } from "../../utils"
-import { type Choice, ChoiceList } from "./choice-list"
+import { ChoiceList, type Choices as Offered } from "./choice-list"
 
 /** Of a filter, several values can be chosen for most keys. */
 type Several = {
@@ -35,7 +35,7 @@ type One<Filter> = {
 export type FilterRow<Filter> = (Several | One<Filter>) & {
   readonly label: TxKey
   /** Asked for when the row is opened. */
-  readonly choices: (filter: Filter) => Promise<readonly Choice[]> | readonly Choice[]
+  readonly choices: (filter: Filter) => Promise<Offered> | Offered
 }
 
 type RecordFiltersProps<Filter> = {
@@ -72,7 +72,7 @@ export const RecordFilters = <Filter extends object>({
   const [filter, setFilter] = useState(applied)
   const [isApplying, setIsApplying] = useState(false)
   const [opened, setOpened] = useState<FilterRow<Filter>>()
-  const [choices, setChoices] = useState<readonly Choice[]>()
+  const [choices, setChoices] = useState<Offered>()
 
   const open = async (row: FilterRow<Filter>) => {
     setOpened(row)
@@ -103,7 +103,7 @@ export const RecordFilters = <Filter extends object>({
       <ScreenHeader titleTx="workOrders.filters" isTitleCentered>
         {HeaderAction(reset, translate("common.clearFilters"), { color: "#dd4040" }, isApplying)}
       </ScreenHeader>
-      <View style={styles.rows}>
+      <ScrollView style={styles.rows}>
         {rows.map((row) => {
           const shown = "choose" in row ? row.shown(filter) : listOf(filter, row.key).length
           return (
@@ -121,7 +121,7 @@ export const RecordFilters = <Filter extends object>({
             </Pressable>
           )
         })}
-      </View>
+      </ScrollView>
       <Button
         tx="common.apply"
         isBusy={isApplying}
@@ -139,7 +139,7 @@ export const RecordFilters = <Filter extends object>({
 type ChoicesProps<Filter> = {
   row: FilterRow<Filter>
   /** None while they are being read. */
-  choices?: readonly Choice[]
+  choices?: Offered
   filter: Filter
   onChange: (filter: Filter) => void
 }
@@ -207,6 +207,6 @@ const styles = StyleSheet.create({
     textTransform: "capitalize",
   },
   chosen: { fontFamily: typography.bold, color: color.text },
-  apply: { marginHorizontal: 16 },
+  apply: { marginHorizontal: 16, marginTop: 8 },
   option: { flex: 1 },
 })

@@ -3,7 +3,7 @@ import type { Answers, BasicField } from "../../../components/fields"
 import { type TxKey, translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { renderName } from "../../../utils"
-import type { Choice } from "../choice-list"
+import { type Choice, type Choices, clientChoices } from "../choice-list"
 
 export type FormField = BasicField & {
   /** Of the body that is sent. */
@@ -17,7 +17,7 @@ export type FormField = BasicField & {
     /** Without an answer there, nothing can be chosen here. */
     readonly needs?: FormField
     /** Asked for when the picker opens, with that answer. */
-    readonly choices: (answer: unknown) => Promise<readonly Choice[]>
+    readonly choices: (answer: unknown) => Promise<Choices>
   }
 }
 
@@ -56,10 +56,11 @@ const choicesOf = (records: readonly Named[]): Choice[] =>
     words: `${name ?? ""}${local_name ?? ""}`,
   }))
 
-type Offered = readonly Named[] | Promise<readonly Named[]>
+type Offered = readonly Named[] | ReturnType<typeof clientChoices>
 
 /** The pickers of all forms. */
-export const pickersOf = ({ adminRepsStore, serviceStore }: RootStore, sheet: string) => {
+export const pickersOf = (stores: RootStore, sheet: string) => {
+  const { adminRepsStore, serviceStore } = stores
   const { findOffers } = serviceStore
   const picker =
     (takesSeveral: boolean) =>
@@ -67,19 +68,25 @@ export const pickersOf = ({ adminRepsStore, serviceStore }: RootStore, sheet: st
       key: string,
       label: TxKey,
       search: TxKey,
-      offers: (answer: unknown) => Offered,
+      offers: (answer: unknown) => Offered | Promise<Offered>,
       needs?: FormField,
     ): FormField => ({
       key,
       type: "picker",
       name: translate(label),
       placeholder: translate(search),
-      picker: { sheet, takesSeveral, needs, choices: async (answer) => choicesOf(await offers(answer)) },
+      picker: {
+        ...{ sheet, takesSeveral, needs },
+        async choices(answer) {
+          const offered = await offers(answer)
+          return "findPage" in offered ? offered : choicesOf(offered)
+        },
+      },
     })
   const one = picker(false)
   const several = picker(true)
 
-  const client = one("client", "locationsTab.client", "workOrders.searchClient", () => findOffers("client"))
+  const client = one("client", "locationsTab.client", "workOrders.searchClient", () => clientChoices(stores))
   const assets = several("assets", "assets.assets", "workOrders.searchAssets", () => findOffers("assets"))
   return {
     client,

@@ -14,7 +14,7 @@ import { translate } from "../../../i18n"
 import { color, tailwindPalette, typography } from "../../../theme"
 import { showFailure } from "../../../utils"
 import { type Priority, priorities, priorityColor } from "../../../utils/work-orders"
-import { type Choice, ChoiceList } from "../choice-list"
+import { ChoiceList, type Choices } from "../choice-list"
 import type { FormField } from "./form-fields"
 
 type Props = FieldProps<FormField>
@@ -156,7 +156,7 @@ const PickerSheet = observer(function PickerSheet({ field, onClose }: Props & { 
   const { sheet: id, takesSeveral = false, needs, choices: find } = field.picker ?? {}
   const { height } = useWindowDimensions()
   const sheet = useRef<SheetHandle>(null)
-  const [choices, setChoices] = useState<readonly Choice[]>()
+  const [choices, setChoices] = useState<Choices>()
   useEffect(() => {
     sheet.current?.show()
     find?.(needs && answers.valueOf(needs)).then(setChoices, showFailure)

@@ -11,6 +11,16 @@ type Return = {
   }[]
 }
 
+type MoneyDocument = {
+  readonly client_id?: string
+  /** Of an invoice; of a return it is negative. */
+  readonly total?: number
+  /** What was paid together with the invoice. */
+  readonly payment?: { readonly amount: number }
+  /** Of a payment. */
+  readonly amount?: number
+}
+
 /** What this phone has done about an invoice. */
 type Waiting = {
   paid: number
@@ -19,8 +29,23 @@ type Waiting = {
   returned: Map<number, number>
 }
 
-/** The money that clients paid. Holds no state. */
+const waitingDocuments = <Body>() =>
+  database()
+    .select("UnSynced", ["payload"], "type == 'payments' OR type == 'fullinvoices'")
+    .toArray()
+    .map(({ payload }): Body => JSON.parse(payload))
+
+/** The money that clients owe and paid. Holds no state. */
 export const PaymentHelper = {
+  /** What waiting invoices, returns and payments add to a client's debt. The back office doesn't know of them yet. */
+  getWaitingDebt: (client: string) =>
+    waitingDocuments<MoneyDocument>()
+      .filter(({ client_id }) => client_id === client)
+      .reduce(
+        (debt, { total = 0, payment, amount = 0 }) => debt + total - (payment?.amount ?? 0) - amount,
+        0,
+      ),
+
   /** What waiting payments and returns change of each invoice, by its number. The back office doesn't know of them yet. */
   getWaitingByInvoice() {
     const invoices = new Map<string, Waiting>()
@@ -29,9 +54,7 @@ export const PaymentHelper = {
       invoices.set(formatted, waiting)
       return waiting
     }
-    const ofMoney = "type == 'payments' OR type == 'fullinvoices'"
-    for (const { payload } of database().select("UnSynced", ["payload"], ofMoney)) {
-      const { amount, LinkedTxn, ...document }: Payment & Return = JSON.parse(payload)
+    for (const { amount, LinkedTxn, ...document } of waitingDocuments<Payment & Return>()) {
       if (LinkedTxn) waitingOf(LinkedTxn.Txn_serial_number).paid += amount
       if (!document.partially_returned_from_serial_number) continue
       const waiting = waitingOf(document.partially_returned_from_serial_number)

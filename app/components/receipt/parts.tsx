@@ -82,8 +82,11 @@ export const PrintTime = () => (
   <Line tx="ClientInvoiceDetailsScreen.printTime" text={getFormattedDate(Date.now(), "YYYY-MM-DD HH:mm")} />
 )
 
-/** The number of a row, with its dash on the side where one reads on. */
-export const rowNumber = (number: number) => (isRTL() ? ` - ${number} ` : ` ${number} - `)
+/**
+ * The number of a row, with its dash on the side where one reads on. Its mark keeps the row in the reader's direction when
+ * a product has no name in his language.
+ */
+export const rowNumber = (number: number) => (isRTL() ? `\u200f - ${number} ` : `\u200e ${number} - `)
 
 const styles = StyleSheet.create({
   block: { width: "90%", alignSelf: "center" },

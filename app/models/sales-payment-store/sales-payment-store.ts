@@ -57,6 +57,8 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     invoicePayedAmount: 0,
     /** What would be left to pay after that. */
     invoiceUnPayedAmount: 0,
+    /** What the client's documents in the queue add to what he owes. */
+    waitingDebt: 0,
     reference: "",
     durationState: types.frozen<PeriodName | "">("AllTime"),
     /** The statement's days, as milliseconds in text. */
@@ -97,6 +99,13 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       return balance?.client_id === self.rootStore.mapStore.selectedClient?.client_id ? balance : undefined
     },
   }))
+  .views((self) => ({
+    /** What counts when he wants to buy on credit: also what he bought and paid since the back office was last reached. */
+    get clientDebt() {
+      const { clientBalance, waitingDebt } = self
+      return { ...clientBalance, total_balance: (clientBalance?.total_balance ?? 0) + waitingDebt }
+    },
+  }))
   .actions((self) => ({
     ...setters(self, {
       setFullInvoiceCards: "fullInvoiceArray",
@@ -104,6 +113,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       setPaymentReference: "reference",
       updateDurationState: "durationState",
       setClientBalanceCounters: "clientBalanceCounters",
+      setWaitingDebt: "waitingDebt",
       updateBankName: "chequeBankName",
       setbankName: "bank",
       updateBranchName: "chequeBranchName",
@@ -194,6 +204,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       /** Without a network the counters stay. With `marksFailure`, a failure leaves nothing that could pass for them. */
       async getClientBalanceCounters(marksFailure = false) {
         const client = clientId()
+        self.setWaitingDebt(PaymentHelper.getWaitingDebt(client))
         if (!client || !self.rootStore.networkInfoStore.isConnected) return
         const isSelected = () => client === clientId()
         try {

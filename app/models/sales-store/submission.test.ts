@@ -1,4 +1,5 @@
 import Toast from "react-native-toast-message"
+import { database } from "../../database/records"
 import { SerialActivityHelper } from "../../helpers/serial-activity-helper"
 import { INVOICE } from "../../sales/invoice"
 import { startTestOffice } from "../../services/api/testing"
@@ -159,6 +160,32 @@ test("what is said of an order after it was calculated goes with it", async () =
   expect(await salesStore.submitInvoice()).toBe(true)
   await until(() => posted("proforma").length)
   expect(bodies(posted("proforma"))).toMatchObject([{ comment: "After noon" }])
+})
+
+test("what was sold on credit and taken without network counts before the back office knows of it", async () => {
+  const { open, add, salesStore, stores } = await seller(office, "debt")
+  const buyer = database().list("Client", "payment_type == 'credit'").at(0)!
+  await stores.mapStore._updateSelectedClient(buyer.client_id)
+  const payments = stores.salesPaymentStore
+  await payments.getClientBalanceCounters()
+  const owed = payments.clientDebt.total_balance
+  stores.networkInfoStore.updateIsConnected(false)
+  await open("salesInvoice")
+  await add(0, 2)
+  const { total } = salesStore.invoice
+  await salesStore.submitInvoice()
+  await payments.getClientBalanceCounters(true)
+  expect(payments.clientDebt.total_balance).toBe(owed + total)
+
+  payments.paymentAmount(500, owed)
+  await payments.postFullInvoicePayment()
+  await payments.getClientBalanceCounters(true)
+  expect(payments.clientDebt.total_balance).toBe(owed + total - 500)
+
+  stores.networkInfoStore.updateIsConnected(true)
+  await stores.synchronizationStore.syncUnsycedRequests()
+  await payments.getClientBalanceCounters(true)
+  expect(payments).toMatchObject({ waitingDebt: 0, clientBalance: { total_balance: owed + total - 500 } })
 })
 
 test("a refused invoice waits with the reason, and is made no second time", async () => {

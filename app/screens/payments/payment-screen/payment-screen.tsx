@@ -149,7 +149,8 @@ const styles = StyleSheet.create({
     minHeight: 56,
     paddingHorizontal: 12,
   },
-  title: { flex: 1, fontSize: 16, fontWeight: "bold", textAlign: "center" },
+  // As far from the one button as from the other.
+  title: { flex: 1, marginEnd: 8, fontSize: 16, fontWeight: "bold", textAlign: "center" },
   form: { gap: 12, padding: 16 },
   name: { fontSize: 18, fontWeight: "bold" },
   dim: { fontSize: 13, color: color.grey_600 },

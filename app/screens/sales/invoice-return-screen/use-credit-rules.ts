@@ -8,18 +8,19 @@ export const useCreditRules = () => {
   const { isConnected, wasOffline } = networkInfoStore
   const { cashSalesInvoice, invoice } = salesStore
   const client = mapStore.selectedClient
-  const debt = salesPaymentStore.clientBalance
+  const { clientBalance, clientDebt } = salesPaymentStore
   const [isAsked, setIsAsked] = useState(false)
 
   const credit = {
     isConnected,
     wasOffline,
-    balance: debt?.total_balance,
+    balance: clientDebt.total_balance,
     limit: client?.financials?.creditLimit,
     total: invoice.total,
   }
   const isOnCredit = invoice.items.length > 0 && client?.payment_type !== "cash" && !cashSalesInvoice
-  const problem = debtProblem(client ?? {}, debt) ?? (isOnCredit ? creditProblem(credit) : undefined)
+  const known = { ...credit, balance: clientBalance && credit.balance }
+  const problem = debtProblem(client ?? {}, clientDebt) ?? (isOnCredit ? creditProblem(known) : undefined)
   // It was solved meanwhile, by a payment or an answer.
   if (isAsked && !problem) setIsAsked(false)
 
@@ -31,7 +32,8 @@ export const useCreditRules = () => {
     /** Shows while there is one. */
     problem: isAsked ? problem : undefined,
     dismiss: () => setIsAsked(false),
-    mayBuyMore: () => allowed(!debtProblem(client ?? {}, debt)),
-    maySubmit: () => allowed(!(isOnCredit && isBeyondCredit(credit)) && !debtProblem(client ?? {}, debt, 1)),
+    mayBuyMore: () => allowed(!debtProblem(client ?? {}, clientDebt)),
+    maySubmit: () =>
+      allowed(!(isOnCredit && isBeyondCredit(credit)) && !debtProblem(client ?? {}, clientDebt, 1)),
   }
 }

@@ -18,7 +18,7 @@ export const CreditCheck = observer(function CreditCheck() {
   const problem = creditProblem({
     isConnected,
     wasOffline,
-    balance: salesPaymentStore.clientBalance?.total_balance,
+    balance: salesPaymentStore.clientBalance && salesPaymentStore.clientDebt.total_balance,
     limit: client?.financials?.creditLimit,
     total: invoice.total,
   })

@@ -61,7 +61,6 @@ export const TextRow = observer(function TextRow({
 const styles = StyleSheet.create({
   input: {
     flex: 1,
-    minWidth: 0,
     minHeight: 56,
     paddingVertical: 16,
     fontSize: 15,

@@ -74,5 +74,5 @@ const styles = StyleSheet.create({
   column: { flexDirection: "column", alignItems: "stretch", gap: 0 },
   label: { fontFamily: typography.thin },
   // A browser's field would rather push its neighbour out of the row than be narrow.
-  input: { flexGrow: 1, flexShrink: 1, minWidth: 0, minHeight: 44, fontSize: 16 },
+  input: { flexGrow: 1, flexShrink: 1, minHeight: 44, fontSize: 16 },
 })

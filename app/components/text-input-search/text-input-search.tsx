@@ -67,8 +67,6 @@ const styles = StyleSheet.create({
   },
   input: {
     flex: 1,
-    // A browser gives it a width of its own, which pushes out what stands beside it.
-    minWidth: 0,
     height: 40,
     paddingVertical: 0,
     paddingHorizontal: 8,

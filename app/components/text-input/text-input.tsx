@@ -123,7 +123,6 @@ const styles = StyleSheet.create({
   input: {
     flex: 1,
     // A browser's field would rather push its neighbour out of the box than be narrow.
-    minWidth: 0,
     minHeight: 48,
     paddingHorizontal: 12,
     fontFamily: typography.thin,

@@ -36,9 +36,15 @@ export const clientChoices = ({ tagStore }: RootStore): Search => ({
   },
 })
 
-type Offers = Awaited<ReturnType<RootStore["serviceStore"]["findOffers"]>>
-export const choicesOf = (offers: Offers): Choice[] =>
-  offers.map(({ _id, name, local_name }) => ({ value: _id, label: renderName(name, local_name) }))
+export type Named = {
+  readonly _id: string
+  readonly name?: string | null
+  readonly local_name?: string | null
+}
+export const choiceOf = ({ _id, name, local_name }: Named): Choice => ({
+  value: _id,
+  label: renderName(name ?? "", local_name),
+})
 
 /** Those that contain the text. None while they are being read. */
 const useFound = (choices: Choices | undefined, text: string) => {

@@ -1,6 +1,6 @@
 import type { TxKey } from "../../i18n"
 import type { RootStore } from "../../models"
-import { choicesOf, clientChoices } from "./choice-list"
+import { choiceOf, clientChoices } from "./choice-list"
 import type { FilterRow } from "./record-filters"
 
 type Lists = { readonly assets?: readonly string[] }
@@ -12,20 +12,20 @@ export const offeredRows = (stores: RootStore) => {
   const offered = (key: Parameters<typeof findOffers>[0], label: TxKey): Row => ({
     key,
     label,
-    choices: async () => choicesOf(await findOffers(key)),
+    choices: async () => (await findOffers(key)).map(choiceOf),
   })
   return {
     assets: offered("assets", "assets.assets"),
     units: {
       ...offered("asset_units", "assets.assetUnits"),
       // Of the chosen assets only.
-      choices: async ({ assets = [] }) =>
-        choicesOf(
-          await findOffers(
-            "asset_units",
-            ...(assets.length > 0 ? [["asset._id IN $0", assets] as const] : []),
-          ),
-        ),
+      async choices({ assets = [] }) {
+        const units = await findOffers(
+          "asset_units",
+          ...(assets.length > 0 ? [["asset._id IN $0", assets] as const] : []),
+        )
+        return units.map(choiceOf)
+      },
     } satisfies Row,
     client: {
       key: "client",

@@ -152,7 +152,6 @@ const styles = StyleSheet.create({
   field: { flex: 1, gap: 4 },
   title: { fontSize: 13, color: color.grey_600 },
   box: {
-    minWidth: 0,
     height: 46,
     paddingHorizontal: 10,
     borderWidth: 1,

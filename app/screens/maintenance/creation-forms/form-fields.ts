@@ -2,8 +2,7 @@ import { observable, runInAction } from "mobx"
 import type { Answers, BasicField } from "../../../components/fields"
 import { type TxKey, translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
-import { renderName } from "../../../utils"
-import { type Choice, type Choices, clientChoices } from "../choice-list"
+import { type Choice, type Choices, choiceOf, clientChoices, type Named } from "../choice-list"
 
 export type FormField = BasicField & {
   /** Of the body that is sent. */
@@ -47,14 +46,11 @@ export const formAnswers = (start: Values) => {
   }
 }
 
-type Named = { readonly _id: string; readonly name?: string | null; readonly local_name?: string | null }
-const choicesOf = (records: readonly Named[]): Choice[] =>
-  records.map(({ _id, name, local_name }) => ({
-    value: _id,
-    label: renderName(name ?? "", local_name),
-    // Whoever reads one name may know the other.
-    words: `${name ?? ""}${local_name ?? ""}`,
-  }))
+/** Whoever reads one name may know the other. */
+const choiceByBothNames = (record: Named): Choice => ({
+  ...choiceOf(record),
+  words: `${record.name ?? ""}${record.local_name ?? ""}`,
+})
 
 type Offered = readonly Named[] | ReturnType<typeof clientChoices>
 
@@ -79,7 +75,7 @@ export const pickersOf = (stores: RootStore, sheet: string) => {
         ...{ sheet, takesSeveral, needs },
         async choices(answer) {
           const offered = await offers(answer)
-          return "findPage" in offered ? offered : choicesOf(offered)
+          return "findPage" in offered ? offered : offered.map(choiceByBothNames)
         },
       },
     })

@@ -217,7 +217,7 @@ const styles = StyleSheet.create({
     borderColor: color.line,
     borderRadius: 8,
   },
-  input: { flex: 1, minWidth: 0, minHeight: 48, paddingHorizontal: 12, fontSize: 16 },
+  input: { flex: 1, minHeight: 48, paddingHorizontal: 12, fontSize: 16 },
   long: { minHeight: 120, paddingVertical: 12, textAlignVertical: "top" },
   scan: { width: 48, height: 48, alignItems: "center", justifyContent: "center" },
   pressed: { backgroundColor: color.greyBackground },

@@ -131,7 +131,6 @@ const styles = StyleSheet.create({
   },
   input: {
     flex: 1,
-    minWidth: 0,
     minHeight: 44,
     maxHeight: 120,
     marginStart: 4,

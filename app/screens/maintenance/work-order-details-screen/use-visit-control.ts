@@ -31,7 +31,7 @@ export const useVisitControl = (onPressStatusBox: (status: string) => unknown) =
 
   const onPressLinkVisit = async (mode: "link" | "unlink") => {
     setIsLinking(true)
-    await visitStore.linkVisit(mode).catch(() => {})
+    await visitStore.linkVisit(mode)
     setIsLinking(false)
   }
 

@@ -32,7 +32,6 @@ const styles = StyleSheet.create({
   heading: { flexDirection: "row", alignItems: "center", gap: 8 },
   name: { fontSize: 14, color: color.grey_600 },
   field: {
-    minWidth: 0,
     minHeight: 48,
     paddingHorizontal: 12,
     borderWidth: 1,

@@ -122,6 +122,13 @@ export const chooseClient = async (page: Page, name: string) => {
   await page.getByRole("link", { name }).last().click()
 }
 
+/** From the map into a visit of a client. */
+export const beginVisitOf = async (page: Page, name: string, lang: Lang = "en") => {
+  await openSearch(page, lang)
+  await chooseClient(page, name)
+  await page.getByRole("button", { name: texts[lang].common.startVisit, exact: true }).click()
+}
+
 /** Ends the visit, with the first thing that can be said of it. */
 export const endVisit = async (page: Page, lang: Lang = "en") => {
   const { activitiesTab, common } = texts[lang]

@@ -1,11 +1,10 @@
 import { expect, type Page, test } from "@playwright/test"
 import {
-  chooseClient,
+  beginVisitOf,
   cutBackOffice,
   endVisit,
   type Lang,
   openApp,
-  openSearch,
   received,
   recordsOf,
   signIn,
@@ -25,9 +24,7 @@ const visitClient = async (page: Page, journey: string, lang: Lang) => {
   await page.context().setGeolocation({ latitude: client.lat, longitude: client.lng })
   await signIn(page, { namespace, lang })
   await startDay(page, lang)
-  await openSearch(page, lang)
-  await chooseClient(page, client.name)
-  await button(page, texts[lang].common.startVisit).click()
+  await beginVisitOf(page, client.name, lang)
   await expect.poll(() => received(page, namespace, "POST /sales/visit")).toHaveLength(1)
   return { namespace, client }
 }
@@ -151,9 +148,7 @@ test("product files are downloaded once and shown without network, also in the n
   await page.bringToFront()
   await button(page, common.back).click()
   await endVisit(page)
-  await openSearch(page)
-  await chooseClient(page, client.name)
-  await button(page, common.startVisit).click()
+  await beginVisitOf(page, client.name)
   await openFiles()
   await expect(open).toHaveCount(2)
   await expect(page.getByRole("img", { name: common.done })).toHaveCount(0)

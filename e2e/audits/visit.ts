@@ -1,16 +1,5 @@
 import { expect, type Page } from "@playwright/test"
-import {
-  chooseClient,
-  control,
-  type Lang,
-  openApp,
-  openSearch,
-  received,
-  recordsOf,
-  signIn,
-  startDay,
-  texts,
-} from "../steps"
+import { beginVisitOf, control, type Lang, openApp, received, recordsOf, signIn, startDay } from "../steps"
 
 /** In a visit of a client who has must-stock lists. Only the second representative has jobs there. */
 export const visit = async (page: Page, lang: Lang, namespace: string, user: "rep" | "rep2" = "rep") => {
@@ -21,8 +10,6 @@ export const visit = async (page: Page, lang: Lang, namespace: string, user: "re
   await page.context().setGeolocation({ latitude: client.lat, longitude: client.lng })
   await signIn(page, { namespace, lang, user })
   await startDay(page, lang)
-  await openSearch(page, lang)
-  await chooseClient(page, client.name)
-  await page.getByRole("button", { name: texts[lang].common.startVisit, exact: true }).click()
+  await beginVisitOf(page, client.name, lang)
   await expect.poll(() => received(page, namespace, "POST /sales/visit")).toHaveLength(1)
 }

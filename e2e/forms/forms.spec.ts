@@ -1,13 +1,12 @@
 import { expect, test } from "@playwright/test"
 import {
   answer,
-  chooseClient,
+  beginVisitOf,
   control,
   cutBackOffice,
   drawAcross,
   type Lang,
   openApp,
-  openSearch,
   received,
   recordsOf,
   signIn,
@@ -41,9 +40,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await page.context().setGeolocation({ latitude: client.lat, longitude: client.lng })
     await signIn(page, { namespace, lang })
     await startDay(page, lang)
-    await openSearch(page, lang)
-    await chooseClient(page, client.name)
-    await press(common.startVisit)
+    await beginVisitOf(page, client.name, lang)
     await page.getByRole("tab", { name: clientScreen.jobs }).click()
     await page.getByRole("button", { name: "Store visit" }).click()
     const reconnect = await cutBackOffice(page)

@@ -1,5 +1,5 @@
 import { expect, type Page } from "@playwright/test"
-import { chooseClient, control, type Lang, openApp, openSearch, recordsOf, startDay, texts } from "../steps"
+import { beginVisitOf, control, type Lang, openApp, recordsOf, startDay, texts } from "../steps"
 
 type Client = { _id: string; name: string; payment_type: string; lat: number; lng: number }
 
@@ -21,11 +21,9 @@ export const permit = async (page: Page, namespace: string, changes: object) => 
 
 /** From a first sign-in to what can be done at the client. */
 export const startVisit = async (page: Page, client: Client, lang: Lang) => {
-  const { activitiesTab, common } = texts[lang]
+  const { activitiesTab } = texts[lang]
   await startDay(page, lang)
-  await openSearch(page, lang)
-  await chooseClient(page, client.name)
-  await page.getByRole("button", { name: common.startVisit, exact: true }).click()
+  await beginVisitOf(page, client.name, lang)
   await expect(page.getByRole("button", { name: activitiesTab.endVisit, exact: true })).toBeVisible()
 }
 

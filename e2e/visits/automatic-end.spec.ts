@@ -1,10 +1,9 @@
 import { expect, type Page, test } from "@playwright/test"
 import {
-  chooseClient,
+  beginVisitOf,
   control,
   type Lang,
   openApp,
-  openSearch,
   received,
   recordsOf,
   signIn,
@@ -44,9 +43,7 @@ for (const { reason, lang, leave } of cases) {
     await signIn(page, { namespace, lang })
     await startDay(page, lang)
 
-    await openSearch(page, lang)
-    await chooseClient(page, client.name)
-    await page.getByRole("button", { name: common.startVisit }).click()
+    await beginVisitOf(page, client.name, lang)
     const running = page.getByText(activitiesTab.activeVisit, { exact: true })
     await expect(running).toBeVisible()
 

@@ -108,7 +108,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await button(page, first!.name).click()
     await button(page, workRequests.reject).click()
     await expect(button(page, first!.name)).toHaveCount(0)
-    expect(await statusOf(first!)).toBe("rejected")
+    await expect.poll(() => statusOf(first!)).toBe("rejected")
 
     const restore = await cutBackOffice(page)
     await button(page, second!.name).click()

@@ -71,19 +71,18 @@ beforeAll(async () => {
 compare("saving one of 500 sources with 40 fields", 3, async () => {
   const { sources } = await helper.getTemplateSourcesGroupsAndEntry("template")
   const { _id, values } = sources[250]!
-  const text = (round: number) => JSON.stringify(values.map((entry) => ({ ...entry, done: true, round })))
+  // No two alike: a text that is there already costs SQLite nothing, and both sides store in turns.
+  const answers = (name: string) => values.map((entry) => ({ ...entry, done: true, name }))
   return {
     bare: (round) =>
       sql.transaction(() => {
-        sql.run('UPDATE "Sources" SET "values" = ? WHERE _id = ?', [text(round), _id])
+        sql.run('UPDATE "Sources" SET "values" = ? WHERE _id = ?', [
+          JSON.stringify(answers(`bare ${round}`)),
+          _id,
+        ])
       }),
     ours: (round) =>
-      helper
-        .updateSourceRetailExecutionFieldValues(
-          _id,
-          values.map((entry) => ({ ...entry, done: true, round })),
-        )
-        .then(() => {}),
+      helper.updateSourceRetailExecutionFieldValues(_id, answers(`ours ${round}`)).then(() => {}),
   }
 })
 

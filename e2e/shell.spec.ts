@@ -108,7 +108,7 @@ test("strip and menu tell what waits, offline and online", async ({ page, contex
   await control(page, namespace, "DELETE faults")
   await page.getByRole("button", { name: "Sync 2 requests" }).click()
   await expect(page.getByText("Currently uploading")).toHaveCount(0)
-  expect(await receivedNotes(page, namespace)).toHaveLength(2)
+  await expect.poll(() => receivedNotes(page, namespace)).toHaveLength(2)
 })
 
 test("what the back office reports as changed is fetched once, also when the application was closed", async ({

@@ -149,6 +149,15 @@ export const takePhoto = (page: Page, lang: Lang = "en") =>
     await expect(confirm).toBeVisible({ timeout: 1000 })
   }).toPass()
 
+/** Goes back in the open calendar to a day that has been, and chooses it. */
+export const chooseDay = async (page: Page, day: string) => {
+  const previous = page.getByTestId(/leftArrow$/)
+  const date = page.getByTestId(new RegExp(`${day}$`))
+  await expect(previous).toBeVisible()
+  while (!(await date.isVisible())) await previous.click()
+  await date.click()
+}
+
 /** A stroke from one side of a canvas to the other. */
 export const drawAcross = async (page: Page, canvas: string) => {
   const box = await page.getByRole("img", { name: canvas }).boundingBox()

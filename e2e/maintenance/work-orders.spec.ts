@@ -2,6 +2,7 @@ import { expect, type Page, test } from "@playwright/test"
 import { addProduct, inBasket, press } from "../sales/steps"
 import {
   answer,
+  chooseDay,
   cutBackOffice,
   endVisit,
   type Lang,
@@ -62,9 +63,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
 
     await openWorkOrders(page, lang)
     await button(page, appDrawer.calendar).last().click()
-    for (const date = page.getByTestId(new RegExp(`${day}$`)); !(await date.isVisible()); )
-      await button(page, common.previous).last().click()
-    await page.getByTestId(new RegExp(`${day}$`)).click()
+    await chooseDay(page, day)
     await button(page, nameOf(overdue, lang)).last().click()
     await expect(page.getByText(workOrders.overDue).last()).toBeVisible()
 
@@ -85,10 +84,9 @@ for (const lang of ["en", "ar"] as Lang[]) {
       .toBe(1)
     const [comment] = await received<{ media: string[] }>(page, namespace, "POST /sales/comments-thread")
     expect(comment!.body.media).toEqual([expect.stringMatching(/^[\da-f]{24}$/)])
-    const [after] = (await recordsOf(page, namespace, "workOrders")).filter(
-      ({ _id }: Order) => _id === overdue._id,
-    )
-    expect(after.status).toBe("done")
+    await expect
+      .poll(() => recordsOf(page, namespace, "workOrders"))
+      .toContainEqual(expect.objectContaining({ _id: overdue._id, status: "done" }))
     expect(await received(page, namespace, `PUT /sales/workorder/${overdue._id}`)).toHaveLength(1)
   })
 

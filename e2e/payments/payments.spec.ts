@@ -59,9 +59,9 @@ for (const lang of ["en", "ar"] as const) {
       clientBalanceScreen.partially_paid,
     )
     await expect(page.getByRole("heading", { name: "JOD 30.000" })).toBeVisible()
-    expect(await paymentsOf(page, namespace)).toMatchObject([
-      { amount: 8048, payment_type: "cash", times: 1 },
-    ])
+    await expect
+      .poll(() => paymentsOf(page, namespace))
+      .toMatchObject([{ amount: 8048, payment_type: "cash", times: 1 }])
 
     await page.getByRole("tab", { name: clientBalanceScreen.payments }).click()
     await page.getByRole("link", { name: "JOD 8.048" }).click()

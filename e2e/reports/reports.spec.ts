@@ -1,5 +1,5 @@
 import { expect, type Page, test } from "@playwright/test"
-import { type Lang, openMenu, recordsOf, signIn, startDay, texts } from "../steps"
+import { chooseDay, type Lang, openMenu, recordsOf, signIn, startDay, texts } from "../steps"
 
 /** On the page itself: the drawer beside it has entries of the same names. */
 const press = (page: Page, name: string) =>
@@ -43,9 +43,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await press(page, endOfDayReportScreen.endofDayReport)
     await page.getByRole("button", { name: dateTimePicker.pickDate }).click()
     const calendar = page.getByRole("dialog")
-    for (const date = page.getByTestId(new RegExp(`${day}$`)); !(await date.isVisible()); )
-      await calendar.getByRole("button", { name: common.previous }).last().click()
-    await page.getByTestId(new RegExp(`${day}$`)).click()
+    await chooseDay(page, day)
     await calendar.getByRole("button", { name: common.confirm }).click()
     await expect(page.getByText(day, { exact: true })).toBeVisible()
     await expect(page.getByRole("heading", { name: endOfDayReportScreen.financalEODReport })).toBeVisible()

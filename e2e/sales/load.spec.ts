@@ -31,8 +31,8 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await press(page, salesOrderScreen.load)
     await expect(page.getByText(salesOrderCartScreen.orderSent)).toBeVisible()
     await expect(inBasket(page, lang)).toContainText("0.000")
-    expect(await received(page, namespace, "POST /sales/transfer")).toMatchObject([
-      { times: 2, body: { type: "load", variants: [{ qty: 2, base_unit_qty: 24 }] } },
-    ])
+    await expect
+      .poll(() => received(page, namespace, "POST /sales/transfer"))
+      .toMatchObject([{ times: 2, body: { type: "load", variants: [{ qty: 2, base_unit_qty: 24 }] } }])
   })
 }

@@ -90,7 +90,7 @@ test("who calculates on request learns why a basket is refused, mends it, and ta
   await press(page, common.submit)
   await answer(page, salesOrderCartScreen.sendNow)
   await expect(page.getByText(invoiceReturnScreen.invoiceSuccess)).toBeVisible()
-  expect(await received(page, namespace, "POST /sales/fullinvoices")).toMatchObject([
-    { times: 1, body: { items: [{ qty: 1, line_total: 0 }, { qty: 12 }] } },
-  ])
+  await expect
+    .poll(() => received(page, namespace, "POST /sales/fullinvoices"))
+    .toMatchObject([{ times: 1, body: { items: [{ qty: 1, line_total: 0 }, { qty: 12 }] } }])
 })

@@ -31,9 +31,11 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect(page.getByText(invoiceReturnScreen.invoiceSuccess)).toBeVisible()
 
     const [reason] = (await recordsOf(page, namespace, "returnReasons")).slice(1)
-    expect(await returnsOf(page, namespace)).toMatchObject([
-      { times: 1, return_items: [{ return_reason: reason._id, variant: { variant_name: "1 kg" } }] },
-    ])
+    await expect
+      .poll(() => returnsOf(page, namespace))
+      .toMatchObject([
+        { times: 1, return_items: [{ return_reason: reason._id, variant: { variant_name: "1 kg" } }] },
+      ])
   })
 
   test(`a part of a box comes back at the price paid, and only once (${lang})`, async ({ page }) => {
@@ -68,8 +70,8 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await openTea()
     await expect(page.getByRole("radio")).toHaveCount(1)
     await expect(page.getByRole("radio", { name: "Piece X7" })).toBeVisible()
-    expect(await returnsOf(page, namespace)).toMatchObject([
-      { times: 1, total: -9860, return_items: [{ qty: 5, returned_from_item_index: 1 }] },
-    ])
+    await expect
+      .poll(() => returnsOf(page, namespace))
+      .toMatchObject([{ times: 1, total: -9860, return_items: [{ qty: 5, returned_from_item_index: 1 }] }])
   })
 }

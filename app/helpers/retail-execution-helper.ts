@@ -90,10 +90,14 @@ const contentOf = ({ _id, values, previous_results, ...source }: StoredSource) =
 
 const idsOf = (records: readonly { readonly _id: string }[]) => records.map(({ _id }) => _id)
 
-/** Stores what is new or has changed. A source that the phone knows keeps its id. Answers what belongs to the templates. */
+/**
+ * Stores what is new or has changed. A source that the phone knows keeps its id and its answers. Answers what belongs to
+ * the templates.
+ */
 const storeSources = (db: Database, templates: readonly ValuesOf<"RetailExecution">[]) => {
   const nameOf = ({ template_id, source_id }: StoredSource) => `${template_id} ${source_id}`
-  const known = new Map(db.list("Sources").map((source) => [nameOf(source), source]))
+  const stored = db.list("Sources").toArray()
+  const known = new Map(stored.map((source) => [nameOf(source), source]))
   const outdated: StoredSource[] = []
   const changed: StoredSource[] = []
   const links = templates.map(({ sources = [] }) =>
@@ -103,11 +107,17 @@ const storeSources = (db: Database, templates: readonly ValuesOf<"RetailExecutio
       known.delete(nameOf(source))
       if (before && contentOf(before) === contentOf(source)) return { _id: before._id }
       if (before) outdated.push(before)
-      changed.push({ ...source, _id: before?._id ?? source._id })
+      changed.push(before ? { ...source, _id: before._id, values: before.values } : source)
       return { _id: before?._id ?? source._id }
     }),
   )
-  const gone = [...known.values()]
+  const kept = new Set(idsOf(links.flat()))
+  const offered = new Set<unknown>(templates.map(({ _id }) => _id))
+  // What somebody is answering at this moment stays until it is submitted, or until the visit ends.
+  const gone = stored.filter(
+    ({ _id, template_id, values }) => !kept.has(_id) && !(values && offered.has(template_id)),
+  )
+  for (const { template_id, values } of gone) dropPhotos(db, template_id, photoIdsIn(values))
   const parts = [...outdated, ...gone]
   if (parts.length > 0) {
     db.deleteAll("Preset", "_id IN $0", idsOf(parts.flatMap(({ presets }) => presets)))
@@ -125,12 +135,16 @@ const definitionOf = (template: Pick<RecordOf<"RetailExecution">, (typeof defini
 /** The retail-execution templates with their answers. Holds no state: make one where you need it. */
 export class RetailExecutionHelper {
   /**
-   * The phone has these templates and no others from now on, for this client. All answers go: they were given to the
-   * templates before.
+   * The phone has these templates and no others from now on, for this client. Answers stay, unless somebody wants to begin
+   * again.
    */
-  async insertOrUpdateRetailExecution(received: readonly ValuesOf<"RetailExecution">[], client = nobody) {
+  async insertOrUpdateRetailExecution(
+    received: readonly ValuesOf<"RetailExecution">[],
+    client = nobody,
+    isClearing = false,
+  ) {
     await written((db) => {
-      emptyAnswers(db)
+      if (isClearing) emptyAnswers(db)
       const links = storeSources(db, received)
       const templates = received.map((template) =>
         completeRecord("RetailExecution", { ...template, sources: [] }),

@@ -106,7 +106,7 @@ test("what is saved for good arrives with its photos; drafts and photos that nob
   await until(() => waitingPhotos().length === 0)
 })
 
-test("a pull keeps the ids of known sources, empties the answers and brings what has changed", async () => {
+test("a wanted pull keeps the ids of known sources, empties the answers and brings what has changed", async () => {
   const { store, id, group, fill, company } = await atShelf("pull")
   const before = store.sources
   await fill(0, { Photos: [photo("a")] })
@@ -116,7 +116,7 @@ test("a pull keeps the ids of known sources, empties the answers and brings what
     ...template,
     sources: [{ ...first, source_name: "Renamed", previous_results: [] }, ...others.slice(0, -1)],
   })
-  await store.syncRetailExecution()
+  await store.syncRetailExecution(true)
   await store.getTemplateGroupSources(id, group)
   expect(store.sources.map(({ _id }) => _id)).toEqual(before.map(({ _id }) => _id))
   expect(store.sources[0]).toMatchObject({ source_name: "Renamed", previous_results: [] })
@@ -128,6 +128,26 @@ test("a pull keeps the ids of known sources, empties the answers and brings what
   await expect(store.syncRetailExecution()).rejects.toThrow()
   await store.getTemplateGroupSources(id, group)
   expect(store.sources).toHaveLength(before.length)
+})
+
+test("templates that come late leave what was answered meanwhile, also about a source that they don't have", async () => {
+  const { store, id, group, fill, company } = await atShelf("late")
+  await fill(0, { Photos: [photo("a")] })
+  await fill(2, { Photos: [photo("b")] })
+  const template = company.tables.storeChecks.find(id)!
+  const [first, second, third] = template.sources as object[]
+  // Somebody has listed one twice.
+  company.tables.storeChecks.put({
+    ...template,
+    sources: [{ ...first, source_name: "Renamed" }, second, third, third],
+  })
+  for (const _again of [1, 2]) {
+    await store.syncRetailExecution()
+    await store.getTemplateGroupSources(id, group)
+    expect(store.sources.map(({ values }) => values[0]?.done)).toEqual([true, false, false, true])
+  }
+  expect(store.sources[0]?.source_name).toBe("Renamed")
+  expect(waitingPhotos()).toEqual(["a", "b"])
 })
 
 test("a template that wants to know of each source is held back by the first without an answer", async () => {

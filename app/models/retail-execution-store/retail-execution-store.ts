@@ -101,18 +101,24 @@ export const RetailExecutionModel = storeModel("RetailExecution")
     }
 
     return {
-      /** Takes over the templates of the client who is visited, or else selected. All answers go with the old ones. */
-      syncRetailExecution: () =>
+      /**
+       * Takes over the templates of the client who is visited, or else selected. They may come late, when somebody fills
+       * the old ones already: answers only go where he has said so.
+       */
+      syncRetailExecution: (isClearing = false) =>
         told("syncRetailExecution", async () => {
           const { authStore, mapStore, representativeStore, visitStore } = self.rootStore
           const { modules } = representativeStore.repData
           // Without a list nobody knows what the account has.
           if (modules.length > 0 && !modules.includes("Retail Execution")) return
-          const client = visitStore.currentVisitData.visitClient?.id ?? mapStore.selectedClient?.client_id
+          const visited = () => visitStore.currentVisitData.visitClient?.id
+          const client = visited() ?? mapStore.selectedClient?.client_id
           await self.following(async () => {
             const { api } = self.environment
             const templates = await api.getRetailExecutionTemplates({ client }, authStore.updateUi)
-            await stored.insertOrUpdateRetailExecution(templates, client)
+            // The next visit can have begun, and brings its own.
+            if ((visited() ?? client) !== client) return
+            await stored.insertOrUpdateRetailExecution(templates, client, isClearing)
           })
         }),
 

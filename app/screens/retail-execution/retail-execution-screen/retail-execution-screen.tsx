@@ -51,7 +51,7 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
     const isAnswered = await store.isThereValuesInSources().catch(() => true)
     if (isAnswered && !(await confirmed({ titleTx: "retailExcution.clearHint" }))) return
     await load(async () => {
-      await store.syncRetailExecution()
+      await store.syncRetailExecution(true)
       await store.getRetailExecutionTemplates()
     })
   }

@@ -20,7 +20,14 @@ jest.mock("expo-secure-store", () => {
     deleteItemAsync: async (key, options) => void items.delete(place(key, options)),
   }
 })
-jest.mock("expo-crypto", () => ({ randomUUID: () => require("node:crypto").randomUUID() }))
+jest.mock("expo-crypto", () => {
+  const { createHash, randomUUID } = require("node:crypto")
+  return {
+    randomUUID: () => randomUUID(),
+    CryptoDigestAlgorithm: { SHA256: "sha256" },
+    digestStringAsync: async (algorithm, text) => createHash(algorithm).update(text).digest("hex"),
+  }
+})
 jest.mock("./app/platform/files", () => require("./app/platform/files/testing"))
 jest.mock("./app/platform/location", () => require("./app/platform/location/testing"))
 jest.mock("./app/platform/notifications", () => require("./app/platform/notifications/index.web"))

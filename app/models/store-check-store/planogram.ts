@@ -1,6 +1,8 @@
 import { dropFiles } from "../../helpers/kept-files-helper"
+import { SavedAvailabilityMslHelper } from "../../helpers/saved-availability-msl-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { reporting } from "../../utils/failures"
+import { syncIdOf } from "../../utils/ids"
 import { activityEnvelope } from "../visit-store/activity-envelope"
 import { PhotoLists } from "./photo-lists"
 
@@ -8,8 +10,6 @@ import { PhotoLists } from "./photo-lists"
 export const Planograms = PhotoLists.actions((self) => {
   /** What a failed submission has brought already, by the photos' addresses. */
   const uploaded = new Map<string, string>()
-  /** Its answer may have been lost on the way: the same planogram again must not count twice. */
-  let unanswered = { content: "", sync_id: "" }
 
   const upload = async (photo: string) => {
     const address = uploaded.get(photo) ?? (await self.environment.api.uploadImageToAmmazonS3(photo)).imgUrl
@@ -24,7 +24,9 @@ export const Planograms = PhotoLists.actions((self) => {
     /** Ends once the back office has the planogram. Until then, the photos stay. */
     async uploadImagesToMediaServices(mslId: string, doesComply: boolean, reason: string) {
       const photos = self.selectedPlanGramImagesModel
-      const { battery_level, geo_tag, sync_id, ...envelope } = await activityEnvelope(self.rootStore)
+      // Of the client who is visited now: the visit can end by itself while the photos travel.
+      const photoList = self.listOfClient(mslId)
+      const { battery_level, geo_tag, ...envelope } = await activityEnvelope(self.rootStore)
       const { user_name } = await new UserHelper().getUser()
       const actual_planogram_imgs: string[] = []
       self.updateActiveUploadIndex(0)
@@ -33,19 +35,15 @@ export const Planograms = PhotoLists.actions((self) => {
         self.updateActiveUploadIndex(actual_planogram_imgs.length)
       }
 
-      const planogram = {
+      const answer = await self.environment.api.submitPlanoGram({
+        ...envelope,
         actual_planogram_imgs,
         does_planogram_comply: doesComply,
         planogram_reason: reason,
         msl_id: mslId,
-      }
-      const content = JSON.stringify([envelope.visit_id, planogram])
-      if (unanswered.content !== content) unanswered = { content, sync_id }
-      const answer = await self.environment.api.submitPlanoGram({
-        ...envelope,
-        ...planogram,
         user_name,
-        sync_id: unanswered.sync_id,
+        // The answer may be lost on the way, or the phone dies before it comes: the same planogram again counts once.
+        sync_id: await syncIdOf([envelope.visit_id, mslId, doesComply, reason, photos]),
         geo_tag: { lng: geo_tag.lng, lat: geo_tag.lat },
       })
       if (answer instanceof Error) throw answer
@@ -55,7 +53,7 @@ export const Planograms = PhotoLists.actions((self) => {
       self.updateSelectedPlanoGramModel([])
       self.updateActiveUploadIndex(0)
       await reporting("forgetting the photos of a planogram", async () => {
-        await self.storePlanoGramModelImages(mslId, [])
+        await new SavedAvailabilityMslHelper().storePlanoGramImages({ id: photoList, planoGramImages: [] })
         await dropFiles(photos)
       })
     },

@@ -107,18 +107,39 @@ test("photos wait for their own client, who shares his lists with others", async
   expect(store.selectedPlanGramImagesModel).toEqual([photo])
 })
 
-test("a planogram whose answer is lost keeps its photos, and sent again it counts once", async () => {
-  const { company, dairy, store } = await visit("planogram")
+test("a planogram whose answer is lost keeps its photos, and sent again it counts once, also after a restart", async () => {
+  const { company, dairy, restart, store } = await visit("planogram")
   await store.getPlanoGramModelImages(dairy._id)
   await store.addSingleImage(dairy._id, await takePhoto("shelf"))
-  const call = "POST /sales/activity-planogram"
-  const submit = () => store.uploadImagesToMediaServices(dairy._id, true, "")
-  company.fail({ call, lose: "answer" })
-  await expect(submit()).rejects.toThrow()
+  const submit = (from: typeof store) => from.uploadImagesToMediaServices(dairy._id, true, "")
+  company.fail({ call: "POST /sales/activity-planogram", lose: "answer" })
+  await expect(submit(store)).rejects.toThrow()
   expect(store.selectedPlanGramImagesModel).toHaveLength(1)
-  await submit()
+
+  const { storeCheckStore: restarted } = await restart()
+  await restarted.getPlanoGramModelImages(dairy._id)
+  await submit(restarted)
+  expect(restarted.selectedPlanGramImagesModel).toEqual([])
+  const sent = () => company.tables.activities.filter(({ kind }) => kind === "planograms")
+  expect(sent()).toHaveLength(1)
+
+  await restarted.addSingleImage(dairy._id, await takePhoto("shelf"))
+  await submit(restarted)
+  expect(sent()).toHaveLength(2)
+})
+
+test("the photos of a planogram are gone once it is sent, also when its visit has ended meanwhile", async () => {
+  const { dairy, stores, store } = await visit("planogram-end")
+  await store.getPlanoGramModelImages(dairy._id)
+  await store.addSingleImage(dairy._id, await takePhoto("shelf"))
+  const { currentVisitData } = stores.visitStore
+  const submitted = store.uploadImagesToMediaServices(dairy._id, true, "")
+  await until(() => store.activeUploadIndex === 1)
+  stores.visitStore.updateCurrentVisitData({})
+  await submitted
+  stores.visitStore.updateCurrentVisitData(currentVisitData)
+  await store.getPlanoGramModelImages(dairy._id)
   expect(store.selectedPlanGramImagesModel).toEqual([])
-  expect(company.tables.activities.filter(({ kind }) => kind === "planograms")).toHaveLength(1)
 })
 
 test("a refresh brings the lists as they are now, and nothing when the back office can't be reached", async () => {

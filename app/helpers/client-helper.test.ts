@@ -56,6 +56,37 @@ describe("clients from the back office", () => {
     await expect(clients.updateClientObjectById("nobody", partial)).rejects.toThrow("not on the phone")
     await expect(clients.selectClient("nobody")).rejects.toThrow("not on the phone")
   })
+
+  test("gaps in must-stock lists keep neither their client away nor the other lists", async () => {
+    const { api, userId } = await signedInPhone("gaps")
+    const { tables } = office.world("gaps")
+    const [client] = tables.clients.slice()
+    const [dairy] = tables.availabilityLists.slice()
+    const nameless = { _id: "p1", name: null, barcode: "1" }
+    tables.clients.put({
+      _id: client!._id,
+      availability_msl: [
+        null,
+        { _id: "l1", name: "Tea", category_id: null, product_ids: [null, nameless] },
+        dairy,
+      ],
+    })
+    const lists = () =>
+      database()
+        .get("Client", client!._id)
+        ?.availability_msl.map(({ name, product_ids }) => [name, product_ids.length])
+    const complete = [
+      ["Tea", 1],
+      [dairy?.name, 6],
+    ]
+    await api.getClients(userId, "0", undefined, (page) => clients.addClients(page))
+    expect(lists()).toEqual(complete)
+
+    await clients.updateClientById(client!._id, "availability_msl", [])
+    const answer = await api.getClientById(client!._id)
+    if (answer.kind === "ok") await clients.updateClientObjectById(client!._id, answer.client)
+    expect(lists()).toEqual(complete)
+  })
 })
 
 describe("search", () => {

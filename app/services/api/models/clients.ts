@@ -29,6 +29,24 @@ const withoutMarks =
     return Array.isArray(items) ? items.map((item): Item => ({ ...item, is_selected: undefined })) : items
   }
 
+type ReceivedMsl = ValuesOf<"AvailabilityMsl">
+const identified = <Item extends { readonly _id?: string }>(items: readonly Item[]) =>
+  Array.isArray(items) ? items.filter((item): item is Item => Boolean(item?._id)) : []
+
+/** These are kept by hand and have gaps. One without a name must not keep the client with all the others away. */
+const mustStockLists = ({ availability_msl: lists }: { availability_msl?: ReceivedMsl[] }) =>
+  lists &&
+  identified(lists).map(
+    (list): ReceivedMsl => ({
+      ...list,
+      name: list.name ?? "",
+      category_id: list.category_id ?? "",
+      product_ids:
+        list.product_ids &&
+        identified(list.product_ids).map((product) => ({ ...product, name: product.name ?? "" })),
+    }),
+  )
+
 const blankTag = { _id: "", tag: "", type: "", disabled: false }
 const blankSpeciality = { _id: "", name: "", local_name: "", disabled: false, is_selected: false }
 
@@ -65,7 +83,7 @@ export class Client extends model({
   ),
   job_category: list<ValuesOf<"JobCategory">>(),
   lines: received<ValuesOf<"ProductLine">[] | undefined>(orElse("lines", () => [])),
-  availability_msl: received<ValuesOf<"AvailabilityMsl">[]>(),
+  availability_msl: received(mustStockLists),
   assigned_products: received<string[]>(orElse("assigned_products", () => [])),
   sv_priceList: received<string | null>(),
   payment_type: field("credit", orElse("payment_type", "credit")),

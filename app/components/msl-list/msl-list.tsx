@@ -12,6 +12,8 @@ type Category = RootStore["storeCheckStore"]["availabiltyMslCategories"][number]
 
 type MslListProps = Pick<FlatListProps<Category>, "refreshControl" | "ListEmptyComponent"> & {
   titleTx: TxKey
+  /** How many a name may take. */
+  lines?: number
   /** Stands at the end of a row. */
   mark: (category: Category) => ReactNode
   /** Whether nothing is left to do with a list. */
@@ -20,7 +22,14 @@ type MslListProps = Pick<FlatListProps<Category>, "refreshControl" | "ListEmptyC
 }
 
 /** The screen on which one of the client's must-stock lists is chosen. */
-export const MslList = observer(function MslList({ titleTx, mark, isOver, onPress, ...list }: MslListProps) {
+export const MslList = observer(function MslList({
+  titleTx,
+  lines = 1,
+  mark,
+  isOver,
+  onPress,
+  ...list
+}: MslListProps) {
   const { bottom } = useSafeAreaInsets()
   const { availabiltyMslCategories } = useStores().storeCheckStore
   return (
@@ -39,7 +48,7 @@ export const MslList = observer(function MslList({ titleTx, mark, isOver, onPres
             onPress={() => onPress(item)}
             style={({ pressed }) => [styles.row, pressed && styles.pressed]}
           >
-            <Text numberOfLines={1} style={styles.name}>
+            <Text numberOfLines={lines} style={styles.name}>
               {item.name}
             </Text>
             {mark(item)}
@@ -59,6 +68,7 @@ const styles = StyleSheet.create({
     alignItems: "center",
     gap: 12,
     minHeight: 56,
+    paddingVertical: 4,
     paddingHorizontal: 16,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: color.line,

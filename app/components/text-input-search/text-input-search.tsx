@@ -3,7 +3,7 @@ import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "rea
 import { translate } from "../../i18n"
 import { color, tailwindPalette, typography } from "../../theme"
 import { Icon } from "../icon"
-import { TextInput } from "../text"
+import { SearchInput } from "../text"
 
 type TextInputSearchProps = {
   placeholder?: string
@@ -24,14 +24,11 @@ export const TextInputSearch = memo(function TextInputSearch({
   return (
     <View style={[styles.box, style]}>
       <Icon name="ios-search" size={23} color={tint} />
-      <TextInput
-        role="searchbox"
-        aria-label={placeholder}
+      <SearchInput
         placeholder={placeholder}
         placeholderTextColor={tint}
         value={value}
         onChangeText={onChangeText}
-        autoCorrect={false}
         hitSlop={4}
         style={styles.input}
       />

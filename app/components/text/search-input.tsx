@@ -11,6 +11,7 @@ export const SearchInput = ({ placeholder, ...rest }: TextInputProps) => (
     placeholderTextColor={color.palette.grey_500}
     autoCorrect={false}
     autoCapitalize="none"
+    autoComplete="off"
     returnKeyType="search"
     {...rest}
   />

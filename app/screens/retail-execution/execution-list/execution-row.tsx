@@ -4,7 +4,7 @@ import { avatarColorOf, ClientAvatar } from "../../../components/client-avatar"
 import { Icon } from "../../../components/icon"
 import { Photo } from "../../../components/photo"
 import { Text } from "../../../components/text"
-import { isRTL, translate } from "../../../i18n"
+import { translate } from "../../../i18n"
 import { color } from "../../../theme"
 import { renderName } from "../../../utils"
 
@@ -62,7 +62,7 @@ export const ExecutionRow = ({
       style={({ pressed }) => [styles.row, size, pressed && styles.pressed, isWrong && styles.wrong]}
     >
       {content}
-      <Icon name={isRTL() ? "chevron-back" : "chevron-forward"} size={20} color={color.palette.grey_500} />
+      <Icon name="chevron-forward" size={20} color={color.palette.grey_500} />
     </Pressable>
   )
 }

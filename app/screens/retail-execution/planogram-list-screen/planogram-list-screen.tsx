@@ -9,7 +9,6 @@ import { useCallback, useEffect, useState } from "react"
 import { ActivityIndicator, RefreshControl } from "react-native"
 import { Icon } from "../../../components/icon"
 import { MslList } from "../../../components/msl-list"
-import { isRTL } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { showFailure } from "../../../utils"
@@ -49,11 +48,12 @@ export const PlanogramListScreen = observer(function PlanogramListScreen() {
   return (
     <MslList
       titleTx="PlanogramScreen.planogramList"
+      lines={2}
       mark={({ _id }) =>
         _id === loading ? (
           <ActivityIndicator color={color.primary} />
         ) : (
-          <Icon name={isRTL() ? "chevron-back" : "chevron-forward"} size={20} color={color.grayChateau} />
+          <Icon name="chevron-forward" size={20} color={color.grayChateau} />
         )
       }
       onPress={({ _id, name }) => void open(_id, name)}

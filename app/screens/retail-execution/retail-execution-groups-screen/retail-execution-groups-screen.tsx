@@ -22,7 +22,9 @@ export const RetailExecutionGroupsScreen = observer(function RetailExecutionGrou
     isOpening.current = true
     try {
       await store.getTemplateGroupSources(template._id, groupId)
-      navigation.navigate("retailExecutionSourcesScreen", { ...params, groupName, groupId })
+      // Who has gone on meanwhile isn't called back.
+      if (navigation.isFocused())
+        navigation.navigate("retailExecutionSourcesScreen", { ...params, groupName, groupId })
     } catch (error) {
       showFailure(error)
     }

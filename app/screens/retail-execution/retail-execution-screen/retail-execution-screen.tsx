@@ -26,6 +26,8 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
   const open = async (template: (typeof store)["template"]) => {
     if (!template._id) return
     await store.getTemplateSources(template._id)
+    // Who has gone on meanwhile isn't called back.
+    if (!navigation.isFocused()) return
     const route = store.entries.grouping ? "retailExecutionGroupsScreen" : "retailExecutionSourcesScreen"
     navigation.navigate(route, { ...params, template })
   }

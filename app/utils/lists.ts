@@ -37,12 +37,16 @@ export const validatingRetailExecutionsAllSources = (sources: readonly Source[])
   if (empty) throw { sourceName: empty.source_name ?? "", sourceIndex } satisfies EmptySource
 }
 
-/** A list with its next page behind it. What has moved from one page to the next meanwhile stands in it once. */
+/**
+ * A list with its next page behind it. What has moved from one page to the next meanwhile stands in it once. A page that
+ * brings nothing leaves the list itself: a long list takes another one for news, and asks for more at once.
+ */
 export const withNextPage = <Row extends object>(
   list: readonly Row[],
   page: readonly Row[],
   key: keyof Row,
 ) => {
   const known = new Set(list.map((row) => row[key]).filter(Boolean))
-  return [...list, ...page.filter((row) => !known.has(row[key]))]
+  const news = page.filter((row) => !known.has(row[key]))
+  return news.length ? [...list, ...news] : list
 }

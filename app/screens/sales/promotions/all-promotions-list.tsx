@@ -13,7 +13,7 @@ import { NoPromotions } from "./no-promotions"
 import { PromotionItem } from "./promotion-item"
 
 type Page = Awaited<ReturnType<RootStore["salesStore"]["getAllPromotions"]>>
-type Promotions = Page["data"]
+type Promotions = readonly Page["data"][number][]
 const perPage = 10
 const placeholder = <PlaceholderRows hasPicture={false} />
 

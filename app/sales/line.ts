@@ -97,6 +97,8 @@ export type Line = {
     promotion_description?: string
     expires_at?: string
   }[]
+  /** Only of what was taken for free with a promotion: how much of it there could have been. */
+  limit?: number
 }
 
 /** What the engine makes of a line. */

@@ -112,3 +112,33 @@ test("who has used up his credit pays some of it before he gets more", async ({ 
   await page.getByRole("link", { name: clientDetails.clientBalance }).click()
   await expect(page.getByRole("link", { name: "JOD 2.900" })).toBeVisible()
 })
+
+test("a basket that was refused is mended without network, and can be sold once that is back", async ({
+  page,
+  context,
+}) => {
+  const { activityItemCard, invoiceReturnScreen, salesOrderScreen } = texts.en
+  const { namespace, client } = await visitClient(page, "mended", "en")
+  const [{ _id }] = await recordsOf(page, namespace, "settings")
+  await control(page, namespace, `PUT data/settings/${_id}`, { promotions: { promotions_enabled: true } })
+  await signIn(page, { namespace })
+  await startVisit(page, client, "en")
+  await page.getByRole("button", { name: activityItemCard.invoiveAndReturn }).first().click()
+  await press(page, invoiceReturnScreen.Invoice)
+  await addProduct(page, "en", 0)
+  await inBasket(page, "en").click()
+  const quantity = page.getByRole("textbox").first()
+  await quantity.fill("500")
+  await quantity.blur()
+  const errors = page.getByRole("button", { name: salesOrderScreen.viewErrors })
+  await expect(errors).toBeVisible()
+
+  await context.setOffline(true)
+  await expect.poll(() => page.evaluate("stores.networkInfoStore.isConnected")).toBe(false)
+  await quantity.fill("12")
+  await quantity.blur()
+  await expect.poll(() => page.evaluate("stores.salesStore.invoice.items[0].qty")).toBe(12)
+  await expect(errors).toBeVisible()
+  await context.setOffline(false)
+  await expect(page.getByRole("button", { name: salesOrderScreen.checkout, exact: true })).toBeVisible()
+})

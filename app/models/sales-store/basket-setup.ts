@@ -1,6 +1,7 @@
 import { SalesHelper } from "../../helpers/sales-helper"
 import { reportError } from "../../platform/crash-reporter"
 import { type DocumentHeader, type DocumentRecord, INVOICE } from "../../sales/invoice"
+import type { Line } from "../../sales/line"
 import { getInitInvoiceHeader } from "./document-header"
 import {
   emptied,
@@ -20,8 +21,10 @@ type Kept = Partial<DocumentRecord>
 const linesOf = ({ items = [], return_items = [] }: Kept) => [...items, ...return_items]
 const isEmpty = (document: Kept) => linesOf(document).length === 0
 
-const hasPromotions = ({ promotions, deductionRatio, deductionFixed }: Kept) =>
-  Boolean(promotions?.length || deductionRatio || deductionFixed)
+const isFreeItem = ({ limit }: Line) => limit !== undefined
+
+const hasPromotions = ({ promotions, deductionRatio, deductionFixed, items }: Kept) =>
+  Boolean(promotions?.length || deductionRatio || deductionFixed || items?.some(isFreeItem))
 
 /** A document as the phone prices it: whatever the back office granted, offered or refused counts no more. */
 const withoutPromotions = (kept: Kept, { processable, failure_reasons }: DocumentHeader): Kept => ({
@@ -29,7 +32,7 @@ const withoutPromotions = (kept: Kept, { processable, failure_reasons }: Documen
   promotions: [],
   deductionRatio: kept.overwriteDeductionRatio ?? 0,
   deductionFixed: kept.overwriteDeductionFixed ?? 0,
-  items: kept.items?.map(({ notes, ...line }) => line),
+  items: kept.items?.flatMap(({ notes, ...line }) => (isFreeItem(line) ? [] : line)),
   processable,
   failure_reasons,
 })

@@ -3,6 +3,20 @@ import { emptied, keep, settled, unsettled } from "./kept-basket"
 import type { SalesState, Task } from "./sales-state"
 
 type Answer = Partial<DocumentRecord>
+const nothing = {
+  items: [],
+  return_items: [],
+  promotions: [],
+  skipped_promotions: [],
+  failure_reasons: [],
+  taxes: {},
+}
+/** Where a basket holds nothing of a kind, the back office may say null. */
+const asAnswer = (cart: object) =>
+  Object.fromEntries(
+    Object.entries(cart).map(([name, value]) => [name, value ?? Reflect.get(nothing, name) ?? value]),
+  ) as Answer
+
 /** Lays over a document what the back office says of it. Which one it is, and what the client pays, the phone knows. */
 export const withAnswer = (document: INVOICE, { priceLists, sync_id, ...answer }: Answer) =>
   document.copy(answer)
@@ -13,10 +27,31 @@ export const hasCart = ({ rootStore }: SalesState, { pricedBy, clientId }: Task)
 
 /** Has the back office price the document. */
 export const post = async (self: SalesState, document: INVOICE, skipNotes: boolean, extra?: object) =>
-  (await self.environment.api.postPromotionBasket(
-    { ...document, ...self.invoiceHeader, ...extra },
-    skipNotes,
-  )) as Answer
+  asAnswer(
+    await self.environment.api.postPromotionBasket(
+      { ...document, ...self.invoiceHeader, ...extra },
+      skipNotes,
+    ),
+  )
+
+/**
+ * Has the back office price a document that it doesn't know yet. Without an answer nobody can tell which one it has by
+ * now: it gets the one that the person sees before anybody asks it for its own.
+ */
+export async function postChanged(
+  self: SalesState,
+  task: Task,
+  document: INVOICE,
+  skipNotes: boolean,
+  extra?: object,
+) {
+  try {
+    return await post(self, document, skipNotes, extra)
+  } catch (error) {
+    await keep(self, task, self.invoice, unsettled(task))
+    throw error
+  }
+}
 
 /** Has a changed document priced by whom it has to be, and keeps it. Answers it as it is then. */
 export async function priced(
@@ -27,7 +62,7 @@ export async function priced(
   extra?: Partial<DocumentRecord>,
 ) {
   if (task.pricedBy === "live" && hasCart(self, task)) {
-    const answered = withAnswer(document, await post(self, document, skipNotes, extra))
+    const answered = withAnswer(document, await postChanged(self, task, document, skipNotes, extra))
     await keep(self, task, answered, settled)
     return answered
   }
@@ -43,7 +78,8 @@ export async function cartOf(
   isPosting = false,
 ) {
   if (pricedBy === "phone" || !clientId) return null
-  const cart = (await self.environment.api.getPromotionBasket(clientId, type, isPosting)) as Answer | null
+  const known = await self.environment.api.getPromotionBasket(clientId, type, isPosting)
+  const cart = known && asAnswer(known)
   self.updateHashingCart(cart ?? {})
   return cart
 }

@@ -11,6 +11,11 @@ afterAll(() => office.close())
 /** In the seeded company there are ten per cent off it. */
 const chocolate = 6
 
+const stopPromotions = ({ tables }: Awaited<ReturnType<typeof seller>>["world"]) => {
+  const [{ _id }] = tables.settings.slice(0, 1) as [{ _id: string }]
+  tables.settings.put({ _id, promotions: { promotions_enabled: false } })
+}
+
 test("the back office prices each change, and what it refuses isn't changed", async () => {
   const { open, add, salesStore, posted, lines, quantities, world } = await seller(office, "live", {
     pricedBy: "live",
@@ -96,8 +101,7 @@ test("what was granted goes once the company works without promotions, whichever
   const { total } = salesStore.invoice
   await salesStore.calculateCart()
   await salesStore.updateSalesCart({ deductionRatio: 0.05, deductionFixed: 100 })
-  const [{ _id }] = world.tables.settings.slice(0, 1) as [{ _id: string }]
-  world.tables.settings.put({ _id, promotions: { promotions_enabled: false } })
+  stopPromotions(world)
 
   const later = await restart()
   await later.open("salesReturn")
@@ -105,18 +109,33 @@ test("what was granted goes once the company works without promotions, whichever
   expect(later.salesStore.invoice.items[0]?.notes).toBeUndefined()
 })
 
-test("a free item that was chosen goes in front of what is bought", async () => {
-  const { open, add, salesStore, quantities, world } = await seller(office, "free", { pricedBy: "live" })
+test("a free item that was chosen goes in front of what is bought, for as long as there are promotions", async () => {
+  const { open, add, salesStore, quantities, world, restart } = await seller(office, "free", {
+    pricedBy: "live",
+  })
   await open("salesInvoice")
   await add(0, 12)
   const [promotion] = world.tables.promotions.slice(0, 1)
   const { additional_items } = await salesStore.getPromotionProducts(promotion!._id)
   expect(additional_items).toMatchObject([{ qty: 0, limit: 1 }])
-  const [item] = salesStore.invoice.items
-  await salesStore.assignAdditionalItems([
-    { ...item!, qty: 0 },
-    { ...item!, qty: 1, overwritePrice: 0 },
-  ])
+  const [item] = additional_items
+  await salesStore.assignAdditionalItems([item!, { ...item!, qty: 1 }])
   expect(quantities()).toEqual([1, 12])
   expect(salesStore.invoice.items[0]?.line_total).toBe(0)
+
+  stopPromotions(world)
+  const later = await restart()
+  await later.open("salesInvoice")
+  expect(later.quantities()).toEqual([12])
+})
+
+test("a basket may come with nothing in place of an empty list", async () => {
+  const { open, add, salesStore, quantities, world } = await seller(office, "null", { pricedBy: "live" })
+  await open("salesInvoice")
+  await add(0, 2)
+  const [{ _id }] = world.tables.carts.slice() as [{ _id: string }]
+  world.tables.carts.put({ _id, return_items: null, skipped_promotions: null })
+  await open("salesInvoice")
+  expect([salesStore.mode, quantities()]).toEqual(["normal", [2]])
+  expect(salesStore.invoice).toMatchObject({ return_items: [], skipped_promotions: [] })
 })

@@ -2,7 +2,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { type DocumentRecord, INVOICE } from "../../sales/invoice"
 import type { BasketLine, Line } from "../../sales/line"
 import { type KeptBasket, keep, settled, show } from "./kept-basket"
-import { cartOf, clearCart, hasCart, post, priced, withAnswer } from "./online-cart"
+import { cartOf, clearCart, hasCart, post, postChanged, priced, withAnswer } from "./online-cart"
 
 /** What comes with a promotion, and how much of it at the most. */
 export type FreeItem = Line & { readonly limit: number; readonly variant_img?: string }
@@ -55,7 +55,7 @@ export const promotionActions = (self: KeptBasket) => {
         const { task } = self
         const free = chosen.filter(({ qty }) => qty > 0) as BasketLine[]
         const asked = self.invoice.copy({ items: [...free, ...self.invoice.items] })
-        const answered = withAnswer(self.invoice, await post(self, asked, true))
+        const answered = withAnswer(self.invoice, await postChanged(self, task, asked, true))
         await keep(self, task, answered, settled)
         show(self, task, answered)
         await calculate()

@@ -136,6 +136,19 @@ test("with promotions the back office has the last word, on prices, numbers and 
   expect(await SerialActivityHelper.get()).toMatchObject({ invoice: 25 })
 })
 
+test("what was added without an answer isn't in the basket, and so not in the invoice either", async () => {
+  const { open, add, salesStore, quantities, posted, world } = await seller(office, "unanswered", {
+    pricedBy: "live",
+  })
+  await open("salesInvoice")
+  await add(0, 12)
+  world.fail({ call: "POST /sales/cart", lose: "answer" })
+  await expect(add(0, 5)).rejects.toThrow()
+  expect(quantities()).toEqual([12])
+  await salesStore.submitInvoice()
+  expect(bodies(posted("fullinvoices"))).toMatchObject([{ items: [{ qty: 12 }] }])
+})
+
 test("a basket that was refused can be sold once the company works without promotions", async () => {
   const { open, add, salesStore, world, restart } = await seller(office, "without", { pricedBy: "live" })
   await open("salesInvoice")

@@ -10,6 +10,7 @@ import { observer } from "mobx-react-lite"
 import { useCallback, useRef, useState } from "react"
 import { ActivityIndicator, FlatList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { useBackOnline } from "../../../components/back-online"
 import { BottomSheet, type SheetHandle, SheetScrollView } from "../../../components/bottom-sheet"
 import { Button } from "../../../components/button"
 import { IconButton } from "../../../components/icon-button"
@@ -18,7 +19,7 @@ import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
 import { VisionCamera } from "../../../components/vision-camera"
 import { type TxKey, translate } from "../../../i18n"
-import { useStores } from "../../../models"
+import { type RootStore, useStores } from "../../../models"
 import { color, typography } from "../../../theme"
 import { showAlert, showToast } from "../../../utils"
 import { BusyBox } from "../busy-box"
@@ -37,6 +38,11 @@ const placeTx = {
   submitUnload: "salesOrderScreen.unload",
   checkout: "salesOrderScreen.checkout",
 } as const satisfies Record<string, TxKey>
+
+/** Where the back office prices each change. Without an answer the basket stays as it is. */
+const priceAnew = async (salesStore: RootStore["salesStore"]) => {
+  if (salesStore.pricedBy === "live") await salesStore.updatePromotionBasket({}, false).catch(() => {})
+}
 
 /** What the document that is being made holds, and the way to place it. */
 export const Basket = observer(function Basket() {
@@ -68,12 +74,15 @@ export const Basket = observer(function Basket() {
           await salesStore.setupBasket()
         }
         await salesStore.onloadBasketScreen()
-        // Without an answer the basket stays as it is.
-        if (salesStore.pricedBy === "live") await salesStore.updatePromotionBasket({}, false).catch(() => {})
+        await priceAnew(salesStore)
       }
       void edits.edit(refresh)
     }, [salesStore, opened, edits]),
   )
+  // What was changed meanwhile may be refused no more.
+  useBackOnline(() => {
+    if (navigation.isFocused()) void edits.edit(() => priceAnew(salesStore))
+  })
 
   const empty = async () => {
     setIsEmptying(true)
@@ -126,7 +135,7 @@ export const Basket = observer(function Basket() {
   const isTransfer = kind.basketStructure === "load" || kind.basketStructure === "unload"
   const isOff = !lines.length || (isOrder && isPromotion && !isConnected)
   const isUncalculated = salesStore.pricedBy === "request" && isCartChanged
-  const isRefused = !isCartChanged && (processable === false || processable === null)
+  const isRefused = !isUncalculated && (processable === false || processable === null)
   const button = { disabled: isOff, style: styles.button }
   return (
     <View style={styles.screen}>

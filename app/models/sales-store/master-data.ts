@@ -150,6 +150,10 @@ export const MasterData = storeModel("MasterData")
     returnReasons: types.frozen<readonly RecordOf<"ReturnReason">[]>([]),
     customInvoice: types.frozen<readonly RecordOf<"CustomInvoice">[]>([]),
   })
+  .volatile(() => ({
+    /** The stock came while invoices were on their way, and may lack their goods twice. */
+    isStockUnsettled: false,
+  }))
   .views((self) => ({
     get isSalesOrSalesOrderModulesEnabled(): boolean {
       const { modules } = self.rootStore.representativeStore.repData
@@ -162,6 +166,7 @@ export const MasterData = storeModel("MasterData")
       setShouldCallCart: "shouldCallCart",
       updateReturnReasons: "returnReasons",
       updateCustomInvoice: "customInvoice",
+      setIsStockUnsettled: "isStockUnsettled",
     }),
   )
   .actions((self) => ({
@@ -180,9 +185,11 @@ export const MasterData = storeModel("MasterData")
       const kept = new Set([vanOf(user)])
       let isCartConcerned = false
       const gathered = inBatches(store)
+      const isToldAgain = await isUnsettled?.(user)
+      if (isToldAgain) self.setIsStockUnsettled(true)
       await pull(self.environment.api, {
         mark,
-        isNarrowed: isNothingWanted || (await isUnsettled?.(user)),
+        isNarrowed: isNothingWanted || isToldAgain,
         async fetch(api) {
           if (isNothingWanted) return []
           const { updateUi: progress } = self.rootStore.authStore
@@ -201,6 +208,14 @@ export const MasterData = storeModel("MasterData")
         // All has come that there is. Until now the phone went on with what it had.
         finish: (db) => isOldLeft && db.deleteAll(schema, "NOT _id IN $0", [...kept]),
       })
+    },
+
+    /** Told of each invoice that has arrived. After the last one the stock comes again. */
+    async settleStock() {
+      const { isUnsettled } = steps.inventories
+      if (!self.isStockUnsettled || (await isUnsettled?.(await new UserHelper().getUser()))) return
+      self.setIsStockUnsettled(false)
+      await self.rootStore.notificationsStore.backgroundTasksHandler("update-inventory")
     },
 
     async getAndSaveReturnReasons(query: Query = {}) {

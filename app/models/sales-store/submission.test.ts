@@ -58,6 +58,18 @@ test("each invoice has a number of its own, whatever the back office says while 
   expect(inVan(0)).toBe(before - 14)
 })
 
+test("goods leave the van once, also when the stock comes before the answer to their invoice", async () => {
+  const { open, add, salesStore, stores, inVan, world } = await seller(office, "once")
+  const before = inVan(0)!
+  await open("salesInvoice")
+  await add(0, 2)
+  world.fail({ call: "POST /sales/fullinvoices", lose: "answer" })
+  await salesStore.submitInvoice()
+  await stores.notificationsStore.backgroundTasksHandler("update-inventory")
+  await stores.synchronizationStore.syncUnsycedRequests()
+  await until(() => inVan(0) === before - 2)
+})
+
 test("who pays cash has his payment recorded with the invoice, and gets back what he returns", async () => {
   const { open, add, salesStore, inVan, posted } = await seller(office, "cash")
   const before = inVan(1)!

@@ -13,6 +13,7 @@ import { refusalOf, whatWaits } from "../../services/offline/order"
 import { hadItsTurn, isAccepted } from "../../services/offline/queue-storage"
 import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { pull } from "../../services/pulls/pull"
+import { reporting } from "../../utils/failures"
 import { setters } from "../extensions/setters"
 import type { Flow } from "../extensions/with-environment"
 import { storeModel } from "../store-model"
@@ -65,6 +66,10 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
     },
     /** The back office knows more of what it has accepted than the phone does. */
     onSuccessUnsynced: flow(function* (type: string): Flow {
+      if (type === "fullinvoices") {
+        void reporting("settling the stock", () => self.rootStore.salesStore.settleStock())
+        return
+      }
       if (type !== "reminders") {
         self.areClientsOutdated = true
         return

@@ -121,6 +121,15 @@ test("photos stay with the order for which they were taken", async () => {
   expect(salesStore.media).toEqual([])
 })
 
+test("a unit that holds nothing is sold like a piece, and not given away", async () => {
+  const { open, add, salesStore, world, lines } = await seller(office, "factor")
+  for (const { _id } of world.tables.measureUnits.slice()) world.tables.measureUnits.put({ _id, factor: 0 })
+  await salesStore.getAndUpdateAllSalesMeasureUnit()
+  await open("salesInvoice")
+  await add(0, 2)
+  expect(lines()).toMatchObject([{ base_unit_qty: 2, line_total: 2668 }])
+})
+
 test("new prices count from the moment when the back office tells of them", async () => {
   const { open, add, salesStore, world, client, restart } = await seller(office, "prices")
   await open("salesInvoice")

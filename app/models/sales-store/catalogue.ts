@@ -10,7 +10,7 @@ import type { SalesState } from "./sales-state"
 
 type Unit = Awaited<ReturnType<typeof SalesHelper.getVariantMeasureUnit>>[number]
 /** A unit that doesn't say how much it holds is a base unit. */
-export const asMeasureUnit = ({ factor, ...unit }: Unit) => ({ ...unit, factor: factor ?? 1 })
+export const asMeasureUnit = ({ factor, ...unit }: Unit) => ({ ...unit, factor: factor || 1 })
 
 /** What can be chosen for a document, and what the van has of it. */
 export const catalogueActions = (self: SalesState) => ({

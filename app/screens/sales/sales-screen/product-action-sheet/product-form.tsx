@@ -147,6 +147,7 @@ export const ProductForm = observer(function ProductForm({
           <QuantityControl
             line={selected}
             isFromVan={isFromVan}
+            isWhole={working.isWhole}
             isOrdered={isSold && !isFromVan && !!assignedMainWarehouse}
             repCanReadStock={permissions.repCanReadStock}
             stock={stock}

@@ -13,6 +13,8 @@ type QuantityControlProps = {
   line: BasketLine
   /** The line is sold out of the van, which can't give more than it has. */
   isFromVan: boolean
+  /** Only whole units can be typed. */
+  isWhole: boolean
   /** The line is ordered from the main warehouse, whose stock can be asked for. */
   isOrdered: boolean
   repCanReadStock: boolean
@@ -31,6 +33,7 @@ type QuantityControlProps = {
 export const QuantityControl = memo(function QuantityControl({
   line,
   isFromVan,
+  isWhole,
   isOrdered,
   repCanReadStock,
   stock,
@@ -67,7 +70,7 @@ export const QuantityControl = memo(function QuantityControl({
         onStep={updateVariantQuantity}
         canTakeAway={qty > 1}
         canAdd={isOneMore}
-        inputMode={isFromVan ? "numeric" : "decimal"}
+        inputMode={isWhole ? "numeric" : "decimal"}
         editable={!isFromVan || (stocks ?? 0) > 0}
         value={currentQuantity ?? (isNothingLeft ? "0" : quantityText(qty))}
         onChangeText={setCurrentQuantity}

@@ -1,7 +1,6 @@
 import { plainCopy } from "../database/engine/records"
-import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
+import type { Database, RecordOf } from "../database/engine/types"
 import { database, written } from "../database/records"
-import { reporting } from "../utils/failures"
 import { downloadFile, isDownloadable } from "../utils/media-folder"
 import { attempt } from "./attempt"
 import { VisitHelper } from "./visit-helper"
@@ -22,10 +21,9 @@ export class MediaHelper {
     return attempt(async () => {
       const ids = (await new VisitHelper().getCurrentVisit())?.assigned_products ?? []
       const fields = ["_id", "name", "local_name", "product_img", "assigned_media"] as const
-      const products = database()
-        .select("Product", fields, "_id IN $0", ids)
-        .map((product) => plainCopy(product))
-      return ids.flatMap((id) => products.find(({ _id }) => _id === id) ?? [])
+      const products = database().select("Product", fields, "_id IN $0", ids)
+      const byId = new Map(products.map((product) => [product._id, plainCopy(product)]))
+      return ids.flatMap((id) => byId.get(id) ?? [])
     }, [])
   }
 
@@ -39,12 +37,12 @@ export class MediaHelper {
       const { _id, name, url } = file
       if (!url || !isDownloadable(url)) continue
       progress(_id, 0)
-      const path = await attempt(
-        () => downloadFile({ _id, name, url }, (ratio) => progress(_id, ratio)),
-        undefined,
-      )
-      if (path) await this.update({ _id, path })
-      else failed.push(file)
+      try {
+        const path = await downloadFile({ _id, name, url }, (ratio) => progress(_id, ratio))
+        await written((db) => db.save("MediaMeta", { _id, path }))
+      } catch {
+        failed.push(file)
+      }
     }
     return failed
   }
@@ -59,9 +57,5 @@ export class MediaHelper {
   async resetMedia() {
     await written(forgetClicks)
     return true
-  }
-
-  private update(file: ValuesOf<"MediaMeta">) {
-    return reporting("keeping where a file is", () => written((db) => db.save("MediaMeta", file)))
   }
 }

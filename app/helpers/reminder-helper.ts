@@ -14,16 +14,9 @@ const listed = ({ cover_photo, ...reminder }: RecordOf<"Reminder">): ListedRemin
   return { ...reminder, ...(photo._id && { cover_photo: { ...photo, _id: photo._id } }) }
 }
 
-/** Those whose last change here is still on its way: the back office doesn't know it yet. */
-const changedHere = (db: Database) => {
-  const changes = db.select(
-    "UnSynced",
-    ["sync_id"],
-    'type == "reminders" AND payload CONTAINS $0',
-    '"isUpdate":true',
-  )
-  return new Set(changes.map(({ sync_id }) => sync_id))
-}
+/** Those whose last change here is still on its way: the back office doesn't know it yet. The address names them. */
+const changedHere = (db: Database) =>
+  new Set(db.select("UnSynced", ["url"], 'type == "reminders"').map(({ url }) => url.split("/").at(-1)))
 
 /** The reminders about clients. */
 export const ReminderHelper = {
@@ -32,7 +25,10 @@ export const ReminderHelper = {
       const kept = changedHere(db)
       db.saveAll(
         "Reminder",
-        some.filter(({ sync_id }) => !kept.has(sync_id ?? "")),
+        some
+          .filter(({ _id }) => !kept.has(_id))
+          // Only what a phone wrote is sure to have a sync id.
+          .map((reminder) => ({ ...reminder, sync_id: reminder.sync_id ?? "" })),
       )
     }),
 

@@ -18,11 +18,9 @@ const keys = (list: Record<string, string>) =>
     .flatMap(([section, names]) => names.split(" ").map((name) => `${section}.${name}`))
     .sort()
 
-// These show in English in the Arabic application.
+// Nobody sees these.
 const onlyEnglish = keys({
-  common: "good poor medium loadingMore pullToRefresh completed",
-  clientDetails: "photo",
-  profile: "upadtingPicture",
+  common: "good poor medium completed",
   salesOrderVariantsScreen: "optional",
   invoiceReturnScreen:
     "automaticPayment addedToCart failAdd noEnoughItems invoiceItem returnItem reviewAndSubmit emptyCart",
@@ -30,12 +28,10 @@ const onlyEnglish = keys({
   clientChequePaymentScreen: "repCanCreateFreePayments",
   bluetooth: "devices foundDevices openBlutooth",
   ptintingScreens: "devices foundDevices pairedDevices openBlutooth connecting connected print errorParing",
-  salesReprotScreen: "subTotal",
   printScreen: "totalInvoices totalReturns",
-  productSelection: "note",
-  retailExcution: "noSources noTempolates backToRetailExecutions",
+  retailExcution: "backToRetailExecutions",
   assets: "workOrderRequest",
-  workOrders: "planned createdDate",
+  workOrders: "createdDate",
 })
 const onlyArabic = keys({
   mapViewScreen: "gatheringLocationInfo makeSureYouAreCloseToClient",

@@ -64,7 +64,7 @@ test("a language that can't be stored is not taken over", async () => {
 test("finds a text for whatever it is asked", async () => {
   const { translate } = await start(["ar"])
   expect(translate("")).toBeNull()
-  expect(translate("common.pullToRefresh")).toBe("Pull to Refresh")
+  expect(translate("common.good")).toBe("Good")
   expect(translate("SalesScreen.salesActivity.transfers.title")).toBe("نقل البضاعة")
   expect(translate("salesOrderCartScreen.Discount(%)")).toBe("الخصم (٪)")
   expect(translate("retailExcution.deleteImage", { index: 2 })).toBe("هل تريد حذف الصورة رقم 2؟")

@@ -96,6 +96,7 @@ export const account = {
     userPhotoUpdateError: "تعذر تحديث الصورة",
     cameraPermissionDenied: "إذن الكاميرا مرفوض",
     enablePermissionCamera: "يرجى منح إذن الكاميرا من إعدادات الجهاز",
+    upadtingPicture: "جارٍ تحديث الصورة",
   },
   unsynedReuestScreen: {
     unsyncedRequests: "حركات غير مرحلة",

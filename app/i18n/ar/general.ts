@@ -5,6 +5,8 @@ export const general = {
     cancel: "إلغـاء",
     back: "رجـوع",
     confirm: "تأكيـد",
+    loadingMore: "جارٍ تحميل المزيد من الطلبات",
+    pullToRefresh: "اسحب للتحديث",
     continue: "متابعـة",
     done: "تم",
     clear: "مسـح",

@@ -3,6 +3,7 @@ export const maintenance = {
     createWorkOrder: "إنشاء أمر عمل",
     updateWorkOrder: "تحديث أمر العمل",
     workOrderNamePlaceholder: "ما العمل المطلوب؟",
+    planned: "مخطط له",
     workOrderName: "اسم أمر العمل (مطلوب)",
     localName: "الاسم المحلي (اختياري)",
     workOrders: "أوامر العمل",

@@ -55,6 +55,7 @@ export const reports = {
     orderNumber: "رقم الطلب",
     status: "الحالة",
     salesOrder: "طلب الشراء",
+    subTotal: "الإجمالي الفرعي",
     totalSales: "إجمالي المبيعات",
     discountAmmount: "مبلغ الخصم",
     taxableSubTotal: "المبلغ الخاضع للضريبة",

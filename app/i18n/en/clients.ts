@@ -183,6 +183,7 @@ export const clients = {
     visibility: "Visibility",
     visibilityType: "Select Visibility Type",
     addingReminder: "Adding Reminder",
+    reminderSaved: "The reminder is saved. It is listed as soon as it has been sent.",
     name: "Title: ",
     from: "From: ",
     to: "To: ",

@@ -27,7 +27,10 @@ test("the task outlives a restart with its times, and goes only when it is queue
   const at = (time: number) => clock.mockReturnValue(time)
   const { beforeAfterStore } = stores
   at(1)
-  await beforeAfterStore.addMediaToBeforeAfter(photo("a"), "start_media")
+  const isKept = beforeAfterStore.addMediaToBeforeAfter(photo("a"), "start_media")
+  // Who presses on at once is not told that there is none.
+  expect(beforeAfterStore.beforeAfterData.start_media).toEqual([photo("a")])
+  await isKept
   at(2)
   await beforeAfterStore.addMediaToBeforeAfter(photo("b"), "start_media")
   at(3)

@@ -41,49 +41,52 @@ export const BeforeAfterStoreModel = storeModel("BeforeAfterStore")
       if (list === "end_media") return { end_photo_time: Date.now() }
       return { start_photo_time: self.beforeAfterData.start_photo_time || Date.now() }
     }
-    const telling = async (place: string, work: () => Promise<unknown>) => {
+    const load = () =>
+      self.following(async () => {
+        const draft = await stored.getFromBeforeAfter()
+        if (!draft) return self.updateBeforeAfterData(emptyDraft)
+        self.updateBeforeAfterData({
+          ...(await stored.getAllMedia()),
+          start_photo_time: draft.start_photo_time ?? 0,
+          end_photo_time: draft.end_photo_time ?? 0,
+          caption: draft.caption,
+        })
+      })
+    /** Shows at once, for a thumb that goes on at once. What can't be kept is taken back, and the person told. */
+    const keep = async (place: string, changes: Partial<Draft>, write: () => Promise<unknown>) => {
+      change(changes)
       try {
-        await work()
+        await write()
       } catch (error) {
         reportError(`error in ${place}`, error)
+        await load().catch(() => {})
         throw error
       }
     }
 
     return {
-      getBeforeAfterDataFromRealm: () =>
-        self.following(async () => {
-          const draft = await stored.getFromBeforeAfter()
-          if (!draft) return self.updateBeforeAfterData(emptyDraft)
-          self.updateBeforeAfterData({
-            ...(await stored.getAllMedia()),
-            start_photo_time: draft.start_photo_time ?? 0,
-            end_photo_time: draft.end_photo_time ?? 0,
-            caption: draft.caption,
-          })
-        }),
+      getBeforeAfterDataFromRealm: load,
 
-      /** Shows at once, as it is typed. */
       updateBeforeAfterStoreByKey(key: "caption", value: string) {
-        change({ [key]: value })
-        return telling("updateBeforeAfterStoreByKey", () => stored.addOrUpdateBeforeAfter({ [key]: value }))
+        const changes = { [key]: value }
+        return keep("updateBeforeAfterStoreByKey", changes, () => stored.addOrUpdateBeforeAfter(changes))
       },
 
-      addMediaToBeforeAfter: (photo: KeptPhoto, list: PhotoList) =>
-        telling("addMediaToBeforeAfter", async () => {
-          const times = stamped(list)
-          await stored.addMedia(photo, list, times)
-          change({ ...times, [list]: [...self.beforeAfterData[list], photo] })
-        }),
+      addMediaToBeforeAfter(photo: KeptPhoto, list: PhotoList) {
+        const times = stamped(list)
+        const photos = [...self.beforeAfterData[list], photo]
+        return keep("addMediaToBeforeAfter", { ...times, [list]: photos }, () =>
+          stored.addMedia(photo, list, times),
+        )
+      },
 
-      deleteMedia: (id: string, list: PhotoList) =>
-        telling("deleteMedia", async () => {
-          const times = list === "end_media" ? stamped(list) : {}
-          await stored.deleteMediaById(id, times)
-          const photos = self.beforeAfterData[list]
-          change({ ...times, [list]: photos.filter((photo) => photo._id !== id) })
-          await dropFiles(photos.filter((photo) => photo._id === id).map(({ uri }) => uri))
-        }),
+      async deleteMedia(id: string, list: PhotoList) {
+        const times = list === "end_media" ? stamped(list) : {}
+        const photos = self.beforeAfterData[list]
+        const left = photos.filter((photo) => photo._id !== id)
+        await keep("deleteMedia", { ...times, [list]: left }, () => stored.deleteMediaById(id, times))
+        await dropFiles(photos.filter((photo) => photo._id === id).map(({ uri }) => uri))
+      },
 
       async dicardCurrentBeforeAfter() {
         self.updateBeforeAfterData(emptyDraft)

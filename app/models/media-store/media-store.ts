@@ -33,7 +33,10 @@ export const MediaModel = storeModel("Media")
         const failed = await stored.saveMediaToStorage(files, self.callBack)
         self.callBack("", 0)
         await showStored()
-        if (failed.length > 0) showToast(translate("netInfo.poorConnection"), null, 2000, "warning")
+        if (failed.length === 0) return
+        const { isConnected } = self.rootStore.networkInfoStore
+        const reason = translate(isConnected ? "common.errorOccurredTryAgain" : "netInfo.poorConnection")
+        showToast(reason, null, 2000, "warning")
       },
 
       async markAsClicked(file: ProductFile) {

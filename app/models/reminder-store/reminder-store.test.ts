@@ -1,6 +1,6 @@
 import { database } from "../../database/records"
 import { startTestOffice } from "../../services/api/testing"
-import { phoneAtClient } from "../visit-store/testing"
+import { phoneAtClient, until } from "../visit-store/testing"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
 beforeAll(async () => {
@@ -27,6 +27,32 @@ test("a pull for one day doesn't hide what changed elsewhere", async () => {
   await reminderStore.getClientReminders()
   await reminderStore.getReminderForClient(Date.now() + 25 * day)
   expect(names(reminderStore.selectedReminders)).toEqual(["Next month"])
+
+  // Somebody looks at that day when a reminder of today arrives.
+  await stores.synchronizationStore.onSuccessUnsynced("reminders")
+  expect(names(reminderStore.selectedReminders)).toEqual(["Next month"])
+})
+
+test("a reminder that was written elsewhere, without a sync id, shows and can be changed twice", async () => {
+  const { stores } = await phoneAtClient("elsewhere")
+  const { networkInfoStore, reminderStore } = stores
+  const { reminders } = office.world("elsewhere").tables
+  const [first] = reminders.slice(0, 1)
+  reminders.put({ ...first, sync_id: null })
+  await reminderStore.getClientReminders(true)
+  await reminderStore.getTodayReminderNumber()
+
+  await networkInfoStore.setIsConnected(false)
+  for (const name of ["Changed", "Changed again"]) {
+    await reminderStore.ViewReminder(reminderStore.selectedReminders[0]!)
+    reminderStore.updateReminderName(name)
+    await reminderStore.updateReminder()
+    await reminderStore.getClientReminders(true)
+    await reminderStore.getTodayReminderNumber()
+  }
+  expect(names(reminderStore.selectedReminders)).toEqual(["Changed again"])
+  await networkInfoStore.setIsConnected(true)
+  await until(() => reminders.find(first?._id)?.name === "Changed again")
 })
 
 test.each([

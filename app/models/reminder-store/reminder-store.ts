@@ -64,8 +64,19 @@ export const ReminderModel = storeModel("Reminder")
       if (!client) throw new Error("No client is selected")
       return client.client_id
     }
-    const show = async (time: number, text = "") =>
-      reads.ask(ReminderHelper.searchForClientReminder(clientId(), time, text), self.updateSelectedReminders)
+    /** What the list is asked for. Without a time: what is in force now. */
+    let asked: { time?: number; text?: string } = {}
+    const showAgain = async () => {
+      const { time = Date.now(), text = "" } = asked
+      await reads.ask(
+        ReminderHelper.searchForClientReminder(clientId(), time, text),
+        self.updateSelectedReminders,
+      )
+    }
+    const show = (time?: number, text?: string) => {
+      asked = { time, text }
+      return showAgain()
+    }
 
     /** What both writes say, from the form. */
     const filled = () => {
@@ -107,9 +118,11 @@ export const ReminderModel = storeModel("Reminder")
       },
 
       /** Those in force now. Without a client the list stays as it is. */
-      getTodayReminderNumber: (): Promise<void> => show(Date.now()).catch(() => {}),
+      getTodayReminderNumber: (): Promise<void> => show().catch(() => {}),
       getReminderForClient: (day: number): Promise<void> => show(day).catch(() => {}),
       searchForReminderName: (day: number, text: string): Promise<void> => show(day, text),
+      /** Others may have come meanwhile. Whoever looks at another day goes on with that one. */
+      showAgain: (): Promise<void> => showAgain().catch(() => {}),
 
       async ViewReminder(reminder: ListedReminder): Promise<void> {
         const { user_id } = await new UserHelper().getUser()
@@ -158,7 +171,8 @@ export const ReminderModel = storeModel("Reminder")
           teams: content.visibility === "teams" && opened.teams.length === 0 ? teams : opened.teams,
           // The list prefers it to every newer photo.
           ...(typeof reminderImage === "string" && { photo: reminderImage }),
-          sync_id,
+          // One that was written elsewhere may have none.
+          sync_id: sync_id || generateSyncId(),
           company_namespace,
           _id,
           time: Date.now(),

@@ -76,7 +76,7 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
       }
       const { reminderStore } = self.rootStore
       yield reminderStore.getClientReminders(false)
-      yield reminderStore.getTodayReminderNumber()
+      yield reminderStore.showAgain()
     }),
     /** Nobody waits for it. What fails is made up for after the next write. */
     bringAcceptedClients: flow(function* (): Flow {

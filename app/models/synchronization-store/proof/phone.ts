@@ -31,7 +31,7 @@ const Stores = types.model({
     {},
   ),
   reminderStore: types.optional(
-    types.model({}).actions(() => ({ getClientReminders: nothing, getTodayReminderNumber: nothing })),
+    types.model({}).actions(() => ({ getClientReminders: nothing, showAgain: nothing })),
     {},
   ),
 })

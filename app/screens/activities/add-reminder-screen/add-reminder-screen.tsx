@@ -1,6 +1,6 @@
 import { useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useEffect, useState } from "react"
+import { useLayoutEffect, useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { ActivityScreen } from "../../../components/activity-screen"
 import { Field, FieldsFrame } from "../../../components/fields"
@@ -20,16 +20,22 @@ export const AddReminderScreen = observer(function AddReminderScreen() {
   const { isEditble } = reminderStore
   const [answers] = useState(() => answersOf(stores))
 
-  useEffect(() => {
+  // Before anybody sees what was looked at last.
+  useLayoutEffect(() => {
     if (!isNew) return
     reminderStore.clearReminder()
     reminderStore.updateReminderVisibilty("public")
   }, [isNew, reminderStore])
 
   const save = async () => {
-    await (isNew ? reminderStore.addReminder() : reminderStore.updateReminder())
-    // It shows in the list once the back office has it.
-    if (!networkInfoStore.isConnected) showToast(translate("common.waitingToBeSent"), null, 2000, "info")
+    if (isNew) {
+      await reminderStore.addReminder()
+      // Whoever misses it in the list would write it again.
+      showToast(translate("reminderScreen.reminderSaved"), null, 3000, "success")
+    } else {
+      await reminderStore.updateReminder()
+      if (!networkInfoStore.isConnected) showToast(translate("common.waitingToBeSent"), null, 2000, "info")
+    }
     return true
   }
 

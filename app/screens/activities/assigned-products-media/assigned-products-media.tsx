@@ -15,7 +15,7 @@ import { links } from "../../../platform/links"
 import { permissions } from "../../../platform/permissions"
 import type { PermissionAnswer } from "../../../platform/permissions/types"
 import { color } from "../../../theme"
-import { capitalize, showFailure } from "../../../utils"
+import { capitalize, showFailure, showToast } from "../../../utils"
 import { openLocalDocument } from "../../../utils/media-folder"
 import { searchTermInValue } from "../../../utils/text"
 import { FileRow } from "./file-row"
@@ -49,8 +49,9 @@ export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
       await mediaStore.markAsClicked(file)
       await openLocalDocument(file.path ?? "")
       await mediaStore.postClickedMedia(file, selected?._id ?? "", selected?.name ?? "").catch(() => {})
-    } catch (error) {
-      showFailure(error)
+    } catch {
+      // The system's own words for a file that no application can show are none for people.
+      showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")
     }
   }
 

@@ -2,7 +2,7 @@ import type { ReactNode } from "react"
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewProps } from "react-native"
 import { isRTL, type TxKey, translate } from "../../i18n"
 import { color, typography } from "../../theme"
-import { getFormattedDate, isolated } from "../../utils"
+import { getFormattedDate, isolated, leftToRight } from "../../utils"
 import { Text } from "../text"
 import { ReceiptImage } from "./receipt"
 
@@ -86,7 +86,8 @@ export const PrintTime = () => (
  * The number of a row, with its dash on the side where one reads on. Its mark keeps the row in the reader's direction when
  * a product has no name in his language.
  */
-export const rowNumber = (number: number) => (isRTL() ? `\u200f - ${number} ` : `\u200e ${number} - `)
+export const rowNumber = (number: number) =>
+  isRTL() ? `\u200f${leftToRight(` - ${number} `)}` : `\u200e ${number} - `
 
 const styles = StyleSheet.create({
   block: { width: "90%", alignSelf: "center" },

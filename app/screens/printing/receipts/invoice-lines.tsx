@@ -93,7 +93,7 @@ const InvoiceItem = ({ line, number, units, totalKey, hasTax }: ItemProps & { ha
         <Cell size={16} text={quantityOf(line, units)} />
         <Cell text={convertPrice(line.discounted_price)} />
         {hasTax && (
-          <Cell width={200} text={`${convertPrice(tax_total)} `}>
+          <Cell width={taxWidth} style={styles.tax} text={`${convertPrice(tax_total)} `}>
             {!!tax?.rate && <Text style={styles.rate}>{` (${Number((tax.rate * 100).toFixed(2))})%`}</Text>}
           </Cell>
         )}
@@ -125,9 +125,13 @@ const ReturnItem = ({ line, number, units, totalKey }: ItemProps) => {
   )
 }
 
+const [headWidth, taxWidth] = [75, 200]
+
 const styles = StyleSheet.create({
   heading: { marginTop: 16, borderBottomWidth: 1, borderColor: color.dark },
-  head: { width: 75 },
+  head: { width: headWidth },
+  // Its room for the rate mustn't push the other amounts away from their heads.
+  tax: { marginHorizontal: (headWidth - taxWidth) / 2 },
   // Letters as thin as these would vanish from the paper in a lighter grey.
   rate: { fontFamily: typography.thin, fontSize: 12, color: "#444444" },
 })

@@ -1,16 +1,24 @@
-import { usePreventRemove } from "@react-navigation/native"
+import { type NavigationAction, useNavigation, usePreventRemove } from "@react-navigation/native"
 import { useEffect, useRef, useState } from "react"
 import { showFailure } from "../../utils/toast"
+
+/** What an impatient person does: the header's arrow and the phone's own way back. */
+const stepsBack = ["GO_BACK", "POP"]
 
 /**
  * For a screen that sends something. Nobody leaves it meanwhile, because he would never learn what became of it; and the
  * second press of an impatient thumb, which comes before the screen has drawn itself anew, does nothing.
  */
 export const useSending = () => {
+  const navigation = useNavigation()
   const [isSending, setIsSending] = useState(false)
   const [leave, setLeave] = useState<() => void>()
   const isBusy = useRef(false)
-  usePreventRemove(isSending, () => {})
+  /** Where the application itself wanted to lead, such as home at the end of the visit. */
+  const postponed = useRef<NavigationAction>(undefined)
+  usePreventRemove(isSending, ({ data: { action } }) => {
+    if (!stepsBack.includes(action.type)) postponed.current ??= action
+  })
   useEffect(() => leave?.(), [leave])
 
   /** The work may answer the way out. Where it fails, the person is told why and stays. */
@@ -18,7 +26,9 @@ export const useSending = () => {
     if (isBusy.current) return
     isBusy.current = true
     setIsSending(true)
-    const wayOut = await work().catch((error) => showFailure(error, 3000))
+    const answered = await work().catch((error) => showFailure(error, 3000))
+    const elsewhere = postponed.current
+    const wayOut = elsewhere ? () => navigation.dispatch(elsewhere) : answered
     // Once it is sent, it can't be sent again.
     isBusy.current = Boolean(wayOut)
     setLeave(() => wayOut ?? undefined)

@@ -17,8 +17,8 @@ for (const lang of ["en", "ar"] as const) {
       await press(bluetooth.bluetoothManger)
     }
     const testPage = page.getByRole("button", { name: `${bluetooth.print} ${printer}` })
-    const comeNear = (isPrinterNear: boolean) =>
-      page.evaluate((near) => development.fire("printer", near), { isPrinterNear })
+    const printerIs = (change: object) =>
+      page.evaluate((changed) => development.fire("printer", changed), change)
 
     await signIn(page, { namespace: `printer-${lang}-${Date.now()}`, lang })
     await startDay(page, lang)
@@ -31,11 +31,13 @@ for (const lang of ["en", "ar"] as const) {
     await openPrinters()
     await expect(testPage).toBeVisible()
 
-    await comeNear(false)
+    await printerIs({ isPrinterLeaving: true })
+    await testPage.click()
+    await expect(page.getByText(bluetooth.unreachable)).toBeVisible()
     await expect(testPage).toHaveCount(0)
     await press(`${bluetooth.connect} ${printer}`)
     await expect(page.getByText(`${bluetooth.errorParing} ${printer}`)).toBeVisible()
-    await comeNear(true)
+    await printerIs({ isPrinterNear: true })
     await press(`${bluetooth.connect} ${printer}`)
     await expect(testPage).toBeVisible()
 

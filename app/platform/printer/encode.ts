@@ -15,7 +15,7 @@ const rowsAtOnce = 256
 
 /** Prints pictures below each other, without a gap. Each is opened when its turn comes. */
 export const printPictures = async (
-  { write }: Connection,
+  { write }: Pick<Connection, "write">,
   pictures: readonly (() => Picture | Promise<Picture>)[],
 ) => {
   await write(encoder().initialize().encode())

@@ -9,17 +9,19 @@ const tools = async () => ({ ...(await import("./encode")), ...(await import("./
 type Tools = Awaited<ReturnType<typeof tools>>
 type Pictures = Parameters<Tools["printPictures"]>[1]
 
+const gone = () => {
+  throw new Error(PRINTER_UNREACHABLE)
+}
+
 let last: Promise<unknown> = Promise.resolve()
 
 /** One printout after the other: two at once would be mixed on the paper. */
 const print = (address: string, pictures: (tools: Tools) => Pictures) => {
   const work = async () => {
-    const connection = await connectionTo(address).catch(() => {
-      throw new Error(PRINTER_UNREACHABLE)
-    })
+    const { write } = await connectionTo(address).catch(gone)
     const given = await tools()
     try {
-      await given.printPictures(connection, pictures(given))
+      await given.printPictures({ write: (bytes) => write(bytes).catch(gone) }, pictures(given))
     } catch (error) {
       // The printer may still wait for the rest of a picture. On a new connection it begins anew.
       await closeConnection()

@@ -10,13 +10,14 @@ const around: FoundDevice[] = [
 ]
 const isPrinter = (address: string) => address === around[0]?.address
 
-const surroundings = { isOn: true, isPrinterNear: true }
+const surroundings = { isOn: true, isPrinterNear: true, isPrinterLeaving: false }
 let loseConnection = () => {}
 development.event<Partial<typeof surroundings>>(
   "printer",
   {
     "Out of reach": { isPrinterNear: false },
     Near: { isPrinterNear: true },
+    "Leaves while it prints": { isPrinterLeaving: true },
     "Bluetooth off": { isOn: false },
     "Bluetooth on": { isOn: true },
   },
@@ -63,6 +64,10 @@ export const radio: Radio = {
     let received: Uint8Array[] = []
     return {
       async write(bytes) {
+        if (surroundings.isPrinterLeaving) {
+          Object.assign(surroundings, { isPrinterLeaving: false, isPrinterNear: false })
+          lost()
+        }
         if (!surroundings.isPrinterNear) throw new Error("No answer")
         received.push(bytes)
         // The cut ends each printout.

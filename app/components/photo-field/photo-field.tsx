@@ -129,7 +129,8 @@ const styles = StyleSheet.create({
   badge: {
     position: "absolute",
     top: -cardHeight / 10,
-    width: "40%",
+    minWidth: "40%",
+    maxWidth: "75%",
     paddingVertical: 6,
     paddingHorizontal: 10,
     borderRadius: 20,

@@ -76,7 +76,7 @@ export const BankInformation = observer(function BankInformation({ photo, onPhot
           defaultValue={salesPaymentStore.chequeBranchName}
           placeholder={translate("clientChequePaymentScreen.bankBranch")}
           onChangeText={salesPaymentStore.updateBranchName}
-          style={styles.half}
+          style={styles.hinted}
         />
         <Field
           value={number}
@@ -84,7 +84,7 @@ export const BankInformation = observer(function BankInformation({ photo, onPhot
           inputMode="numeric"
           onChangeText={setNumber}
           onBlur={takeNumber}
-          style={styles.half}
+          style={styles.hinted}
         />
       </View>
       <Field
@@ -127,8 +127,10 @@ export const BankInformation = observer(function BankInformation({ photo, onPhot
 })
 
 const styles = StyleSheet.create({
-  row: { flexDirection: "row", gap: 8 },
+  row: { flexDirection: "row", flexWrap: "wrap", gap: 8 },
   half: { flex: 1 },
+  // On a narrow phone each takes a line of its own, where its hint isn't cut.
+  hinted: { flexGrow: 1, flexBasis: 152 },
   choice: { fontSize: 14 },
   photo: { marginTop: 28 },
 })

@@ -58,9 +58,33 @@ test("a cash payment for an invoice has a number of its own and lowers what the 
   expect(payments.clientBalance?.total_balance).toBe(owed - 1500)
 })
 
-test("a refused payment tells why, and what it pays isn't asked for again", async () => {
-  const { payments, invoice, world } = await begin("pay-refused")
+test("who pays by cheque is the client at whom it was submitted, also when the visit ends meanwhile", async () => {
+  const { client, payments, stores, sent } = await begin("pay-leaving")
+  payments.paymentAmount(900, 0)
+  const paying = payments.postFullInvoicePaymentCheque("data:image/jpeg;base64,/9j/")
+  stores.mapStore.updateSelectedClientData(null)
+  expect(await paying).toMatchObject({ state: "accepted" })
+  expect(sent()).toMatchObject([{ client_id: client.client_id, client_name: client.name, amount: 900 }])
+
+  await expect(payments.postFullInvoicePayment()).rejects.toThrow()
+  expect(sent()).toHaveLength(1)
+})
+
+test("the invoice that was asked for last is the one that is paid", async () => {
+  const { payments, world, invoice } = await begin("slow-invoice")
+  const other = payments.fullInvoiceArray.find(({ _id }) => _id !== invoice._id)!
+  world.fail({ call: "GET /sales/fullinvoices", delayMs: 100 })
+  const slow = payments.getInvoiceCardById(other._id)
+  expect(await payments.getInvoiceCardById(invoice._id)).toBe(true)
+  expect(await slow).toBe(false)
+  expect(payments.invoiceArrayById).toMatchObject([{ _id: invoice._id }])
+})
+
+test("a refused payment tells why, what it pays isn't asked for again, and the balance knows once it is accepted", async () => {
+  const { payments, stores, invoice, world } = await begin("pay-refused")
   const { balance = 0 } = invoice.paymentsData!
+  await payments.getClientBalanceCounters()
+  const owed = payments.clientBalance!.total_balance
   world.fail({ call: "POST /sales/payments", status: 400, message: "The period is closed" })
   payments.paymentAmount(balance - 500, balance)
   expect(await payments.postPaymentById()).toEqual({ state: "waiting", refusal: "The period is closed" })
@@ -68,6 +92,9 @@ test("a refused payment tells why, and what it pays isn't asked for again", asyn
   await payments.getInvoiceCardById(invoice._id)
   const left = { status: "partially_paid", paymentsData: { balance: 500 } }
   expect(payments.invoiceArrayById).toMatchObject([left])
+
+  await stores.synchronizationStore.syncUnsycedRequests()
+  await until(() => payments.clientBalance?.total_balance === owed - balance + 500)
 })
 
 test("a part that was taken back and whose return waits can't be taken back or paid again", async () => {

@@ -1,16 +1,19 @@
+import { when } from "mobx"
 import { types } from "mobx-state-tree"
 import { PaymentHelper } from "../../helpers/payment-helper"
 import { SalesHelper } from "../../helpers/sales-helper"
 import { UserHelper } from "../../helpers/user-helper"
+import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
 import type { Api } from "../../services/api"
 import { ClientPaymentBalance, type FullInvoice } from "../../services/api/models/sales"
+import { isQueued } from "../../services/offline/queue-storage"
 import { pull } from "../../services/pulls/pull"
 import { getFormattedDate } from "../../utils/dates"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 import type { Delivery } from "../synchronization-store/synchronization-store"
-import { type NewPayment, recordPayment } from "./payment"
+import { recordPayment } from "./payment"
 import { type PeriodName, periods } from "./periods"
 
 type Answered<Call extends keyof Api> = Api[Call] extends (...args: never[]) => Promise<infer Answer>
@@ -158,6 +161,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       if (client === clientId()) show(answer)
     }
 
+    let latestInvoice = 0
     let shownClient = ""
     let latestLoad = 0
     /** Shows the first invoices while the others are still coming: a client may have thousands. */
@@ -195,11 +199,20 @@ export const SalesPaymentModel = storeModel("SalesPayment")
         return loadInvoices(...(period?.days() ?? ["", ""]), shown)
       },
 
-      getInvoiceCardById: (id: string) =>
-        ofClient(
+      /** Answers whether it is open now: another one may have been asked for meanwhile, and is what the person pays. */
+      async getInvoiceCardById(id: string) {
+        const asked = ++latestInvoice
+        let isOpen = false
+        await ofClient(
           (client) => self.environment.api.getAllInvoiceCards(client, id),
-          (found) => self.setInvoiceCardById(withWhatWaits(found)),
-        ),
+          (found) => {
+            if (asked !== latestInvoice) return
+            self.setInvoiceCardById(withWhatWaits(found))
+            isOpen = true
+          },
+        )
+        return isOpen
+      },
 
       /** Without a network the counters stay. With `marksFailure`, a failure leaves nothing that could pass for them. */
       async getClientBalanceCounters(marksFailure = false) {
@@ -264,19 +277,6 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     }
   })
   .actions((self) => {
-    /** Fails only when nothing was taken. What couldn't be sent is safe in the queue, as the answer tells. */
-    const pay = async (parts: Pick<NewPayment, "invoice" | "check">): Promise<Delivery> => {
-      const { invoicePayedAmount: amount, reference } = self
-      const syncId = await recordPayment(self.rootStore, { amount, reference, ...parts })
-      const delivery = await self.rootStore.synchronizationStore.deliver(syncId)
-      if (delivery.state === "accepted") {
-        const refreshes = [self.getFullInvoiceCards(), self.getPaymentList(), self.getClientBalanceCounters()]
-        for (const refresh of refreshes)
-          refresh.catch((error) => reportError("refreshing after a payment", error))
-      }
-      return delivery
-    }
-
     const openInvoice = () => {
       const [invoice] = self.invoiceArrayById
       if (!invoice) throw new Error("There is no invoice to pay")
@@ -294,11 +294,35 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       }
     }
 
+    const refresh = () => {
+      if (!self.rootStore.mapStore.selectedClient) return
+      for (const load of [self.getFullInvoiceCards, self.getPaymentList, self.getClientBalanceCounters])
+        load().catch((error) => reportError("refreshing after a payment", error))
+    }
+
+    /** Fails only when nothing was taken. What couldn't be sent is safe in the queue, as the answer tells. */
+    const pay = async (invoice?: InvoiceCard, photo?: string): Promise<Delivery> => {
+      const { invoicePayedAmount: amount, reference } = self
+      const { mapStore, networkInfoStore, synchronizationStore } = self.rootStore
+      // Whoever it is now: a photo takes a while, and the visit may end by itself meanwhile.
+      const client = mapStore.selectedClient
+      if (!client) throw new Error(translate("calendar.noSelectedClients"))
+      const check = photo === undefined ? undefined : await checkWith(photo)
+      const syncId = await recordPayment(self.rootStore, { client, amount, reference, invoice, check })
+      const delivery = await synchronizationStore.deliver(syncId)
+      // The return of the network has it all asked again.
+      if (!networkInfoStore.isConnected) return delivery
+      // The invoices count what waits. The balance knows of it once it has arrived.
+      refresh()
+      if (delivery.state === "waiting")
+        void when(() => synchronizationStore.countOfUnsyncedRequests >= 0 && !isQueued(syncId)).then(refresh)
+      return delivery
+    }
+
     return {
-      postPaymentById: async () => pay({ invoice: openInvoice() }),
-      postFullInvoicePayment: () => pay({}),
-      postPaymentChequeById: async (photo: string) =>
-        pay({ invoice: openInvoice(), check: await checkWith(photo) }),
-      postFullInvoicePaymentCheque: async (photo: string) => pay({ check: await checkWith(photo) }),
+      postPaymentById: async () => pay(openInvoice()),
+      postFullInvoicePayment: () => pay(),
+      postPaymentChequeById: async (photo: string) => pay(openInvoice(), photo),
+      postFullInvoicePaymentCheque: (photo: string) => pay(undefined, photo),
     }
   })

@@ -43,15 +43,18 @@ export const ClientBalanceScreen = observer(function ClientBalanceScreen() {
   const paymentSheet = useRef<Sheet>(null)
 
   const loadAll = (which: Tab) =>
-    load((shown) =>
-      Promise.all([
+    load(async (shown) => {
+      const loads = [
         salesPaymentStore.getClientBalanceCounters(),
         which === "Invoice"
           ? salesPaymentStore.getFullInvoiceCards(shown)
           : salesPaymentStore.getPaymentList(),
         salesPaymentStore.getClientBankList(),
-      ]),
-    )
+      ]
+      // Where one fails, the list is still to come.
+      await Promise.allSettled(loads)
+      await Promise.all(loads)
+    })
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
     // Receipts have the fixed lines until it is there.

@@ -21,7 +21,9 @@ export const InvoiceRow = ({ invoice }: { invoice: Invoice }) => {
   const { salesPaymentStore } = useStores()
   const open = () =>
     salesPaymentStore.getInvoiceCardById(invoice._id).then(
-      () => navigation.navigate("clientInvoiceDetailsScreen"),
+      (isOpen) => {
+        if (isOpen && navigation.isFocused()) navigation.navigate("clientInvoiceDetailsScreen")
+      },
       // The person stays where he is.
       () => {},
     )

@@ -13,7 +13,7 @@ import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { getFormattedDate, showFailure, showToast } from "../../../utils"
 
-const shown = (time: string) => (time ? getFormattedDate(time, "YYYY/MM/DD") : undefined)
+const nothingChosen = { from: "", to: "" }
 
 /** Asks for the days of a statement of the client's account, fetches it and shows it as a receipt. */
 export const StatementDialog = observer(function StatementDialog({
@@ -27,25 +27,32 @@ export const StatementDialog = observer(function StatementDialog({
   const { salesPaymentStore } = useStores()
   const { balanceDateFrom, balanceDateTo } = salesPaymentStore
   const [asked, setAsked] = useState<"from" | "to">()
+  /** The days that were chosen since it opened. The store still knows those of the time before. */
+  const [chosen, setChosen] = useState(nothingChosen)
   const [isGenerating, setIsGenerating] = useState(false)
   const isDark = useColorScheme() === "dark"
 
   const choose = (date?: Date) => {
-    if (!date) return
+    if (!date || !asked) return
     // Both days belong to the statement as a whole.
-    if (asked === "from")
-      return salesPaymentStore.setBalanceDateFrom(`${dayjs(date).startOf("day").valueOf()}`)
     const end = dayjs(date).endOf("day").valueOf()
-    if (end > Number(balanceDateFrom)) return salesPaymentStore.setBalanceDateTo(`${end}`)
-    showToast(translate("clientBalanceScreen.pickCorrecttDate"), null, 1500, "warning")
+    if (asked === "from") salesPaymentStore.setBalanceDateFrom(`${dayjs(date).startOf("day").valueOf()}`)
+    else if (end > Number(balanceDateFrom)) salesPaymentStore.setBalanceDateTo(`${end}`)
+    else return showToast(translate("clientBalanceScreen.pickCorrecttDate"), null, 1500, "warning")
+    setChosen({ ...chosen, [asked]: getFormattedDate(date, "YYYY/MM/DD") })
+  }
+  const close = () => {
+    setChosen(nothingChosen)
+    onClose()
   }
 
   const generate = async () => {
     setIsGenerating(true)
     try {
       await salesPaymentStore.getBalanaceStatment()
-      onClose()
-      navigation.navigate("printScreen", { type: "clientBalance" })
+      close()
+      // Whoever didn't want to wait for it is somewhere else by now.
+      if (navigation.isFocused()) navigation.navigate("printScreen", { type: "clientBalance" })
     } catch (error) {
       showFailure(error)
     }
@@ -57,16 +64,16 @@ export const StatementDialog = observer(function StatementDialog({
       <DialogCard>
         <View style={styles.heading}>
           <Text role="heading" tx="clientBalanceScreen.printClientBalance" style={styles.title} />
-          <IconButton icon="close" onPress={onClose} />
+          <IconButton icon="close" onPress={close} />
         </View>
         <Button
           kind="outlined"
-          text={shown(balanceDateFrom) ?? translate("clientBalanceScreen.selectDateFrom")}
+          text={chosen.from || translate("clientBalanceScreen.selectDateFrom")}
           onPress={() => setAsked("from")}
         />
         <Button
           kind="outlined"
-          text={shown(balanceDateTo) ?? translate("clientBalanceScreen.selectDateTo")}
+          text={chosen.to || translate("clientBalanceScreen.selectDateTo")}
           disabled={!balanceDateFrom}
           onPress={() => setAsked("to")}
         />

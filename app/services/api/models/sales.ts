@@ -146,7 +146,8 @@ export class FullInvoice extends model({
   company_namespace: received<string[]>(),
   version: received<number>(),
   latest: received<boolean>(),
-  ...each(received<DocumentLine[]>(), "items", "return_items"),
+  items: received<DocumentLine[]>(orElse("items", () => [])),
+  return_items: received<DocumentLine[]>(orElse("return_items", () => [])),
   promotions: received<unknown[]>(),
   priceLists: received<ValuesOf<"PricesListItem">[]>(),
   /** What was paid, with the balance that is left to pay. */

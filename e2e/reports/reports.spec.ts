@@ -1,5 +1,15 @@
 import { expect, type Page, test } from "@playwright/test"
-import { chooseDay, type Lang, openMenu, recordsOf, signIn, startDay, texts } from "../steps"
+import {
+  chooseClient,
+  chooseDay,
+  type Lang,
+  openMenu,
+  openSearch,
+  recordsOf,
+  signIn,
+  startDay,
+  texts,
+} from "../steps"
 
 /** On the page itself: the drawer beside it has entries of the same names. */
 const press = (page: Page, name: string) =>
@@ -10,7 +20,7 @@ const openEntry = async (page: Page, name: string, lang: Lang) => {
 }
 
 for (const lang of ["en", "ar"] as Lang[]) {
-  const { appDrawer, clientBalanceScreen, common, dateTimePicker } = texts[lang]
+  const { appDrawer, clientBalanceScreen, clientScreen, common, dateTimePicker } = texts[lang]
   const { endOfDayReportScreen, invoiceReturnScreen, salesReprotScreen, webViewReports } = texts[lang]
   const { inventoryReportScreen, netInfo } = texts[lang]
 
@@ -62,8 +72,14 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect(page.locator("img[src^='blob:'], img[src^='data:image']").first()).toBeVisible()
     await back()
     await back()
+    const hostedAt = (address: string) =>
+      page.frameLocator(`iframe[src*="${address}"]`).getByText("a good access token of")
+    await openEntry(page, appDrawer.timeline, lang)
+    await expect(hostedAt("/timeline?")).toBeVisible()
+    await openEntry(page, appDrawer.dashboards, lang)
+    await expect(hostedAt("/dashboards?")).toBeVisible()
     await openEntry(page, appDrawer.reports, lang)
-    const hosted = page.frameLocator("iframe").getByText("a good access token of")
+    const hosted = hostedAt("/reports?")
     await expect(hosted).toBeVisible()
     await context.setOffline(true)
     await expect(page.getByText(webViewReports.offlineHint)).toBeVisible()
@@ -74,5 +90,12 @@ for (const lang of ["en", "ar"] as Lang[]) {
     const token = new URL((await page.locator("iframe").getAttribute("src")) ?? "").searchParams.get("token")
     expect(token).toBeTruthy()
     expect(kept).not.toContain(token)
+
+    const [client] = await recordsOf(page, namespace, "clients")
+    await openEntry(page, appDrawer.home, lang)
+    await openSearch(page, lang)
+    await chooseClient(page, client.name)
+    await press(page, clientScreen.history)
+    await expect(hostedAt(`client=${client._id}`)).toBeVisible()
   })
 }

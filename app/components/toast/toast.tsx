@@ -17,7 +17,13 @@ const layout = (type: ToastType) => {
   const { background, icon, iconColor } = looks[type]
   return ({ text1 }: ToastConfigParams<unknown>) =>
     text1 ? (
-      <View role="alert" aria-live="polite" style={[styles.toast, { backgroundColor: background }]}>
+      // On its way in and out it crosses the buttons below: a press is theirs.
+      <View
+        role="alert"
+        aria-live="polite"
+        pointerEvents="none"
+        style={[styles.toast, { backgroundColor: background }]}
+      >
         <Icon type="MaterialCommunityIcons" name={icon} size={25} color={iconColor} />
         <Text style={styles.text} numberOfLines={6}>
           {text1}

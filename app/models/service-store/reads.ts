@@ -43,11 +43,18 @@ export const reads = (self: Instance<typeof ServiceState>) => {
     return service.getWorkOrdersFromRealm(...query, ...rules)
   }
 
-  const refreshOpenWorkOrder = async () => {
-    const { _id } = self.selectedWorkOrder
-    // One that was fetched for a look isn't on this phone.
-    const stored = _id && (await service.getWorkOrderById(_id).catch(() => undefined))
-    if (stored && self.selectedWorkOrder._id === _id) self.addOrUpdateSelectedWorkOrder(stored)
+  /** Open details follow their list. What was fetched for a look isn't on this phone and stays as it was. */
+  const refreshOpen = {
+    async workOrders() {
+      const { _id } = self.selectedWorkOrder
+      const stored = _id && (await service.getWorkOrderById(_id).catch(() => undefined))
+      if (stored && self.selectedWorkOrder._id === _id) self.addOrUpdateSelectedWorkOrder(stored)
+    },
+    async workRequests() {
+      const { _id } = self.selectedWorkRequest
+      const stored = _id && (await service.getWorkRequestById(_id).catch(() => undefined))
+      if (stored && self.selectedWorkRequest._id === _id) self.updateSelectedWorkRequest(stored)
+    },
   }
 
   const lists = {
@@ -80,7 +87,10 @@ export const reads = (self: Instance<typeof ServiceState>) => {
     getWorkOrderCategories: lists.workOrderCategories.read,
 
     /** After a change of its records, a list shows what was last asked of it. */
-    showAgain: (list: keyof typeof lists) => lists[list].again(),
+    async showAgain(list: keyof typeof lists) {
+      await lists[list].again()
+      if (list in refreshOpen) await refreshOpen[list as keyof typeof refreshOpen]()
+    },
 
     getCustomFields: (module: string) =>
       self.following(async () => self.updateCustomFields(await service.getCustomFieldsFromRealm(module))),
@@ -109,10 +119,7 @@ export const reads = (self: Instance<typeof ServiceState>) => {
       self.updateCounterUI()
     },
 
-    async getWorkOrders(...query: LocalQuery[]) {
-      await lists.workOrders.read(...query)
-      await refreshOpenWorkOrder()
-    },
+    getWorkOrders: lists.workOrders.read,
 
     /** For orders with a due date. */
     getWorkOrdersByGroupByDay: (...query: LocalQuery[]) =>

@@ -186,7 +186,7 @@ test("a new status shows once the back office has it, on its own order only", as
   expect(await serviceStore.updateWorkOrderStatus(first!, "onhold")).toMatchObject({ state: "waiting" })
   expect([open(), serviceStore.isUpdatingWorkOrderStatus]).toEqual([before, false])
   await reconnect(stores)
-  expect(company.tables.workOrders.find(first)?.status).toBe("onhold")
+  expect([open(), company.tables.workOrders.find(first)?.status]).toEqual(["onhold", "onhold"])
 
   company.fail({ call: "PUT /sales/workorder/*", status: 400, message: "The order is closed" })
   await expect(serviceStore.updateWorkOrderStatus(first!, "done")).rejects.toThrow("The order is closed")
@@ -214,8 +214,6 @@ test("a comment with a photo shows at once, arrives with the network, and then s
   const shown = serviceStore.commentThreads.length
 
   await reconnect(stores)
-  await serviceStore.getAndSaveCommentThreads()
-  await serviceStore.getCommentThreadsByDocumentId(order!._id)
   expect(serviceStore.commentThreads).toHaveLength(shown)
   expect(serviceStore.commentThreads[0]?.media[0]?.publicUrl).toMatch(/^http/)
 

@@ -102,7 +102,23 @@ export const writes = (self: Store) => {
       if (typeof medium === "object" && isMongoId(left[index])) serverIds.set(medium._id, left[index])
   }
 
+  const showThread = async () => {
+    const { _id } = self.selectedWorkOrder
+    if (_id) await self.getCommentThreadsByDocumentId(_id)
+  }
+
   return {
+    /** For what a technician or an admin did, and may have had to wait: it shows where it is looked at. */
+    async showArrived(type: string) {
+      if (type === "comments-thread") {
+        await self.getAndSaveCommentThreads()
+        await showThread()
+      } else {
+        await self.showAgain("workOrders")
+        await self.showAgain("workRequests")
+      }
+    },
+
     addWorkOrderRequest: queueing("workorder-request", "workorder-request"),
     createAsset: queueing("asset", "asset"),
     createAssetUnit: queueing("asset-unit", "asset-unit"),
@@ -112,42 +128,31 @@ export const writes = (self: Store) => {
       self.setIsUpdatingWorkOrderStatus(true)
       try {
         const delivery = await change("WorkOrder", _id, { status })
-        if (delivery.state === "accepted") {
-          if (self.selectedWorkOrder._id === _id) self.addOrUpdateSelectedWorkOrder({ status })
-          await self.showAgain("workOrders")
-        }
+        // The open one may not be on this phone.
+        if (delivery.state === "accepted" && self.selectedWorkOrder._id === _id)
+          self.addOrUpdateSelectedWorkOrder({ status })
         return delivery
       } finally {
         self.setIsUpdatingWorkOrderStatus(false)
       }
     },
 
-    async updateWorkOrderRequest(_id: string, changes: { readonly status: string }) {
-      const delivery = await change("WorkRequest", _id, changes)
-      await self.showAgain("workRequests")
-      return delivery
-    },
+    updateWorkOrderRequest: (_id: string, changes: { readonly status: string }) =>
+      change("WorkRequest", _id, changes),
 
     async addCommentThread(comment: NewComment) {
-      const { document_id, file } = comment
+      const { file } = comment
       const follow = (fraction: number, isDone = false) => self.updateImageProgress(fraction, isDone)
       if (file) follow(0)
       const stopFollowing = file && followUpload(file._id, follow)
-      const showThread = async () => {
-        if (self.selectedWorkOrder._id === document_id) await self.getCommentThreadsByDocumentId(document_id)
-      }
       try {
         const syncId = await recordComment(comment)
         await showThread()
         const delivery = await deliver(syncId)
-        if (delivery.state === "accepted") {
-          if (file) follow(1, true)
-          await reporting("fetching a comment that was sent", self.getAndSaveCommentThreads)
-        }
+        if (file && delivery.state === "accepted") follow(1, true)
         return delivery
       } finally {
         stopFollowing?.()
-        await showThread()
       }
     },
 
@@ -161,6 +166,7 @@ export const writes = (self: Store) => {
         enqueue(db, formatRequestToRealm(body, "workorder", "create-workorder"), files)
       })
       const answer = await self.environment.api.addWorkOrder(body)
+      await reporting("reading work requests", () => self.showAgain("workRequests"))
       if (!("workOrder" in answer)) {
         noteArrivedFiles(body)
         await deliver(body.sync_id)

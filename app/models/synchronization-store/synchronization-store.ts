@@ -64,19 +64,16 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
     noteMore() {
       self.isThereMore = true
     },
-    /** The back office knows more of what it has accepted than the phone does. */
+    /** What has been accepted shows as the back office knows it. */
     onSuccessUnsynced: flow(function* (type: string): Flow {
-      if (type === "fullinvoices") {
-        void reporting("settling the stock", () => self.rootStore.salesStore.settleStock())
-        return
+      const { reminderStore, salesStore, serviceStore } = self.rootStore
+      if (type === "fullinvoices") void reporting("settling the stock", () => salesStore.settleStock())
+      else if (type.endsWith("-client")) self.areClientsOutdated = true
+      else if (type !== "reminders") yield serviceStore.showArrived(type)
+      else {
+        yield reminderStore.getClientReminders(false)
+        yield reminderStore.showAgain()
       }
-      if (type !== "reminders") {
-        self.areClientsOutdated = true
-        return
-      }
-      const { reminderStore } = self.rootStore
-      yield reminderStore.getClientReminders(false)
-      yield reminderStore.showAgain()
     }),
     /** Nobody waits for it. What fails is made up for after the next write. */
     bringAcceptedClients: flow(function* (): Flow {

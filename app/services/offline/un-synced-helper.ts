@@ -7,8 +7,16 @@ import { hasFiles, sendNow, type Turn, takeTurn } from "./turns"
 
 export { formatRequestToRealm, type ListedRequest, type QueuedRequest } from "./queue-storage"
 
-/** What the phone shows of them comes from the back office, which has just learnt something new. */
-const readAnew = ["reminders", "create-client", "update-client", "fullinvoices"]
+/** Once they have arrived, the phone shows something else than before. */
+const readAnew = [
+  "reminders",
+  "create-client",
+  "update-client",
+  "fullinvoices",
+  "create-workorder",
+  "update-workorder",
+  "comments-thread",
+]
 
 /**
  * Files go beside the queue, those of one write after the other: one can take minutes, and holds up nothing but its own

@@ -5,7 +5,7 @@ import {
   useNavigation,
 } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { type ComponentProps, useCallback, useMemo, useRef, useState } from "react"
+import { type ComponentProps, useCallback, useEffect, useMemo, useRef, useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { Calendar } from "../../../components/calendar"
 import { EmptyWorkOrderIcon } from "../../../components/empty-states"
@@ -29,7 +29,7 @@ import { type Entry, WorkOrderRow } from "./work-order-row"
 export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
   const { authStore, representativeStore, serviceStore, visitStore } = useStores()
-  const { tabIndex, workOrdersMarkedDates: marks } = serviceStore
+  const { tabIndex, workOrders, workOrdersMarkedDates: marks } = serviceStore
   /** The tab whose orders the store holds. */
   const [readTab, setReadTab] = useState<number>()
   const [day, setDay] = useState(dayText())
@@ -45,16 +45,20 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
   }
   const search = useSearch((name) => readList(serviceStore.tabIndex, name))
   const searched = isSearching ? search.text : ""
-  const read = () => {
-    void reporting("reading the calendar of work orders", () =>
-      serviceStore.getWorkOrdersByGroupByDay("disabled = false AND due_date > 0"),
-    )
-    return readList(serviceStore.tabIndex, searched)
-  }
+  const read = () => readList(serviceStore.tabIndex, searched)
 
   const latestRead = useRef(read)
   latestRead.current = read
   useFocusEffect(useCallback(() => void latestRead.current(), []))
+
+  // Whatever changes the list may change the calendar, which costs more and is only looked at now and then.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  useEffect(() => {
+    if (!hasCalendar) return
+    void reporting("reading the calendar of work orders", () =>
+      serviceStore.getWorkOrdersByGroupByDay("disabled = false AND due_date > 0"),
+    )
+  }, [hasCalendar, serviceStore, workOrders])
 
   const refresh = async () => {
     await serviceStore.getAndSaveWorkOrders(
@@ -133,7 +137,7 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
   const listOf = (tab: number) => (
     <RecordList
       {...common}
-      records={readTab === tab ? serviceStore.workOrders : []}
+      records={readTab === tab ? workOrders : []}
       isLoading={serviceStore.isLoading || readTab !== tab}
       search={isSearching ? { ...search, placeholderTx: "workOrders.searchWorkorders" } : undefined}
       empty={<NoRecords Drawing={EmptyWorkOrderIcon} tx="workOrders.emptyData" />}

@@ -1,7 +1,6 @@
 import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
-import { reaction } from "mobx"
 import { observer } from "mobx-react-lite"
-import { useEffect, useState } from "react"
+import { useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Button } from "../../../components/button"
@@ -94,20 +93,11 @@ export const WorkRequestDetailsScreen = observer(function WorkRequestDetailsScre
 /** What can still be done with it. */
 const Actions = observer(function Actions() {
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
-  const { authStore, networkInfoStore, serviceStore, synchronizationStore } = useStores()
+  const { authStore, networkInfoStore, serviceStore } = useStores()
   const { bottom } = useSafeAreaInsets()
   const open = useOpening()
   const [isBusy, setIsBusy] = useState(false)
   const { _id = "", status } = serviceStore.selectedWorkRequest
-  // What was decided without a network begins to wait, and arrives some time.
-  useEffect(
-    () =>
-      reaction(
-        () => synchronizationStore.countOfUnsyncedRequests,
-        () => void reporting("reading a work request", () => serviceStore.getWorkRequestById(_id)),
-      ),
-    [_id, serviceStore, synchronizationStore],
-  )
 
   const readOrder = async () => {
     if (!serviceStore.selectedWorkRequest.workorder) {

@@ -35,8 +35,7 @@ export const RetailExecutionGroupsScreen = observer(function RetailExecutionGrou
     <ExecutionList
       template={template}
       rows={store.groups}
-      // A template can name a group twice.
-      keyOf={({ _id }, place) => `${_id} ${place}`}
+      keyOf={({ _id }) => _id}
       textOf={({ name }) => name ?? ""}
       emptyTx="retailExcution.noSources"
       onBack={goBack}

@@ -1,3 +1,4 @@
+import { setLocaleLang } from "../i18n"
 import {
   formatDateToEndDay,
   formatDateToStartDay,
@@ -81,6 +82,14 @@ test("dates follow the pattern, in English", () => {
   expect(getFormattedDate("no date", "x")).toBe("")
   at("2024-03-05T21:07:00")
   expect(getFormattedDate(null, "x")).toBe(`${evening}`)
+})
+
+test("Arabic has its own halves of the day, but not on a receipt", async () => {
+  const evening = local("2024-03-05T21:07:00")
+  await setLocaleLang("ar")
+  expect(getFormattedDate(evening, "h:mm A")).toBe("9:07 م")
+  expect(getFormattedDate(evening, "MMM D, YYYY - h:mm A", "paper")).toBe("Mar 5, 2024 - 9:07 PM")
+  await setLocaleLang("en")
 })
 
 test.each([

@@ -5,6 +5,8 @@ import { translate } from "../i18n"
 // Knows "x", the milliseconds since the epoch. No locale is ever set: but for the halves of the day, dates read the same
 // in both languages.
 dayjs.extend(advancedFormat)
+// A receipt tells its date in English, whatever the language of the screen.
+Object.assign(dayjs.Ls, { paper: { ...dayjs.Ls.en } })
 Object.assign(dayjs.Ls.en ?? {}, {
   meridiem: (hour: number, _minute: number, isLowercase: boolean) => {
     const half = translate(hour < 12 ? "dateTimePicker.am" : "dateTimePicker.pm")
@@ -28,9 +30,9 @@ export const formatDateToStartDay = (day: Day) => dayStart(dayOf(day))
 export const formatDateToEndDay = (day: Day) => dayEnd(dayOf(day))
 
 /** An empty date means now; one that is none gives an empty text. */
-export const getFormattedDate = (date: Time, pattern: string) => {
+export const getFormattedDate = (date: Time, pattern: string, locale: "en" | "paper" = "en") => {
   const given = dateOf(date || undefined)
-  return given.isValid() ? given.format(pattern) : ""
+  return given.isValid() ? given.locale(locale).format(pattern) : ""
 }
 
 /** Hours, minutes and seconds; the hours go on past a day. */

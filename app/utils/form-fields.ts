@@ -68,8 +68,8 @@ export type FormAnswers = Record<string, FormAnswer> | FormAnswer[]
 export type NamedAnswer = { key: string; name: string; type: string; value: unknown }
 
 /** The answers of a form in their order, however they were sent. */
-export const answersOf = (results: FormAnswers = {}): NamedAnswer[] =>
-  Object.entries(results).map(([key, { name, label, type, value }]) => ({
+export const answersOf = (results?: FormAnswers | null): NamedAnswer[] =>
+  Object.entries(results ?? {}).map(([key, { name, label, type, value }]) => ({
     key,
     name: name ?? label ?? "",
     type,

@@ -1,16 +1,21 @@
 import { memo, type ReactNode } from "react"
 import { StyleSheet, View } from "react-native"
 import { color } from "../../theme"
-import type { NamedAnswer } from "../../utils/form-fields"
+import { answersOf, type FormAnswers, type FormFieldType, type NamedAnswer } from "../../utils/form-fields"
 import { Text } from "../text"
+
+const written = ["text", "number", "boolean", "barcode_scan", "list", "multi_select"]
+/** The answers that have a row: those in words, and the kinds of picture that the place shows. */
+export const shownAnswers = (results: FormAnswers | null | undefined, pictures: readonly FormFieldType[]) =>
+  answersOf(results).filter(({ type }) => [...written, ...pictures].includes(type))
 
 type AnswerRowProps = {
   answer: NamedAnswer
-  /** Draws a photo or a signature; a place that shows none of a kind gives nothing. */
+  /** Draws a photo or a signature. */
   picture: (answer: NamedAnswer) => ReactNode
 }
 
-/** An answer under its question. Some kinds of field show nothing. */
+/** An answer under its question. */
 export const AnswerRow = ({ answer, picture }: AnswerRowProps) => {
   const { name, type, value } = answer
   switch (type) {
@@ -25,7 +30,7 @@ export const AnswerRow = ({ answer, picture }: AnswerRowProps) => {
       return (
         <List
           title={name}
-          values={typeof value === "string" ? value.split(",") : ((value ?? []) as string[])}
+          values={Array.isArray(value) ? value : isWritten(value) ? `${value}`.split(",") : []}
         />
       )
     case "photo":
@@ -77,7 +82,7 @@ export const Question = ({ text, children }: { text: string; children: ReactNode
 
 const styles = StyleSheet.create({
   question: { alignItems: "center", gap: 6 },
-  text: { fontSize: 16, fontWeight: "bold", color: color.dark, textAlign: "center" },
+  text: { paddingHorizontal: 8, fontSize: 16, fontWeight: "bold", color: color.dark, textAlign: "center" },
   box: {
     width: "95%",
     alignItems: "center",

@@ -1,1 +1,1 @@
-export { AnswerRow, List, Question, TextOrBoolean } from "./answers"
+export { AnswerRow, List, Question, shownAnswers, TextOrBoolean } from "./answers"

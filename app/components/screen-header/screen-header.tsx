@@ -9,6 +9,8 @@ import { Text } from "../text"
 type ScreenHeaderProps = {
   titleTx?: TxKey
   title?: string
+  /** For one that is put together out of much. */
+  titleSize?: number
   /** In small letters below the title. */
   note?: string | null
   isTitleCentered?: boolean
@@ -32,6 +34,7 @@ type ScreenHeaderProps = {
 export const ScreenHeader = ({
   titleTx,
   title,
+  titleSize = headerTitleStyle.fontSize,
   note,
   isTitleCentered,
   hasMenu,
@@ -48,7 +51,9 @@ export const ScreenHeader = ({
     <View style={[styles.bar, { marginTop: top }]}>
       {wayOut ?? (hasMenu ? <MenuButton style={way} /> : <BackButton style={way} onPress={onBack} />)}
       {(titleTx || title) && (
-        <View style={[styles.texts, isTitleCentered && !children && styles.centered]}>
+        <View
+          style={[styles.texts, !children && styles.last, isTitleCentered && !children && styles.centered]}
+        >
           <Text
             role="heading"
             tx={titleTx}
@@ -58,6 +63,7 @@ export const ScreenHeader = ({
             style={[
               headerTitleStyle,
               styles.title,
+              { fontSize: titleSize },
               isTitleCentered && styles.centeredText,
               ink !== undefined && { color: ink },
             ]}
@@ -77,7 +83,8 @@ export const ScreenHeader = ({
 const styles = StyleSheet.create({
   bar: { flexDirection: "row", alignItems: "center", minHeight: 56 },
   overColor: { padding: 7, borderRadius: 22, color: color.light, backgroundColor: "rgba(0, 0, 0, 0.3)" },
-  texts: { flex: 1 },
+  texts: { flex: 1, paddingVertical: 4 },
+  last: { marginEnd: 16 },
   title: { lineHeight: 28 },
   // As wide a margin as the button takes on the other side. An action takes that room itself.
   centered: { marginEnd: 56 },

@@ -272,7 +272,7 @@ export const kinds: Readonly<Partial<Record<string, FieldKind<FormField>>>> = Ob
 )
 
 const styles = StyleSheet.create({
-  head: { flexDirection: "row", gap: 6, minHeight: 20 },
+  head: { flexDirection: "row", gap: 6, minHeight: 20, marginBottom: 4 },
   required: { fontSize: 14, color: color.danger },
   caption: { flexShrink: 1, fontSize: 13, lineHeight: 20, color: color.grey_600 },
   text: { fontSize: 16 },
@@ -291,6 +291,6 @@ const styles = StyleSheet.create({
   grow: { flex: 1, minWidth: 0 },
   clear: { backgroundColor: "transparent" },
   link: { alignSelf: "flex-start", paddingHorizontal: 0 },
-  // Its name hangs over its upper edge.
-  photo: { marginTop: 24 },
+  // Its name hangs over its upper edge, its button over the lower one.
+  photo: { height: 222, marginTop: 24 },
 })

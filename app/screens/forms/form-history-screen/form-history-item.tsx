@@ -43,10 +43,10 @@ export const FormHistoryItem = ({
           {title}
         </Text>
         {!!clientName && (
-          <Text style={styles.note}>
-            {clientName}
-            {date && translate("formHistoryScreen.at") + leftToRight(date)}
-          </Text>
+          <View style={styles.notes}>
+            <Text style={styles.note}>{clientName}</Text>
+            {date && <Text style={styles.note}>{translate("formHistoryScreen.at") + leftToRight(date)}</Text>}
+          </View>
         )}
       </View>
     </Pressable>
@@ -75,5 +75,7 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   texts: { flex: 1, gap: 2 },
   title: { fontSize: 16, lineHeight: 23, fontWeight: "bold" },
+  // A date stays in one piece.
+  notes: { flexDirection: "row", flexWrap: "wrap" },
   note: { fontSize: 14, lineHeight: 20, color: color.grey_600 },
 })

@@ -8,7 +8,7 @@ import {
 import { observer } from "mobx-react-lite"
 import { useState } from "react"
 import { FlatList, Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
-import { AnswerRow, Question } from "../../../components/answers"
+import { AnswerRow, Question, shownAnswers } from "../../../components/answers"
 import { IconButton } from "../../../components/icon-button"
 import { ImageViewer } from "../../../components/image-viewer"
 import { Photo } from "../../../components/photo"
@@ -18,7 +18,7 @@ import { useStores } from "../../../models"
 import { canPrintReceipts } from "../../../platform/printer"
 import { color } from "../../../theme"
 import { showFailure } from "../../../utils"
-import { answersOf, type NamedAnswer } from "../../../utils/form-fields"
+import type { NamedAnswer } from "../../../utils/form-fields"
 
 type Params = { title?: string; _handlePrinterPress?: () => void } | undefined
 
@@ -42,18 +42,20 @@ export const SingleFormHistoryDetails = observer(function SingleFormHistoryDetai
     bluetoothManger.setBluetoothStatus("idle")
   }
 
-  const drawPicture = ({ name, type, value }: NamedAnswer) =>
-    type === "photo" && (
-      <Pressable role="button" aria-label={name} onPress={() => setPicture(`${value}`)}>
-        <Question text={name}>
-          <Photo address={`${value}`} style={styles.picture} />
-        </Question>
-      </Pressable>
-    )
+  const drawPicture = ({ name, value }: NamedAnswer) => (
+    <Pressable role="button" aria-label={name} onPress={() => setPicture(`${value ?? ""}`)}>
+      <Question text={name}>
+        <Photo address={`${value ?? ""}`} style={styles.picture} />
+      </Question>
+    </Pressable>
+  )
 
   return (
     <View style={styles.screen}>
-      <ScreenHeader title={params?.title || `${client_name ?? ""} / ${serial_number?.formatted ?? ""}`}>
+      <ScreenHeader
+        titleSize={15}
+        title={params?.title || `${client_name ?? ""} / ${serial_number?.formatted ?? ""}`}
+      >
         {canPrintReceipts && (
           <IconButton
             icon="print"
@@ -65,7 +67,7 @@ export const SingleFormHistoryDetails = observer(function SingleFormHistoryDetai
         )}
       </ScreenHeader>
       <FlatList
-        data={answersOf(results)}
+        data={shownAnswers(results, ["photo"])}
         keyExtractor={({ key }) => key}
         renderItem={({ item }) => <AnswerRow answer={item} picture={drawPicture} />}
         showsVerticalScrollIndicator={false}

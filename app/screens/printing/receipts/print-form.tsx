@@ -1,6 +1,6 @@
 import { memo } from "react"
 import { StyleSheet } from "react-native"
-import { AnswerRow, Question } from "../../../components/answers"
+import { AnswerRow, Question, shownAnswers } from "../../../components/answers"
 import { useShownAddress } from "../../../components/photo"
 import {
   Block,
@@ -16,7 +16,7 @@ import {
 import type { RootStore } from "../../../models"
 import { color, typography } from "../../../theme"
 import { getFormattedDate } from "../../../utils"
-import { answersOf, type NamedAnswer } from "../../../utils/form-fields"
+import type { NamedAnswer } from "../../../utils/form-fields"
 
 type Forms = RootStore["formStore"]
 
@@ -54,13 +54,16 @@ export const PrintForm = memo(function PrintForm({
           text={[client_name, clientCode].filter(Boolean).join(" - ")}
         />
         <Line tx="ClientInvoiceDetailsScreen.repName" text={repName} />
-        <Line tx="ClientInvoiceDetailsScreen.date" text={getFormattedDate(time, "MMM D, YYYY - h:mm A")} />
+        <Line
+          tx="ClientInvoiceDetailsScreen.date"
+          text={getFormattedDate(time, "MMM D, YYYY - h:mm A", "paper")}
+        />
         <Line tx="printFormScreen.formID" text={serial_number?.formatted} />
       </Block>
       <Block style={styles.heading}>
         <Title tx="printFormScreen.formDetails" size={21} />
       </Block>
-      {answersOf(results).map((answer) => (
+      {shownAnswers(results, ["photo", "signature"]).map((answer) => (
         <Block key={answer.key} style={styles.answer}>
           <AnswerRow answer={answer} picture={(given) => <Picture answer={given} />} />
         </Block>

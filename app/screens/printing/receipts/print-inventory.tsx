@@ -19,7 +19,7 @@ export const PrintInventory = memo(function PrintInventory({ inventoryList, repN
         <Line
           tx="inventoryReportScreen.date"
           joint=": "
-          text={getFormattedDate(Date.now(), "YYYY-MM-DD h:mm A")}
+          text={getFormattedDate(Date.now(), "YYYY-MM-DD h:mm A", "paper")}
         />
         <Line tx="inventoryReportScreen.repName" isSingle joint=": " text={repName} />
       </Block>

@@ -1,6 +1,9 @@
 import { NavigationContainer } from "@react-navigation/native"
 import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { act, render } from "@testing-library/react-native"
+import { recordIds } from "../app/database/record-ids"
+import { database } from "../app/database/records"
+import { openTestDatabase } from "../app/database/testing"
 import { RootStoreProvider } from "../app/models"
 import { Environment } from "../app/models/environment"
 import { createRootStore } from "../app/models/root-store/root-store"
@@ -34,7 +37,9 @@ const open = async (questions: number) => {
   }
 }
 
-compare("a key in a form of 300 fields, to one of 10", 1.5, async () => ({
-  bare: await open(10),
-  ours: await open(300),
-}))
+compare("a key in a form of 300 fields, to one of 10", 1.5, async () => {
+  // The answers are kept for the visit meanwhile.
+  await openTestDatabase("phone")
+  database().write(() => database().save("Visit", { _id: recordIds.CURRENT_VISIT_ID }))
+  return { bare: await open(10), ours: await open(300) }
+})

@@ -1,5 +1,7 @@
 import type { Database, ValuesOf } from "../database/engine/types"
+import { recordIds } from "../database/record-ids"
 import { database } from "../database/records"
+import type { FormDetails } from "../services/api/models/forms"
 import { attempt } from "./attempt"
 import { storeReceived } from "./store-received"
 
@@ -40,6 +42,22 @@ export class FormHelper {
       required,
     }))
   }
+}
+
+type Fields = readonly Omit<FormDetails, "setAttributes">[]
+type OpenForms = Readonly<Record<string, Fields>>
+const visitId = recordIds.CURRENT_VISIT_ID
+
+/** The forms of the running visit that aren't submitted yet, with what is answered in them, by their ids. */
+export const openForms = (db = database()): OpenForms =>
+  JSON.parse(db.get("Visit", visitId)?.open_forms || "{}")
+
+/** Keeps these forms as they are for the running visit, as part of a transaction. Without fields, one is forgotten. */
+export const keepOpenForms = (db: Database, forms: OpenForms) => {
+  if (!db.get("Visit", visitId)) return
+  // A list that was open when the application ended doesn't open by itself.
+  const isLasting = (name: string, value: unknown) => (name === "showSignleSelect" ? undefined : value)
+  db.save("Visit", { _id: visitId, open_forms: JSON.stringify({ ...openForms(db), ...forms }, isLasting) })
 }
 
 /** When all forms came: the others are no longer the representative's to fill. */

@@ -113,6 +113,7 @@ export const visitSchema = {
     is_client_disabled: { type: "bool?", default: false },
     is_item_selection_submitted: { type: "bool?", default: false },
     workorder: { type: "string?", default: "" },
+    open_forms: "string?", // JSON text: the fields of the forms that are being filled, by form
   },
 } as const satisfies Schema
 

@@ -1,4 +1,4 @@
-import { FormHelper, keepOnlyForms } from "../../helpers/form-helper"
+import { FormHelper, keepOnlyForms, keepOpenForms, openForms } from "../../helpers/form-helper"
 import { ProductHelper } from "../../helpers/product-helper"
 import { raiseCounts, SerialActivityHelper } from "../../helpers/serial-activity-helper"
 import { UserHelper } from "../../helpers/user-helper"
@@ -29,8 +29,12 @@ export const filling = (self: FormState) => {
   const stored = new FormHelper()
   const lists = latestQuestion()
   const openings = latestQuestion()
-  const showForms = (question: ReturnType<FormHelper["getSortForms"]>) =>
-    lists.ask(question, self.updateForms)
+  // What was searched for last: the answer of the back office may come during the search.
+  let wanted = ""
+  const showForms = (text = wanted) => {
+    wanted = text
+    return lists.ask(stored.searchForms(text), self.updateForms)
+  }
 
   /** What a form asks now or, without the back office, as the phone knows it. */
   const askedBy = (formId: string): Promise<FormDetails[]> => {
@@ -49,7 +53,7 @@ export const filling = (self: FormState) => {
     async getFormsFromRealm() {
       self.updateRefreshing(true)
       try {
-        await showForms(stored.getSortForms())
+        await showForms("")
       } catch (error) {
         reportError("reading the forms", error)
       }
@@ -61,13 +65,13 @@ export const filling = (self: FormState) => {
       self.updateRefreshing(true)
       try {
         // Nobody waits for a weak network in a shop to see the forms that the phone has.
-        if (self.forms.length === 0) await showForms(stored.getSortForms())
+        await showForms("")
         await pull(self.environment.api, {
           fetch: (api) => api.getForms(),
           store: ({ forms }) => stored.updateForms(forms),
           finish: keepOnlyForms,
         })
-        await showForms(stored.getSortForms())
+        await showForms()
       } catch (error) {
         reportError("refreshing the forms", error)
       }
@@ -76,13 +80,15 @@ export const filling = (self: FormState) => {
 
     /** Shows the forms with this in their names; all for an empty text. */
     async searchFroms(text: string) {
-      await showForms(stored.searchForms(text)).catch((error) => reportError("searching the forms", error))
+      await showForms(text).catch((error) => reportError("searching the forms", error))
     },
 
     /** Takes a form's answers up again where they were left. */
     async getFormDetails(formId: string) {
       self.setStatus("pending")
       try {
+        // The application may have ended since they were answered.
+        if (!self.formDetails.get(formId)?.length) self.setRows(formId, openForms()[formId] ?? [])
         await openings.ask(askedBy(formId), (fields) => {
           self.setRows(formId, withAnswers(fields, self.formDetails.get(formId)))
           self.setStatus("done")
@@ -104,13 +110,14 @@ export const filling = (self: FormState) => {
       job?: Parameters<typeof activityEnvelope>[1],
     ): Promise<FormResultBody> {
       const { serviceStore, visitStore } = self.rootStore
+      const { formId = "" } = self.selectedFormData
+      const { _id: workorder } = serviceStore.selectedWorkOrder
       const envelope = await visitStore.activityEnvelope(job)
       const { identifier } = await new UserHelper().getUser()
       const { frm_count } = await SerialActivityHelper.get()
-      const { _id: workorder } = serviceStore.selectedWorkOrder
       return {
         ...envelope,
-        form_id: self.selectedFormData.formId ?? "",
+        form_id: formId,
         results,
         serial_number: generateActivitySerialNumber(`${identifier ?? 0}`, (frm_count ?? 0) + 1, "FRM"),
         ...(workorder && { workorder }),
@@ -130,7 +137,10 @@ export const filling = (self: FormState) => {
           type: "form",
           path: "activity-form-result",
           body,
-          alongside: (db) => raiseCounts(db, "frm_count"),
+          alongside: (db) => {
+            raiseCounts(db, "frm_count")
+            keepOpenForms(db, { [body.form_id]: [] })
+          },
         })
         if (shown) self.updateSelectedFormHistory(shown)
       } catch (error) {

@@ -1,3 +1,4 @@
+import { readableFailure } from "../../utils/failures"
 import { latestQuestion } from "../../utils/latest-question"
 import type { FormState } from "./form-state"
 
@@ -30,10 +31,17 @@ export const history = (self: FormState) => {
     ) {
       if (nextPageUrl === null) return
       self.setStatus("pending")
-      if (!nextPageUrl) self.updateFormsHistory([])
+      if (!nextPageUrl) {
+        // A search must not find what was sent in with another form or in another period.
+        self.updateFormsHistory([])
+        self.updateFullFormsHistory([])
+      }
       const { api } = self.environment
       await pages.ask(api.getFormsHistory(formId, client, user, from, to, nextPageUrl), (answer) => {
-        if (answer.kind !== "ok") return self.setStatus("error")
+        if (answer.kind !== "ok") {
+          self.updateError(readableFailure(answer.kind).message)
+          return self.setStatus("error")
+        }
         const after = <Result>(before: readonly Result[]) => (nextPageUrl ? before : [])
         self.updateFormsHistory([...after(self.formsHistory), ...answer.forms])
         self.updateFullFormsHistory([...after(self.fullFormsHistory), ...answer.forms])

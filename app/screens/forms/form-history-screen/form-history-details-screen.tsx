@@ -7,7 +7,7 @@ import {
 } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
-import { StyleSheet, View } from "react-native"
+import { StyleSheet, useWindowDimensions, View } from "react-native"
 import { ActionSheet } from "../../../components/action-sheet"
 import { DelayedInput } from "../../../components/delayed-input"
 import { Icon } from "../../../components/icon"
@@ -58,6 +58,7 @@ export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScre
   const { formHistoyId, formHistoryName, formHistoryColor, fromClient } =
     useRoute<RouteProp<{ route: Params }>>().params
   const { bluetoothManger, formStore, mapStore, representativeStore } = useStores()
+  const { width } = useWindowDimensions()
   const sheet = useRef<{ show(): void }>(null)
   // Each choice is a new list, also of the same period.
   const [chosen, setChosen] = useState({ period: thisMonth, time: 0 })
@@ -76,6 +77,8 @@ export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScre
     )
   }
   const begin = () => load("")
+  // A later page that failed leaves the results that are there.
+  const isUnknown = formStore.hasError && formStore.fullFormsHistory.length === 0
 
   const open = (result: Result) => {
     formStore.updateSelectedFormHistory(result)
@@ -96,6 +99,7 @@ export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScre
         <View style={styles.search}>
           <DelayedInput
             placeholder={translate("formHistoryScreen.searchByClientName")}
+            textStyle={width < 360 && styles.narrow}
             minLength={1}
             delayTimeout={500}
             onChangeText={formStore.searchFormsHistory}
@@ -125,8 +129,14 @@ export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScre
         loadingTx="common.loading"
         empty={
           <View style={styles.empty}>
-            <Icon name="hourglass-outline" size={64} color={color.grayChateau} />
-            <Text tx="formHistoryScreen.youHaveNo" style={styles.emptyText} />
+            <Icon
+              name={isUnknown ? "cloud-offline-outline" : "hourglass-outline"}
+              size={64}
+              color={color.grayChateau}
+            />
+            <Text style={styles.emptyText}>
+              {isUnknown ? formStore.errorMessage : translate("formHistoryScreen.youHaveNo")}
+            </Text>
           </View>
         }
       />
@@ -144,8 +154,10 @@ export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScre
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
-  bar: { flexDirection: "row", alignItems: "center", gap: 4, paddingStart: 8, paddingEnd: 16 },
+  bar: { flexDirection: "row", alignItems: "center", paddingStart: 4, paddingEnd: 12 },
   search: { flex: 1 },
+  // Its hint is long.
+  narrow: { fontSize: 13 },
   empty: { alignItems: "center", gap: 16, padding: 48 },
   emptyText: { fontSize: 16, textAlign: "center" },
 })

@@ -135,6 +135,7 @@ export const timelineCalls = {
           },
     answer: (page: Page<object>) =>
       ok({ forms: page.data.map((result) => FormResult.from(result)), responseData: page }),
+    onError: badData,
   }),
 
   getTimeline: call({

@@ -8,29 +8,42 @@ import {
   formOption,
 } from "../../../utils/form-fields"
 import { imageAddress, type ReceivedMedia } from "./media"
-import { each, field, flag, list, model, orElse, received, text, unfilled } from "./response-model"
+import { each, field, list, model, orElse, received, text, unfilled } from "./response-model"
 
-type FormField = ValuesOf<"FormFields"> & { readonly key: string }
+/** One that is sent without a value is an empty text: it must not cost the form, nor its other fields. */
+const said = (name: string) => field("", orElse(name, ""))
+
+const asked = {
+  type: field<FormFieldType | "">("", orElse("type", "")),
+  name: said("name"),
+  key: said("key"),
+  required: field(false, ({ required }: { required?: unknown }) => required === true),
+  // One without a text is nothing that somebody could choose.
+  options: list<string>(({ options }: { options?: (string | null)[] | null }) =>
+    (options ?? []).map((option) => `${option ?? ""}`).filter(Boolean),
+  ),
+}
+class FormField extends model(asked) {}
 
 /** A form that the representative may fill. */
 export class Form extends model({
-  ...each(text, "_id", "name", "createdAt", "updatedAt"),
+  _id: text,
+  name: said("name"),
+  createdAt: said("createdAt"),
+  updatedAt: said("updatedAt"),
   // Forms use the same keys, so a field is stored under its key and its form's id.
-  fields: list<FormField>(({ _id, fields }: { _id: string; fields: FormField[] }) =>
-    fields.map((formField) => ({ ...formField, _id: `${formField.key}${_id}` })),
+  fields: list<ValuesOf<"FormFields">>(({ _id, fields }: { _id: string; fields?: object[] | null }) =>
+    (fields ?? []).map((given) => {
+      const formField = FormField.from(given)
+      return { ...formField, _id: `${formField.key}${_id}` }
+    }),
   ),
 }) {}
 
 /** One field of an open form: what it asks, what it shows and the answer so far. */
 export class FormDetails extends model({
-  type: field<FormFieldType | "">(""),
-  name: field("", orElse("name", "")),
-  key: text,
-  required: flag,
-  // One without a text is nothing that somebody could choose.
-  options: list<FormOption>(({ options }: { options?: (string | null)[] | null }) =>
-    (options ?? []).flatMap((option) => (option === null ? [] : [formOption(option)])),
-  ),
+  ...asked,
+  options: list<FormOption>((given: object) => FormField.from(given).options.map(formOption)),
   payload: field<unknown>(null, unfilled),
   /** None for a kind of field that this version doesn't know. */
   state: field<FormFieldState | undefined>(

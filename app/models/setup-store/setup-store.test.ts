@@ -111,8 +111,8 @@ test("a refresh that takes minutes holds up nothing else, and what the phone nev
 })
 
 test("a delta pull begins where the last complete one began", async () => {
-  // The back office's clock shows whole seconds.
-  const before = Date.now() - 1000
+  // By the back office's clock, which shows whole seconds, and less the time that its answer took to arrive.
+  const before = Date.now() - 20_000
   const { stores, company, ids } = await phone("delta")
   const first = Number(pullMark())
   expect(first).toBeGreaterThanOrEqual(before)

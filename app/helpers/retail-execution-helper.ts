@@ -13,7 +13,7 @@ import {
 } from "./retail-execution-entries"
 
 /** There is one list. Its key says for which client it was pulled. */
-const pulled = () => database().list("RetailExecutions").at(0)
+const pulled = () => database().select("RetailExecutions", ["id", "retailExecutions"]).at(0)
 const nobody = "RETAIL_EXECUTIONS"
 
 const listed = [
@@ -94,15 +94,14 @@ const idsOf = (records: readonly { readonly _id: string }[]) => records.map(({ _
  * Stores what is new or has changed. A source that the phone knows keeps its id and its answers. Answers what belongs to
  * the templates.
  */
-const storeSources = (db: Database, templates: readonly ValuesOf<"RetailExecution">[]) => {
+const storeSources = (db: Database, templates: readonly RecordOf<"RetailExecution">[]) => {
   const nameOf = ({ template_id, source_id }: StoredSource) => `${template_id} ${source_id}`
   const stored = db.list("Sources").toArray()
   const known = new Map(stored.map((source) => [nameOf(source), source]))
   const outdated: StoredSource[] = []
   const changed: StoredSource[] = []
-  const links = templates.map(({ sources = [] }) =>
-    sources.map((received) => {
-      const source = completeRecord("Sources", received)
+  const links = templates.map(({ sources }) =>
+    sources.map((source) => {
       const before = known.get(nameOf(source))
       known.delete(nameOf(source))
       if (before && contentOf(before) === contentOf(source)) return { _id: before._id }
@@ -132,23 +131,30 @@ const definitionFields = [...listed, "entries", "groups"] as const
 const definitionOf = (template: Pick<RecordOf<"RetailExecution">, (typeof definitionFields)[number]>) =>
   JSON.stringify(definitionFields.map((field) => template[field]))
 
+type Pulled = {
+  /** For whom they were pulled. */
+  client?: string
+  /** The answer in which they came. The same one again brings nothing new. */
+  text?: string
+  /** Answers stay, unless somebody wants to begin again. */
+  isClearing?: boolean
+}
+
 /** The retail-execution templates with their answers. Holds no state: make one where you need it. */
 export class RetailExecutionHelper {
-  /**
-   * The phone has these templates and no others from now on, for this client. Answers stay, unless somebody wants to begin
-   * again.
-   */
+  /** The phone has these templates and no others from now on. */
   async insertOrUpdateRetailExecution(
     received: readonly ValuesOf<"RetailExecution">[],
-    client = nobody,
-    isClearing = false,
+    { client = nobody, text, isClearing }: Pulled = {},
   ) {
     await written((db) => {
       if (isClearing) emptyAnswers(db)
-      const links = storeSources(db, received)
-      const templates = received.map((template) =>
-        completeRecord("RetailExecution", { ...template, sources: [] }),
-      )
+      if (text && db.select("RetailExecutions", ["id"], "received == $0", text).length > 0) {
+        db.updateAll("RetailExecutions", { id: client }, "id != $0", client)
+        return
+      }
+      const templates = received.map((template) => completeRecord("RetailExecution", template))
+      const links = storeSources(db, templates)
       const before = db.select("RetailExecution", definitionFields).map(definitionOf).sort()
       const isSame = `${before}` === `${templates.map(definitionOf).sort()}`
       if (!isSame) {
@@ -159,6 +165,8 @@ export class RetailExecutionHelper {
       db.deleteAll("RetailExecutions")
       db.save("RetailExecutions", {
         id: client,
+        // Beside answers, sources may have stayed that aren't in it: the next pull looks again.
+        received: isAny(answered) ? null : text,
         retailExecutions: templates.map(({ _id, ...template }, index) => ({
           ...(isSame ? {} : template),
           _id,

@@ -22,6 +22,8 @@ export const retailExecutionsSchema = {
   fields: {
     id: "string",
     retailExecutions: "RetailExecution[]",
+    /** The answer in which they came. Whoever keeps more of it empties this on the phones that have it. */
+    received: "string?",
   },
 } as const satisfies Schema
 

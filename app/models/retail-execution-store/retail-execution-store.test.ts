@@ -148,6 +148,11 @@ test("templates that come late leave what was answered meanwhile, also about a s
   }
   expect(store.sources[0]?.source_name).toBe("Renamed")
   expect(waitingPhotos()).toEqual(["a", "b"])
+
+  // The same answer once more, and now nothing holds the source that isn't in it.
+  await store.syncRetailExecution(true)
+  await store.getTemplateGroupSources(id, group)
+  expect(store.sources.map(({ values }) => values[0]?.done)).toEqual([false, false, false])
 })
 
 test("a template that wants to know of each source is held back by the first without an answer", async () => {

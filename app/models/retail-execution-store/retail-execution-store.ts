@@ -9,6 +9,7 @@ import {
   type TemplateSummary,
 } from "../../helpers/retail-execution-helper"
 import { reportError } from "../../platform/crash-reporter"
+import { followedBy } from "../../services/api/runner"
 import { UnsyncedMediaHelper } from "../../services/offline/unsynced-media-helper"
 import { isMongoId } from "../../utils/ids"
 import { validatingRetailExecutionsAllSources } from "../../utils/lists"
@@ -114,11 +115,16 @@ export const RetailExecutionModel = storeModel("RetailExecution")
           const visited = () => visitStore.currentVisitData.visitClient?.id
           const client = visited() ?? mapStore.selectedClient?.client_id
           await self.following(async () => {
-            const { api } = self.environment
+            let text = ""
+            const api = followedBy(self.environment.api, {
+              onAnswer: (answer) => {
+                text += answer.text
+              },
+            })
             const templates = await api.getRetailExecutionTemplates({ client }, authStore.updateUi)
             // The next visit can have begun, and brings its own.
             if ((visited() ?? client) !== client) return
-            await stored.insertOrUpdateRetailExecution(templates, client, isClearing)
+            await stored.insertOrUpdateRetailExecution(templates, { client, text, isClearing })
           })
         }),
 

@@ -36,8 +36,12 @@ export type Follower = {
    * Takes a list page by page: each page in the form in which the call answers a whole list. The next one comes when it
    * is done with this, and the call itself answers without records at the end.
    */
-  takePage(page: unknown): Promise<unknown>
+  takePage?(page: unknown): Promise<unknown>
 }
+
+/** The calls of the `api`, with somebody who follows what comes. */
+export const followedBy = <Api extends Connection>(api: Api, follower: Follower): Api =>
+  Object.create(api, { follower: { value: follower } })
 
 export type CallRequest = {
   /** "get" when left out. */
@@ -193,7 +197,9 @@ export function list<
     guarded(row, async (onProblem) => {
       const { progress, laterTimeout, takePage, ...first } = await row.request(...args)
       const { follower } = api
-      const take = takePage ?? (follower && (async (found: Item[]) => follower.takePage(await answer(found))))
+      const take =
+        takePage ??
+        (follower?.takePage && (async (found: Item[]) => follower.takePage?.(await answer(found))))
       const items: Item[] = []
       let received = 0
       let failures = 0

@@ -4,7 +4,7 @@ import { type PullMark, readPullMark, writePullMark } from "../../helpers/pull-m
 import { reportError } from "../../platform/crash-reporter"
 import type { Api } from "../api"
 import type { Problem } from "../api/problem"
-import type { Follower } from "../api/runner"
+import { type Follower, followedBy } from "../api/runner"
 import type { HttpResult } from "../api/transport/http-client"
 
 /*
@@ -81,7 +81,7 @@ async function bring<Answer>(
       await store(page as Good<Answer>)
     },
   }
-  const answer = await fetch(Object.create(api, { follower: { value: follower } }), since)
+  const answer = await fetch(followedBy(api, follower), since)
   if (!isGood(answer)) {
     const { kind, temporary }: Problem = Object(answer)
     // Nobody may look for what doesn't come. A lost network is no failure.

@@ -30,7 +30,7 @@ type ReceivedSource = Omit<ValuesOf<"Sources">, "presets" | "previous_results"> 
 type ReceivedTemplate = Omit<ValuesOf<"RetailExecution">, "sources" | "entries"> & {
   _id: string
   entries: ValuesOf<"Entries">[]
-  sources: ReceivedSource[]
+  sources?: ReceivedSource[] | null
 }
 
 /** A value as the phone stores it: JSON text, of an empty list where there is none. */
@@ -56,19 +56,22 @@ const retailExecution = ({ entries, sources, ...template }: ReceivedTemplate) =>
   groups: template.groups,
   entries,
   require_all_source_elements: entries[0]?.require_all_source_elements,
-  sources: sources.map((source, index) => ({
-    ...source,
-    // The same source may belong to several templates.
-    _id: generateUUID(),
-    template_id: template._id,
-    index,
-    presets: (source.presets ?? []).map((preset) => ({ ...preset, value: asJson(presetValue(preset)) })),
-    previous_results: (source.previous_results ?? []).map((previous) => ({
-      ...previous,
+  // Made for whoever asks: mostly the phone has them all.
+  get sources() {
+    return (sources ?? []).map((source, index) => ({
+      ...source,
+      // The same source may belong to several templates.
       _id: generateUUID(),
-      result: asJson(previous.result),
-    })),
-  })),
+      template_id: template._id,
+      index,
+      presets: (source.presets ?? []).map((preset) => ({ ...preset, value: asJson(presetValue(preset)) })),
+      previous_results: (source.previous_results ?? []).map((previous) => ({
+        ...previous,
+        _id: generateUUID(),
+        result: asJson(previous.result),
+      })),
+    }))
+  },
 })
 export type RetailExecutionTemplate = ReturnType<typeof retailExecution>
 

@@ -36,6 +36,8 @@ export type HttpResult = {
   problem: HttpProblem | null
   /** The parsed body. The text of a failure that somebody else answered. */
   data?: unknown
+  /** The body as it came. */
+  text?: string
   headers: Record<string, string>
   /** The request as it was sent, its body as JSON text. Its headers hold the token, so they go no further. */
   config: Omit<HttpRequest, "data" | "headers"> & { data?: string }
@@ -60,7 +62,7 @@ export async function sendRequest({ data, headers, ...request }: HttpRequest): P
 }
 
 /** A result as the queue keeps and shows it: without the body, which stands beside it, and of an error what it says. */
-export const storableResult = ({ originalError, config, ...result }: HttpResult) => ({
+export const storableResult = ({ originalError, config, text: _text, ...result }: HttpResult) => ({
   ...result,
   config: { ...config, data: undefined },
   originalError:
@@ -87,7 +89,7 @@ function transfer(
 function resultOf({ ok, status, headers }: Response, text: string) {
   const { isOwn, data } = readAnswer(text)
   if (ok && !isOwn) throw new ForeignAnswerError()
-  const answer = { ok, status, data, headers: Object.fromEntries(headers.entries()) }
+  const answer = { ok, status, data, text, headers: Object.fromEntries(headers.entries()) }
   if (ok) return { ...answer, problem: null }
   return { ...answer, problem: problemOf(status), originalError: new Error(`Answered with status ${status}`) }
 }

@@ -1,3 +1,4 @@
+import { when } from "mobx"
 import Toast from "react-native-toast-message"
 import { database } from "../../database/records"
 import { endAfter, reopenTestDatabase } from "../../database/testing"
@@ -134,7 +135,8 @@ test("the photos of a planogram are gone once it is sent, also when its visit ha
   await store.addSingleImage(dairy._id, await takePhoto("shelf"))
   const { currentVisitData } = stores.visitStore
   const submitted = store.uploadImagesToMediaServices(dairy._id, true, "")
-  await until(() => store.activeUploadIndex === 1)
+  // An upload can be over between two looks at it.
+  await when(() => store.activeUploadIndex === 1)
   stores.visitStore.updateCurrentVisitData({})
   await submitted
   stores.visitStore.updateCurrentVisitData(currentVisitData)

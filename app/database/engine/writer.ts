@@ -25,11 +25,14 @@ const isSame = (one: unknown, other: unknown): boolean => {
   if (one instanceof Date || other instanceof Date) return Number(one) === Number(other)
   // Objects and lists alike: a list's parts are named by their places.
   const [parts, others] = [one as StoredRecord, other as StoredRecord]
-  const names = Object.keys(parts)
-  return (
-    names.length === Object.keys(others).length &&
-    names.every((name) => name in others && isSame(parts[name], others[name]))
-  )
+  // Without lists of their names: a page of clients is compared thousands of times.
+  let more = 0
+  for (const name in parts) {
+    if (!(name in others && isSame(parts[name], others[name]))) return false
+    more++
+  }
+  for (const _name in others) more--
+  return more === 0
 }
 
 const planOf = (table: Table, given: readonly Column[]): Plan => {

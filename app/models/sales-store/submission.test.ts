@@ -140,7 +140,9 @@ test("with promotions the back office has the last word, on prices, numbers and 
 
   await salesStore.assignBasketQuantity(0, 2)
   await salesStore.updateBasketComment("Ring twice")
-  expect(await salesStore.submitInvoice()).toBe(true)
+  // The second press finds the basket at the back office still full.
+  const presses = [salesStore.submitInvoice(), salesStore.submitInvoice()]
+  expect(await Promise.all(presses)).toEqual([true, false])
   const [invoice] = bodies(posted("fullinvoices"))
   expect(invoice).toMatchObject({ comment: "Ring twice", items: [{ qty: 2 }] })
   expect(invoice).not.toHaveProperty("serial_number")

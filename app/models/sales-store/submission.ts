@@ -88,6 +88,8 @@ const numbersFor = (db: Database, { isPromotion }: KeptBasket, document: INVOICE
   }
 }
 
+const isEmpty = ({ items, return_items }: INVOICE) => !items.length && !return_items.length
+
 /** From the basket to the back office. */
 export const submission = (self: KeptBasket) => {
   /** The document as the back office prices it at the end, where it does. */
@@ -134,9 +136,10 @@ export const submission = (self: KeptBasket) => {
   const submit = async () => {
     const { task } = self
     const syncId = await self.inTurn(async () => {
+      // A second press comes after the first has taken everything, which the back office may not know yet.
+      if (isEmpty(self.invoice)) return undefined
       const document = await lastWord(task)
-      // A second press comes after the first has taken everything.
-      if (!document.items.length && !document.return_items.length) return undefined
+      if (isEmpty(document)) return undefined
       if (document.processable) return place(task, document)
       for (const reason of document.failure_reasons ?? []) showToast(reason, null, 2500, "danger")
       return undefined

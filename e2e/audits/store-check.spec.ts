@@ -1,5 +1,5 @@
 import { expect, type Page, test } from "@playwright/test"
-import { answer, control, type Lang, received, recordsOf, takePhoto, texts } from "../steps"
+import { answer, control, type Lang, openApp, received, recordsOf, takePhoto, texts } from "../steps"
 import { visit } from "./visit"
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true })
@@ -130,3 +130,22 @@ for (const lang of ["en", "ar"] as Lang[]) {
     })
   })
 }
+
+test("lists that the phone still has to fetch show by themselves, also to whoever went ahead", async ({
+  page,
+}) => {
+  const { storeCheckScreen } = texts.en
+  const namespace = `store-check-late-${Date.now()}`
+  await openApp(page)
+  const client = (await recordsOf(page, namespace, "clients"))[1]
+  const assign = (availability_msl: object[]) =>
+    control(page, namespace, `PUT data/clients/${client._id}`, { availability_msl })
+  await assign([])
+  await visit(page, "en", namespace)
+  const [dairy] = await recordsOf(page, namespace, "availabilityLists")
+  await assign([dairy])
+  await control(page, namespace, "POST faults", { call: "GET /sales/client/*", delayMs: 3000 })
+  await openCheck(page, "en", storeCheckScreen.shelfShare)
+  await expect(page.getByRole("heading", { name: storeCheckScreen.shelfShare })).toBeVisible()
+  await expect(page.getByRole("textbox", { name: dairy.name, exact: true })).toBeVisible()
+})

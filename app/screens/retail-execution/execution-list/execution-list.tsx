@@ -19,7 +19,7 @@ export type ShownTemplate = {
 
 type ExecutionListProps<Row> = Pick<FlatListProps<Row>, "renderItem" | "getItemLayout" | "extraData"> & {
   rows: readonly Row[]
-  keyOf: (row: Row) => string
+  keyOf: (row: Row, place: number) => string
   /** What the search looks at. */
   textOf: (row: Row) => string
   emptyTx: TxKey

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite"
 import { type ReactElement, useEffect } from "react"
-import { StyleSheet, View } from "react-native"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { ActivityScreen } from "../../../components/activity-screen"
 import { GridListView } from "../../../components/grid-list-view"
 import { NoData } from "../../../components/no-data"
@@ -39,11 +39,16 @@ export const MeasuresScreen = observer(function MeasuresScreen<Row extends { rea
   submit,
   children,
 }: MeasuresScreenProps<Row>) {
-  const { preferencesStore } = useStores()
+  const { preferencesStore, storeCheckStore } = useStores()
+  const { availabiltyMslCategories, isRefreshing } = storeCheckStore
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is typed must not be read over while the screen is open
   useEffect(() => {
     if (!store.isMslJob) load()
   }, [store])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only lists that come late, from the back office
+  useEffect(() => {
+    if (!store.isMslJob && rows.length === 0) load()
+  }, [availabiltyMslCategories])
 
   const isReady = () => {
     if (rows.length === 0) {
@@ -80,7 +85,13 @@ export const MeasuresScreen = observer(function MeasuresScreen<Row extends { rea
         _id="_id"
         numColumns={preferencesStore.isTablet ? 2 : 1}
         renderItem={({ item }) => <View style={styles.card}>{children(item)}</View>}
-        ListEmptyComponent={store.isLoading ? null : <NoData withImage showSubTitle={false} />}
+        ListEmptyComponent={
+          store.isLoading || isRefreshing ? (
+            <ActivityIndicator size="large" color={color.primary} />
+          ) : (
+            <NoData withImage showSubTitle={false} />
+          )
+        }
         style={styles.list}
       />
     </ActivityScreen>

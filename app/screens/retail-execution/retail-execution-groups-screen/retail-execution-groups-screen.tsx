@@ -35,7 +35,8 @@ export const RetailExecutionGroupsScreen = observer(function RetailExecutionGrou
     <ExecutionList
       template={template}
       rows={store.groups}
-      keyOf={({ _id }) => _id}
+      // A template can name a group twice.
+      keyOf={({ _id }, place) => `${_id} ${place}`}
       textOf={({ name }) => name ?? ""}
       emptyTx="retailExcution.noSources"
       onBack={goBack}

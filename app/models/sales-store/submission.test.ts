@@ -293,3 +293,18 @@ describe("a load of the van", () => {
     expect([lines(), world.tables.transfers.size]).toEqual([[], 1])
   })
 })
+
+test("a client who pays at once has his payment recorded, also when the visit ends while the invoice is priced", async () => {
+  const { open, add, salesStore, stores, posted } = await seller(office, "leaving", { pricedBy: "live" })
+  const buyer = database().list("Client", "payment_type == 'cash'").at(0)!
+  await stores.mapStore._updateSelectedClient(buyer.client_id)
+  await open("salesInvoice")
+  await add(0, 2)
+  const { total } = salesStore.invoice
+  const submitting = salesStore.submitInvoice()
+  stores.mapStore.updateSelectedClientData(null)
+  expect(await submitting).toBe(true)
+  expect(bodies(posted("fullinvoices"))).toMatchObject([
+    { client_id: buyer.client_id, client_name: buyer.name, payment: { amount: total } },
+  ])
+})

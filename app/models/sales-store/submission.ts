@@ -27,6 +27,15 @@ export const momentOf = (self: KeptBasket) => {
   }
 }
 
+/** What hangs on the client and his visit, which may end by itself while the back office prices the document. */
+const taskAtPress = (self: KeptBasket) => ({
+  ...self.task,
+  moment: momentOf(self),
+  /** At once, in cash. */
+  isPaid: self.cashSalesInvoice || self.rootStore.mapStore.selectedClient?.payment_type === "cash",
+})
+type Pressed = ReturnType<typeof taskAtPress>
+
 /** What goes with a document, and what it counts: its own kind first. */
 type Parts = {
   path: "fullinvoices" | "proforma"
@@ -43,8 +52,7 @@ const orderParts = ({ media }: KeptBasket): Parts => ({
 })
 
 /** The signature is uploaded before the invoice leaves. Who pays at once has his payment recorded with it. */
-const invoiceParts = (self: KeptBasket, { total }: INVOICE): Parts => {
-  const isPaid = self.cashSalesInvoice || self.rootStore.mapStore.selectedClient?.payment_type === "cash"
+const invoiceParts = (self: KeptBasket, { total }: INVOICE, { isPaid }: Pressed): Parts => {
   const drawing = { _id: generateUUID(), uri: self.signature, name: "signature", type: "image/png" }
   const signatureResult = { value: self.signature, type: "base64" }
   return {
@@ -59,14 +67,14 @@ const invoiceParts = (self: KeptBasket, { total }: INVOICE): Parts => {
   }
 }
 
-const bodyOf = (self: KeptBasket, document: INVOICE) => {
+const bodyOf = (self: KeptBasket, document: INVOICE, { moment }: Pressed) => {
   const { mapStore, representativeStore, serviceStore } = self.rootStore
   const { _id: workorder, assetId: asset, assetUnitId: asset_unit } = serviceStore.selectedWorkOrder
   const client = mapStore.selectedClient
   return {
     ...self.invoiceHeader,
     ...document,
-    ...momentOf(self),
+    ...moment,
     client_id: document.client_id || client?.client_id,
     client_name: document.client_name || client?.name,
     ...(!representativeStore.repData.permissions.repCanSkipCartCalculationUntilCheckout && {
@@ -107,12 +115,12 @@ export const submission = (self: KeptBasket) => {
    * Takes the document out of the basket and puts it into the queue, together with its number: whatever happens to the
    * phone, there is either the basket or the document. Answers the id of the write.
    */
-  const place = async (task: Task, document: INVOICE) => {
+  const place = async (task: Pressed, document: INVOICE) => {
     const { identifier } = await new UserHelper().getUser()
     const isInvoice = document.type === "invoice"
-    const { path, counted, fields, files } = isInvoice ? invoiceParts(self, document) : orderParts(self)
+    const { path, counted, fields, files } = isInvoice ? invoiceParts(self, document, task) : orderParts(self)
     const { sync_id = generateSyncId() } = document
-    const body = { ...bodyOf(self, document), ...fields, sync_id }
+    const body = { ...bodyOf(self, document, task), ...fields, sync_id }
     await written((db) => {
       const numbers = numbersFor(db, self, document, `${identifier ?? 0}`)
       if (!enqueue(db, formatRequestToRealm({ ...body, ...numbers }, path, path), files)) return
@@ -134,7 +142,7 @@ export const submission = (self: KeptBasket) => {
   }
 
   const submit = async () => {
-    const { task } = self
+    const task = taskAtPress(self)
     const syncId = await self.inTurn(async () => {
       // A second press comes after the first has taken everything, which the back office may not know yet.
       if (isEmpty(self.invoice)) return undefined

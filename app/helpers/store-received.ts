@@ -1,6 +1,6 @@
 import { WrongRecordError } from "../database/engine/tables"
 import type { Database } from "../database/engine/types"
-import { written } from "../database/records"
+import { database } from "../database/records"
 import { reportError } from "../platform/crash-reporter"
 
 /** A full disk or a closed database is no fault of the record: then nothing more can be stored at all. */
@@ -26,6 +26,13 @@ export const saveEach = <Item>(db: Database, records: readonly Item[], save: Sav
   }
 }
 
+/** A company's records come in hundreds of pages. Only the pull's mark, written behind them, waits for the disk. */
+const stored = async (work: (db: Database) => void) => {
+  const db = database()
+  db.writeReceived(() => work(db))
+  await db.flushed()
+}
+
 /**
  * Stores what the back office sent, all of it in one transaction. A record that can't be stored keeps no other away: it
  * is reported, and the phone goes on with the older one.
@@ -36,9 +43,9 @@ export const saveEach = <Item>(db: Database, records: readonly Item[], save: Sav
  */
 export const storeReceived = async <Item>(records: readonly Item[], save: Save<Item>) => {
   try {
-    await written((db) => save(db, records))
+    await stored((db) => save(db, records))
   } catch (error) {
     if (!isFaultOfRecord(error)) throw error
-    await written((db) => saveEach(db, records, save))
+    await stored((db) => saveEach(db, records, save))
   }
 }

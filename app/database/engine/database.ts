@@ -87,6 +87,16 @@ class LocalDatabase implements Database {
     )
   }
 
+  writeReceived<Result>(work: () => Result): Result {
+    if (this.depth > 0) return this.write(work)
+    this.sql.waitForDisk?.(false)
+    try {
+      return this.write(work)
+    } finally {
+      this.sql.waitForDisk?.(true)
+    }
+  }
+
   save<Name extends SchemaName>(schema: Name, values: ValuesOf<Name>) {
     this.saveAll(schema, [values])
   }

@@ -116,6 +116,8 @@ export interface Database {
   textsWith(part: string, schemas?: readonly SchemaName[]): string[]
   /** Runs the work as one transaction: all of it holds, or nothing. Inside another `write` it joins that one. */
   write<Result>(work: () => Result): Result
+  /** The same for what can be had again: an empty battery may undo it, unless something else was written since. */
+  writeReceived<Result>(work: () => Result): Result
   /** Creates the record or updates the stored one; nested records are stored in their own schemas. */
   save<Name extends SchemaName>(schema: Name, values: ValuesOf<Name>): void
   saveAll<Name extends SchemaName>(schema: Name, values: readonly ValuesOf<Name>[]): void

@@ -56,6 +56,8 @@ export const openSqlDatabase = async (name: string): Promise<SqlDatabase> => {
         .getAllSync() as unknown as SqlValue[][]
     },
     transaction: transactions(run),
+    // Never as a prepared statement: SQLite obeys this one while it prepares it.
+    waitForDisk: (isWaiting) => database.execSync(`PRAGMA synchronous = ${isWaiting ? "FULL" : "NORMAL"}`),
     flushed: async () => {},
     close: () => database.closeSync(),
   }

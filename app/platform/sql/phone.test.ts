@@ -1,3 +1,5 @@
+import { openDatabase } from "../../database/engine/database"
+import { schemas, schemaVersion } from "../../database/schemas"
 import { openSqlDatabase } from "."
 import { KeyNotFoundError } from "./types"
 
@@ -38,6 +40,22 @@ test("the phone's database keeps rows, counts changes and undoes what failed", a
   ])
   db.close()
   expect((await openSqlDatabase("records")).all("SELECT count(*) FROM client")).toEqual([[2]])
+})
+
+test("only received records don't wait for the disk, also after some that failed", async () => {
+  const sql = await openSqlDatabase("received")
+  const db = openDatabase(sql, { schemas, version: schemaVersion })
+  let asked = 0
+  // In other words each time: SQLite answers while it prepares the statement.
+  const waiting = () => sql.all(`PRAGMA synchronous -- ${asked++}`)
+  const failing = () => {
+    throw new Error("no")
+  }
+  for (const _again of [1, 2]) {
+    expect(db.writeReceived(waiting)).toEqual([[1]])
+    expect(() => db.writeReceived(failing)).toThrow("no")
+    expect(db.write(waiting)).toEqual([[2]])
+  }
 })
 
 describe("a phone that says there is no key", () => {

@@ -15,6 +15,7 @@ export const openSqlFile = (path: string): SqlDatabase => {
     run,
     all: (sql, values = []) => readers(sql).all(values) as SqlValue[][],
     transaction: transactions(run),
+    waitForDisk: (isWaiting) => database.exec(`PRAGMA synchronous = ${isWaiting ? "FULL" : "NORMAL"}`),
     flushed: async () => {},
     close: () => database.close(),
   }

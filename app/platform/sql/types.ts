@@ -8,6 +8,11 @@ export interface SqlDatabase {
   all(sql: string, values?: readonly SqlValue[]): SqlValue[][]
   /** All that the work does holds, or nothing. Inside another transaction it's a part that can fail by itself. */
   transaction<Result>(work: () => Result): Result
+  /**
+   * Whether a commit waits for the disk, as all do at first. An empty battery can undo one that doesn't, until a later one
+   * has waited. Left out where nothing tells them apart.
+   */
+  waitForDisk?(isWaiting: boolean): void
   /** Resolves as soon as all that is committed by now would outlive the program; fails when it never will. */
   flushed(): Promise<void>
   /** Called back after committed changes were undone, because they could not be made to last. */

@@ -13,9 +13,16 @@ const plans = madeOnce((schemaName: SchemaName) =>
       isText: type.startsWith("string"),
       linked: target in schemas ? (target as SchemaName) : undefined,
       standard: typeof spec === "string" ? null : spec.default,
+      isNeeded: ["string", "int", "double", "bool", "date"].includes(`${spec}`),
     }
   }),
 )
+
+/** One of a list that lacks what it can't be without, such as its id, must not keep all the others away. */
+const whole = (schemaName: SchemaName, items: readonly unknown[]) => {
+  const needed = plans(schemaName).filter(({ isNeeded }) => isNeeded)
+  return items.filter((item) => needed.every(({ name }) => (Object(item)[name] ?? null) !== null))
+}
 
 /**
  * A received record with all that hangs on it, in the very form in which it is read again: so it can be compared with the
@@ -31,7 +38,9 @@ export const completeRecord = <Name extends SchemaName>(
     const value = received[name]
     if (isList) {
       const items = Array.isArray(value) ? value : []
-      complete[name] = linked ? items.map((item) => completeRecord(linked, item)) : items
+      complete[name] = linked
+        ? whole(linked, items).map((item) => completeRecord(linked, Object(item)))
+        : items
     } else if (value === undefined || value === null) complete[name] = standard
     else if (linked) complete[name] = completeRecord(linked, value)
     else if (!isText || typeof value === "string") complete[name] = value

@@ -114,7 +114,11 @@ test("a wanted pull keeps the ids of known sources, empties the answers and brin
   const [first, ...others] = template.sources as { source_id: string; source_name: string }[]
   company.tables.storeChecks.put({
     ...template,
-    sources: [{ ...first, source_name: "Renamed", previous_results: [] }, ...others.slice(0, -1)],
+    // A result without its time is none, and keeps nothing else away.
+    sources: [
+      { ...first, source_name: "Renamed", previous_results: [{ field: "price", result: ["1"] }] },
+      ...others.slice(0, -1),
+    ],
   })
   await store.syncRetailExecution(true)
   await store.getTemplateGroupSources(id, group)

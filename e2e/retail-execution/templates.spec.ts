@@ -112,3 +112,20 @@ for (const lang of ["en", "ar"] as Lang[]) {
       .toMatchObject([{ times: 1, body: { job: true } }])
   })
 }
+
+test("a template that wants to know of each source says so, also while a search hides what is missing", async ({
+  page,
+}) => {
+  const { activityItemCard, common, retailExcution } = texts.en
+  const namespace = `each-source-${Date.now()}`
+  await visit(page, "en", namespace)
+  const template = (await recordsOf(page, namespace, "storeChecks"))[3]
+  await button(page, activityItemCard.retailExecution).click()
+  await page.getByRole("button", { name: template.name }).click()
+  await page.getByRole("radio", { name: common.yes, exact: true }).first().click()
+  await page.getByRole("searchbox").fill(template.sources[0].source_name)
+  await expect(page.getByRole("radiogroup")).toHaveCount(1)
+  await button(page, common.submit).click()
+  await answer(page, common.yes)
+  await expect(page.getByText(retailExcution.requiredSources)).toBeVisible()
+})

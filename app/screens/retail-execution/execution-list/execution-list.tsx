@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useState } from "react"
+import { type ReactNode, type RefObject, useState } from "react"
 import { ActivityIndicator, FlatList, type FlatListProps, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { ScreenHeader } from "../../../components/screen-header"
@@ -31,7 +31,7 @@ type ExecutionListProps<Row> = Pick<FlatListProps<Row>, "renderItem" | "getItemL
   groupName?: string
   /** Between the template and its list, for what the list shows. */
   head?: (shown: readonly Row[]) => ReactNode
-  listRef?: Ref<FlatList<Row>>
+  listRef?: RefObject<FlatList<Row> | null>
   /** Over the screen. */
   children?: ReactNode
 }
@@ -74,6 +74,10 @@ export const ExecutionList = <Row,>({
           data={shown}
           keyExtractor={keyOf}
           keyboardShouldPersistTaps="handled"
+          // A row that was never near the screen is about where the others let expect it.
+          onScrollToIndexFailed={({ index, averageItemLength }) =>
+            listRef?.current?.scrollToOffset({ offset: index * averageItemLength })
+          }
           ListEmptyComponent={<Text tx={emptyTx} style={styles.empty} />}
           contentContainerStyle={{ paddingBottom: bottom + 24 }}
         />

@@ -78,7 +78,9 @@ export const RetailExecutionSourcesScreen = observer(function RetailExecutionSou
       } catch (error) {
         if (!isEmptySource(error)) throw error
         setEmptyIndex(error.sourceIndex)
-        list.current?.scrollToIndex({ index: error.sourceIndex, viewPosition: 0.5 })
+        // By its place it would be another one, or none, while a search leaves some out.
+        const item = store.sources[error.sourceIndex]
+        if (item) list.current?.scrollToItem({ item, viewPosition: 0.5 })
         showToast(translate("retailExcution.requiredSources"), null, 5000, "warning")
         return undefined
       }

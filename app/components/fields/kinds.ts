@@ -8,6 +8,8 @@ export type BasicField = {
   readonly type: string
   readonly description?: string | null
   readonly required?: boolean
+  /** Whether the star of a required field stands before its name, where a long one can't hide it. */
+  readonly isStarFirst?: boolean
   readonly readOnly?: boolean
 }
 

@@ -17,7 +17,11 @@ type LabelProps = {
 }
 
 /** The name at the start of a row, with the star of a required field, and what explains it. */
-export const Label = ({ field: { name, required, description }, isGrey, onPress }: LabelProps) => (
+export const Label = ({
+  field: { name, required, isStarFirst, description },
+  isGrey,
+  onPress,
+}: LabelProps) => (
   <View pointerEvents="box-none" style={styles.label}>
     <Pressable
       accessible={false}
@@ -27,8 +31,9 @@ export const Label = ({ field: { name, required, description }, isGrey, onPress 
       style={!description && styles.name}
     >
       <Text style={[styles.nameText, isGrey && rowStyles.grey]} numberOfLines={3}>
+        {required && isStarFirst && <Text style={styles.star}>* </Text>}
         {name}
-        {required && <Text style={styles.star}> *</Text>}
+        {required && !isStarFirst && <Text style={styles.star}> *</Text>}
       </Text>
     </Pressable>
     {!!description && <ShowMoreText text={description} maxLength={35} textStyle={styles.description} />}

@@ -21,18 +21,29 @@ export type Card = { readonly entry: Entry; readonly fields: readonly SheetField
 
 /** Only these can be locked. */
 const lockable: readonly unknown[] = ["Text", "String", "Number", "Media"]
+const isAnswerable = ({ type, sources }: EntryField) =>
+  type === "List" ? sources.length > 0 : [...lockable, "Boolean", "Date"].includes(type)
 const isAsked = ({ hidden, invisible }: EntryField) => !hidden && !invisible
 
-const sheetField = (definition: EntryField): SheetField => ({
-  _id: definition._id,
-  visibility: definition.visibility,
-  definition,
-  name: definition.name ?? "",
-  type: definition.type ?? "",
-  description: definition.description,
-  required: definition.isRequired,
-  readOnly: lockable.includes(definition.type) && (definition.readOnly || definition.isPreset),
-})
+const sheetField = (definition: EntryField): SheetField => {
+  const { _id, visibility, name, type, description, isRequired, isPreset } = definition
+  const readOnly = lockable.includes(type) && (definition.readOnly || isPreset)
+  return {
+    _id,
+    visibility,
+    definition,
+    name: name ?? "",
+    type: type ?? "",
+    description,
+    // What nobody can answer would keep its entry from ever being saved.
+    required: isRequired && !readOnly && isAnswerable(definition),
+    isStarFirst: true,
+    readOnly,
+  }
+}
+
+/** The second press of an impatient finger comes sooner. */
+const doublePressMs = 400
 
 /** What a keyboard gives, as the back office reads it. */
 const typed: Readonly<Record<string, (text: string) => string>> = {
@@ -107,7 +118,12 @@ export class OpenEntries implements Answers<SheetField> {
     this.add({ ...first, fields, uuid: generateUUID() })
   }
 
+  private deletedAt = 0
+
   deleteEntry(card: Card) {
+    // The next entry has moved under the finger.
+    if (Date.now() - this.deletedAt < doublePressMs) return
+    this.deletedAt = Date.now()
     runInAction(() => {
       this.state.cards = this.cards.filter((other) => other !== card)
       for (const field of card.fields) this.values.delete(field)
@@ -115,12 +131,16 @@ export class OpenEntries implements Answers<SheetField> {
     if (this.cards.length === 0) this.add(this.fresh())
   }
 
+  private cardOf(uuid: string) {
+    return this.cards.find(({ entry }) => entry.uuid === uuid)
+  }
+
   /** The entries as they are to be saved; nothing when a required field is missing, which is marked then. */
   finished(isDraft: boolean): readonly Entry[] | undefined {
-    const hidden = new Map(
-      this.cards.map((card) => [card.entry.uuid, card.fields.filter((field) => !this.isShown(field, card))]),
+    const hidden = new Set(
+      this.cards.flatMap((card) => card.fields.filter((field) => !this.isShown(field, card))),
     )
-    for (const field of [...hidden.values()].flat()) this.write(field, null)
+    for (const field of hidden) this.write(field, null)
     const entries = this.cards.map(({ entry, fields }) => ({
       ...entry,
       fields: fields.map((field) => ({ ...field.definition, value: this.valueOf(field) })),
@@ -128,14 +148,15 @@ export class OpenEntries implements Answers<SheetField> {
     const { finalizeEntries } = finalize(entries, isDraft)
     if (isDraft) return finalizeEntries
     try {
-      const hiddenByEntry = finalizeEntries.map(({ uuid }) => hidden.get(uuid))
+      const hiddenByEntry = finalizeEntries.map(({ uuid }) =>
+        this.cardOf(uuid)?.fields.filter((field) => !field.required || hidden.has(field)),
+      )
       validatingRetailExecutionsFields(finalizeEntries, hiddenByEntry)
       return finalizeEntries
     } catch (error) {
       const { fieldsUuid, fieldsIndex } = error as MissingField
-      const card = this.cards.find(({ entry }) => entry.uuid === fieldsUuid)
       runInAction(() => {
-        this.state.missing = card?.fields[fieldsIndex]
+        this.state.missing = this.cardOf(fieldsUuid)?.fields[fieldsIndex]
       })
       return undefined
     }

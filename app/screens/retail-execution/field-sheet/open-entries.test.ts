@@ -1,0 +1,63 @@
+import { type Entry, OpenEntries } from "./open-entries"
+
+const field = (_id: string, more: Partial<Entry["fields"][number]> = {}): Entry["fields"][number] => ({
+  _id,
+  type: "Text",
+  name: _id,
+  description: null,
+  isArray: false,
+  isRequired: false,
+  readOnly: false,
+  hidden: false,
+  invisible: false,
+  show_previous_result: false,
+  display_on_home_screen: false,
+  sources: [],
+  visibility: null,
+  ...more,
+})
+const blueprint = {
+  _id: "e",
+  source: "",
+  grouping: "",
+  repeatable: true,
+  require_all_source_elements: false,
+  fields: [
+    field("locked", { isRequired: true, readOnly: true }),
+    field("of a later version", { isRequired: true, type: "Hologram" }),
+    field("without a choice", { isRequired: true, type: "List" }),
+    field("price", { isRequired: true }),
+    field("remark"),
+  ],
+}
+const opened = (cards: number) => {
+  const entries = new OpenEntries(blueprint, [])
+  for (let card = 0; card < cards; card++) entries.addEntry()
+  const fieldOf = (card: number, id: string) => entries.cards[card]!.fields.find(({ _id }) => _id === id)!
+  return { entries, fieldOf }
+}
+
+test("a required field holds its entry back, unless nobody can answer it", () => {
+  const { entries, fieldOf } = opened(2)
+  entries.write(fieldOf(1, "remark"), "dusty")
+  expect(entries.finished(false)).toBeUndefined()
+  expect(entries.cards.map(({ fields }) => fields.filter((one) => entries.isMissing(one)))).toEqual([
+    [],
+    [fieldOf(1, "price")],
+  ])
+  entries.write(fieldOf(1, "price"), "1.5")
+  expect(entries.finished(false)).toMatchObject([{ done: true, draft: false }])
+})
+
+test("the second press of an impatient finger doesn't delete the entry that has moved under it", () => {
+  jest.useFakeTimers()
+  const { entries } = opened(3)
+  const [first, second, third] = entries.cards
+  entries.deleteEntry(first!)
+  entries.deleteEntry(second!)
+  expect(entries.cards).toEqual([second, third])
+  jest.advanceTimersByTime(1000)
+  entries.deleteEntry(second!)
+  expect(entries.cards).toEqual([third])
+  jest.useRealTimers()
+})

@@ -22,14 +22,17 @@ export const ShowMoreText = memo(function ShowMoreText({
   const isLong = text.length > maxLength
   return (
     <View style={contentContainerStyle}>
-      <Text style={[{ fontFamily: typography.primary, lineHeight: 19 }, textStyle]}>
+      {/* The whole text can be pressed: its last two words are too small for a thumb. */}
+      <Text
+        onPress={isLong ? () => setIsExpanded(!isExpanded) : undefined}
+        style={[{ fontFamily: typography.primary, lineHeight: 19 }, textStyle]}
+      >
         {isExpanded ? text : text.slice(0, maxLength)}
         {isLong && " "}
         {isLong && (
           <Text
             role="button"
             tx={isExpanded ? "assets.readLess" : "assets.readMore"}
-            onPress={() => setIsExpanded(!isExpanded)}
             style={{ fontSize: 12, fontWeight: "bold", color: tailwindPalette.blue[500] }}
           />
         )}

@@ -9,6 +9,7 @@ import { color } from "../../../theme"
 import { showToast } from "../../../utils"
 import { getFormattedDate } from "../../../utils/dates"
 import { leftToRight } from "../../../utils/text"
+import { dayInWords } from "./day-in-words"
 import { Thumbnail } from "./media-rows"
 import type { Card, OpenEntries, Source } from "./open-entries"
 
@@ -65,7 +66,7 @@ const Result = ({ previous: { field, result }, view }: ResultProps) => {
     case "List":
       return <Text style={styles.value}>{`${first ?? ""}`}</Text>
     case "Date":
-      return <Text style={styles.value}>{first ? getFormattedDate(`${first}`, "DD MMM YYYY") : ""}</Text>
+      return <Text style={styles.value}>{dayInWords(`${first ?? ""}`)}</Text>
     case "Boolean":
       return <SwitchMark isOn={isYes(first)} />
     default:
@@ -90,7 +91,8 @@ export const PreviousResults = ({ entries, results, card, onClose }: PreviousRes
     entries.write(field, result[0])
     showToast(translate("retailExcution.resultApplied", { name }), null, 1500, "success")
   }
-  const place = translate("retailExcution.entry") + (entries.cards.indexOf(card) + 1)
+  // The number doesn't go to a line of its own.
+  const place = `${translate("retailExcution.entry").trim()}\u00a0${entries.cards.indexOf(card) + 1}`
   return (
     <>
       <RNModal
@@ -107,7 +109,7 @@ export const PreviousResults = ({ entries, results, card, onClose }: PreviousRes
                 <Result previous={previous} view={setViewed} />
                 <Text style={styles.time}>
                   {translate("retailExcution.usedOn", {
-                    time: leftToRight(getFormattedDate(previous.time, "YYYY-MM-DD h:mm A")),
+                    time: `${leftToRight(getFormattedDate(previous.time, "YYYY-MM-DD"))} ${getFormattedDate(previous.time, "h:mm A")}`,
                   })}
                 </Text>
               </View>

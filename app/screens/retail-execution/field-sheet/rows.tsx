@@ -18,6 +18,7 @@ import { TriStateToggle } from "../../../components/tri-state-toggle"
 import { translate } from "../../../i18n"
 import { color } from "../../../theme"
 import { getFormattedDate } from "../../../utils/dates"
+import { dayInWords } from "./day-in-words"
 import { ImageRow, MediaRow } from "./media-rows"
 import type { SheetField } from "./open-entries"
 
@@ -54,7 +55,7 @@ const BooleanRow = observer(function BooleanRow({ field }: RowProps) {
 const DateRow = observer(function DateRow({ field }: RowProps) {
   const { answers, open } = useForm()
   const text = textOf(useAnswer(field))
-  const day = text && getFormattedDate(text, "DD MMM YYYY")
+  const day = dayInWords(text)
   return (
     <ChoiceRow
       field={field}

@@ -6,6 +6,7 @@ import type { Api } from "../services/api"
 import { attempt } from "./attempt"
 import { ClientHelper } from "./client-helper"
 import { isWritten } from "./is-written"
+import { emptyAnswers } from "./retail-execution-helper"
 import { jobsWithProgress } from "./saved-job-helper"
 import { saveEach } from "./store-received"
 import { UserHelper } from "./user-helper"
@@ -25,6 +26,7 @@ const keptForTheVisit = [
 
 const forget = (db: Database) => {
   for (const schemaName of keptForTheVisit) db.deleteAll(schemaName)
+  emptyAnswers(db)
 }
 
 /**

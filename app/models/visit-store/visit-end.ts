@@ -6,7 +6,6 @@ import { dropFiles } from "../../helpers/kept-files-helper"
 import { forgetClicks } from "../../helpers/media-helper"
 import { forgetCall, OtherHelper } from "../../helpers/other-helper"
 import { completeTrip } from "../../helpers/plans-helper"
-import { emptyAnswers } from "../../helpers/retail-execution-helper"
 import { removeBasketsOf } from "../../helpers/sales-helper"
 import { forgetVisit, VisitHelper } from "../../helpers/visit-helper"
 import { translate } from "../../i18n"
@@ -47,7 +46,6 @@ export type EndOfVisit = Omit<ActivityEnvelope, "geo_tag"> & {
 const clearRecords = (db: Database, end?: EndOfVisit) => {
   forgetVisit(db, end?.visit_id)
   forgetCall(db)
-  emptyAnswers(db)
   forgetClicks(db)
   if (end) {
     completeTrip(db, end.client)

@@ -42,13 +42,14 @@ type Alert = { title?: string | null; message?: string; buttons?: AlertButton[];
 export const showAlert = ({ title, message, buttons, cancelable }: Alert) =>
   showSystemAlert(title ?? "", message, buttons ?? [{ text: translate("common.ok") }], { cancelable })
 
-type Question = { titleTx: TxKey; messageTx?: TxKey; yesTx?: TxKey }
+/** Of a title a phone shows two lines at the most. */
+type Question = { titleTx?: TxKey; messageTx?: TxKey; yesTx?: TxKey }
 
 /** Whether the person goes on. A tap beside the question says no. */
 export const confirmed = ({ titleTx, messageTx, yesTx = "common.yes" }: Question) =>
   new Promise<boolean>((resolve) =>
     showSystemAlert(
-      translate(titleTx),
+      titleTx ? translate(titleTx) : "",
       messageTx && translate(messageTx),
       [
         { text: translate("common.no"), style: "cancel", onPress: () => resolve(false) },

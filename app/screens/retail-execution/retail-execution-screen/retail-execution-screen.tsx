@@ -51,7 +51,7 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
 
   const sync = async () => {
     const isAnswered = await store.isThereValuesInSources().catch(() => true)
-    if (isAnswered && !(await confirmed({ titleTx: "retailExcution.clearHint" }))) return
+    if (isAnswered && !(await confirmed({ messageTx: "retailExcution.clearHint" }))) return
     await load(async () => {
       await store.syncRetailExecution(true)
       await store.getRetailExecutionTemplates()

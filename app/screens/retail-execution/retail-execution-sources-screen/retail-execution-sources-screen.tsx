@@ -61,7 +61,7 @@ export const RetailExecutionSourcesScreen = observer(function RetailExecutionSou
       .catch(showFailure)
 
   const clearAll = async () => {
-    if (!(await confirmed({ titleTx: "retailExcution.clearHint" }))) return
+    if (!(await confirmed({ messageTx: "retailExcution.clearHint" }))) return
     await staying(() =>
       groupId
         ? store.resetAllTemplateGroupSourcesRetailExecution(template._id, groupId)

@@ -1,4 +1,4 @@
-import { useState } from "react"
+import { useRef, useState } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
 import { type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
@@ -18,12 +18,21 @@ type PhotoGridProps = {
   onRemove: (index: number) => void
 }
 
+/** In this time, the second tap of a thumb falls on the photo that has moved into the place of the first. */
+const doubleTapMs = 400
+
 /** Photos of a shelf, four to a line, with the camera that takes them. */
 export const PhotoGrid = ({ titleTx, photos, most, onAdd, onRemove }: PhotoGridProps) => {
   const [isCameraOpen, setIsCameraOpen] = useState(false)
   const [viewed, setViewed] = useState<number>()
   const isFull = photos.length >= most
   const take = () => setIsCameraOpen(true)
+  const removedAt = useRef(0)
+  const remove = (index: number) => {
+    if (Date.now() - removedAt.current < doubleTapMs) return
+    removedAt.current = Date.now()
+    onRemove(index)
+  }
   return (
     <View>
       <View style={styles.head}>
@@ -46,7 +55,7 @@ export const PhotoGrid = ({ titleTx, photos, most, onAdd, onRemove }: PhotoGridP
               role="button"
               aria-label={translate("common.delete")}
               hitSlop={9}
-              onPress={() => onRemove(index)}
+              onPress={() => remove(index)}
               style={styles.remove}
             >
               <Icon name="close-circle" size={26} color={color.danger} />

@@ -30,6 +30,8 @@ export const showToast = (
   position: ToastPosition = "bottom",
 ) => show({ type, text1: text && readableFailure(text).message, position }, Date.now() + durationMs)
 
+export const hideToast = () => Toast.hide()
+
 export const showFailure = (error: unknown, durationMs = 1000, type: ToastType = "danger") =>
   showToast(error instanceof Error ? error.message : String(error), null, durationMs, type)
 

@@ -6,6 +6,7 @@ import {
 } from "@react-navigation/native"
 import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { act, render } from "@testing-library/react-native"
+import Toast from "react-native-toast-message"
 import { useSending } from "."
 
 const Stack = createNativeStackNavigator()
@@ -16,7 +17,7 @@ const Basket = () => {
   return null
 }
 
-test("who sends can't step back meanwhile, and is led home afterwards where his visit has ended", async () => {
+test("who sends sees no message of an earlier attempt, can't step back meanwhile, and is led home afterwards where his visit has ended", async () => {
   const navigation = createNavigationContainerRef<ParamListBase>()
   render(
     <NavigationContainer ref={navigation}>
@@ -31,8 +32,10 @@ test("who sends can't step back meanwhile, and is led home afterwards where his 
   act(() => navigation.dispatch(CommonActions.navigate("client")))
   act(() => navigation.dispatch(CommonActions.navigate("basket")))
 
+  const hide = jest.spyOn(Toast, "hide")
   let arrive = () => {}
   act(() => void sending.send(() => new Promise((resolve) => (arrive = () => resolve(undefined)))))
+  expect(hide).toHaveBeenCalled()
   act(() => navigation.goBack())
   act(() => navigation.dispatch(CommonActions.navigate("home", undefined, { pop: true })))
   expect(at()).toBe("basket")

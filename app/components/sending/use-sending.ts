@@ -1,6 +1,6 @@
 import { type NavigationAction, useNavigation, usePreventRemove } from "@react-navigation/native"
 import { useEffect, useRef, useState } from "react"
-import { showFailure } from "../../utils/toast"
+import { hideToast, showFailure } from "../../utils/toast"
 
 /** What an impatient person does: the header's arrow and the phone's own way back. */
 const stepsBack = ["GO_BACK", "POP"]
@@ -26,6 +26,8 @@ export const useSending = () => {
     if (isBusy.current) return
     isBusy.current = true
     setIsSending(true)
+    // What went wrong the last time would still stand there when this time all went well.
+    hideToast()
     const answered = await work().catch((error) => showFailure(error, 3000))
     const elsewhere = postponed.current
     const wayOut = elsewhere ? () => navigation.dispatch(elsewhere) : answered

@@ -96,7 +96,7 @@ const idsOf = (records: readonly { readonly _id: string }[]) => records.map(({ _
  */
 const storeSources = (db: Database, templates: readonly RecordOf<"RetailExecution">[]) => {
   const nameOf = ({ template_id, source_id }: StoredSource) => `${template_id} ${source_id}`
-  const stored = db.list("Sources").toArray()
+  const stored = db.list("Sources").slice()
   const known = new Map(stored.map((source) => [nameOf(source), source]))
   const outdated: StoredSource[] = []
   const changed: StoredSource[] = []

@@ -27,8 +27,13 @@ export const ReminderHelper = {
         "Reminder",
         some
           .filter(({ _id }) => !kept.has(_id))
-          // Only what a phone wrote is sure to have a sync id.
-          .map((reminder) => ({ ...reminder, sync_id: reminder.sync_id ?? "" })),
+          // Only what a phone wrote is sure to have them all.
+          .map((reminder) => ({
+            ...reminder,
+            sync_id: reminder.sync_id ?? "",
+            name: reminder.name ?? "",
+            content: reminder.content ?? "",
+          })),
       )
     }),
 

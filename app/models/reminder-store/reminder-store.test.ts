@@ -33,12 +33,12 @@ test("a pull for one day doesn't hide what changed elsewhere", async () => {
   expect(names(reminderStore.selectedReminders)).toEqual(["Next month"])
 })
 
-test("a reminder that was written elsewhere, without a sync id, shows and can be changed twice", async () => {
+test("a reminder that was written elsewhere, without some of its texts, shows and can be changed twice", async () => {
   const { stores } = await phoneAtClient("elsewhere")
   const { networkInfoStore, reminderStore } = stores
   const { reminders } = office.world("elsewhere").tables
   const [first] = reminders.slice(0, 1)
-  reminders.put({ ...first, sync_id: null })
+  reminders.put({ ...first, sync_id: null, name: null, content: null })
   await reminderStore.getClientReminders(true)
   await reminderStore.getTodayReminderNumber()
 
@@ -46,6 +46,7 @@ test("a reminder that was written elsewhere, without a sync id, shows and can be
   for (const name of ["Changed", "Changed again"]) {
     await reminderStore.ViewReminder(reminderStore.selectedReminders[0]!)
     reminderStore.updateReminderName(name)
+    reminderStore.updateReminderContent("Ask for it")
     await reminderStore.updateReminder()
     await reminderStore.getClientReminders(true)
     await reminderStore.getTodayReminderNumber()

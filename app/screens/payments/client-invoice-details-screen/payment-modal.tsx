@@ -23,7 +23,7 @@ export const PaymentModal = ({
   const look = { color: color.light, textStyle: { color: textColor }, style: { width, minHeight: 56 } }
   return (
     <Dialog isVisible={modalVisible} onDismiss={closeModal}>
-      <View style={styles.buttons}>
+      <View pointerEvents="box-none" style={styles.buttons}>
         <Button {...look} tx="clientBalanceScreen.cash" onPress={cashScreen} />
         <Button {...look} tx="clientBalanceScreen.cheque" onPress={chequeScreen} />
       </View>

@@ -4,24 +4,17 @@ import { useState } from "react"
 import { useStores } from "../../../models"
 import { creditProblem } from "../../../sales/limits"
 import { CreditBox } from "../credit-box"
+import { useCredit } from "../use-credit"
 
 /** Stands over the catalogue of an invoice for as long as the client can't buy on credit. */
 export const CreditCheck = observer(function CreditCheck() {
   const navigation = useNavigation()
-  const { mapStore, networkInfoStore, salesPaymentStore, salesStore } = useStores()
-  const { isConnected, wasOffline } = networkInfoStore
-  const client = mapStore.selectedClient
+  const { salesPaymentStore, salesStore } = useStores()
+  const credit = useCredit()
   const [isExceedingKnown, setIsExceedingKnown] = useState(false)
 
-  const { isFromVan, cashSalesInvoice, invoice } = salesStore
-  if (!isFromVan || cashSalesInvoice || client?.payment_type === "cash") return null
-  const problem = creditProblem({
-    isConnected,
-    wasOffline,
-    balance: salesPaymentStore.clientBalance && salesPaymentStore.clientDebt.total_balance,
-    limit: client?.financials?.creditLimit,
-    total: invoice.total,
-  })
+  if (!salesStore.isFromVan || !credit.isOnCredit) return null
+  const problem = creditProblem(credit)
   if (!problem || (problem === "exceeded" && isExceedingKnown)) return null
   return (
     <CreditBox

@@ -33,6 +33,21 @@ test("files come whatever their address looks like, and a failed download leaves
   expect(Buffer.from(await files.readAsBytes(paths[0] ?? "")).toString()).toBe("good")
 })
 
+test("a file that has vanished from the phone can be downloaded again", async () => {
+  const media = new MediaHelper()
+  const download = async () => {
+    const files = (await media.getAssignedProducts())[1]?.assigned_media.slice(0, 1) ?? []
+    await media.saveMediaToStorage(files, () => {})
+    return database().get("MediaMeta", "good")!
+  }
+  const downloaded = await download()
+  expect(await media.isStillHere(downloaded)).toBe(true)
+  await files.delete(downloaded.path ?? "")
+  expect(await media.isStillHere(downloaded)).toBe(false)
+  expect(database().get("MediaMeta", "good")?.path).toBeNull()
+  expect(await media.isStillHere(await download())).toBe(true)
+})
+
 test("each opening counts, until the visit ends", async () => {
   const media = new MediaHelper()
   for (let time = 0; time < 2; time++) await media.clickItem("good")

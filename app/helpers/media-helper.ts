@@ -1,7 +1,7 @@
 import { plainCopy } from "../database/engine/records"
 import type { Database, RecordOf } from "../database/engine/types"
 import { database, written } from "../database/records"
-import { downloadFile, isDownloadable } from "../utils/media-folder"
+import { downloadFile, isDownloadable, isDownloaded } from "../utils/media-folder"
 import { attempt } from "./attempt"
 import { VisitHelper } from "./visit-helper"
 
@@ -45,6 +45,13 @@ export class MediaHelper {
       }
     }
     return failed
+  }
+
+  /** Whether the copy of the file is still there. One that has vanished is forgotten, so that it can be downloaded again. */
+  async isStillHere({ _id, path }: ProductFile) {
+    if (path && (await isDownloaded(path))) return true
+    await written((db) => db.save("MediaMeta", { _id, path: null }))
+    return false
   }
 
   /** Counts how often a file was opened since the last end of a visit. */

@@ -25,6 +25,13 @@ export const downloadFile = ({ _id, name, url }: ProductFile, onProgress: (ratio
   })
 }
 
-/** Shows a downloaded file. Only its name counts: an update of the application may have moved the folder. */
+// Only its name counts: an update of the application may have moved the folder.
+const nameIn = (path: string) => path.split("/").at(-1) ?? ""
+
+/** Whether a downloaded file is still on the phone: people and systems clear what takes room. */
+export const isDownloaded = async (path: string) =>
+  (await files.list(MEDIA_DIRECTORY_NAME)).includes(decodeURIComponent(nameIn(path)))
+
+/** Shows a downloaded file. */
 export const openLocalDocument = (path: string) =>
-  files.open(`${BASE_PATH}/${MEDIA_DIRECTORY_NAME}/${path.split("/").at(-1)}`)
+  files.open(`${BASE_PATH}/${MEDIA_DIRECTORY_NAME}/${nameIn(path)}`)

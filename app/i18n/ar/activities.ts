@@ -87,6 +87,7 @@ export const activities = {
     noDescription: "لا يوجد وصف",
     downloadingMedia: "جارٍ تنزيل الوسائط",
     downloadAll: "تنزيل الكل",
+    fileGone: "لم يعد هذا الملف موجودًا على الهاتف. يرجى تنزيله مرة أخرى.",
     noMedia: "لا توجد ملفات لهذا المنتج",
     selectProductHint: "يرجى اختيار أحد المنتجات",
     items: "عدد الملفات: ",

@@ -88,6 +88,7 @@ export const activities = {
     noMedia: "Product has no media",
     downloadingMedia: "Downloading media",
     downloadAll: "Download All",
+    fileGone: "This file is no longer on the phone. Please download it again.",
     selectProductHint: "Please select one of the products",
     items: "Number of items: ",
   },

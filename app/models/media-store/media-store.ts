@@ -39,6 +39,13 @@ export const MediaModel = storeModel("Media")
         showToast(reason, null, 2000, "warning")
       },
 
+      /** Whether the file can be opened. One that can't shows as not downloaded. */
+      async isStillHere(file: ProductFile) {
+        const isHere = await stored.isStillHere(file)
+        if (!isHere) await showStored()
+        return isHere
+      },
+
       async markAsClicked(file: ProductFile) {
         await stored.clickItem(file._id)
         await showStored()

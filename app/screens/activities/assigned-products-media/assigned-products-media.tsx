@@ -46,6 +46,10 @@ export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
   }
   const _showItem = async (file: File) => {
     try {
+      if (!(await mediaStore.isStillHere(file))) {
+        showToast(translate("assignefProductsMedia.fileGone"), null, 3000, "warning")
+        return
+      }
       await mediaStore.markAsClicked(file)
       await openLocalDocument(file.path ?? "")
       await mediaStore.postClickedMedia(file, selected?._id ?? "", selected?.name ?? "").catch(() => {})

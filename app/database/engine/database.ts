@@ -41,8 +41,11 @@ class LocalDatabase implements Database {
   }
 
   get<Name extends SchemaName>(schema: Name, key: string) {
+    const table = this.table(schema)
+    // Keys often come from received records, whose values can be anything.
+    const link = table.key?.kind === "value" ? table.key.writeCompared(key ?? null) : key
     // The table is made from the schema of that name, so its records have that schema's fields.
-    return this.store.records.one(this.table(schema), key) as RecordOf<Name> | undefined
+    return this.store.records.one(table, link) as RecordOf<Name> | undefined
   }
 
   list<Name extends SchemaName>(

@@ -234,13 +234,21 @@ export function list<
 export const nextPage = (page: Page<unknown>, timeout?: number): CallRequest | undefined =>
   page.next_page_url ? { path: page.next_page_url, timeout } : undefined
 
+/** An answer in another form than expected makes the program stumble. What it says then is nothing for people. */
+const readable = (error: unknown) => {
+  if (!(error instanceof TypeError)) return error
+  reportError("reading an answer", error)
+  return new Error(badData().kind)
+}
+
 async function guarded<Value, Refused, Failed>(
   { onProblem, onError }: Outcome<Refused, Failed>,
   work: (onProblem: (response: HttpResult) => Refused) => Promise<Value>,
 ) {
   try {
     return await work(onProblem ?? (returnProblem as (response: HttpResult) => Refused))
-  } catch (error) {
+  } catch (thrown) {
+    const error = readable(thrown)
     if (!onError) throw error
     return onError(error)
   }

@@ -1,6 +1,8 @@
 import { openTestDatabase } from "../../../database/testing"
 import { UserHelper } from "../../../helpers/user-helper"
 import { showAlert } from "../../../platform/alert"
+import { development } from "../../../platform/development"
+import { readableFailure } from "../../../utils/failures"
 import type { Api } from ".."
 import { companySettings } from "../company-settings"
 import { signedInPhone, startTestOffice } from "../testing"
@@ -51,6 +53,21 @@ test("a later page that fails doesn't empty the report on frequency", async () =
     .mockResolvedValue({ ok: false, problem: "SERVER_ERROR", headers: {} })
   const failing: Api = Object.create(api, { transportClient: { value: { request } } })
   expect(await failing.fetchFrequencyReports("c1")).toMatchObject({ frequencyReports: [{ _id: "row" }] })
+})
+
+test("an answer in another form than expected is told in words; the program's own are only reported", async () => {
+  const request = async () => ({ ok: true, data: {}, headers: {} })
+  const misled: Api = Object.create(api, { transportClient: { value: { request } } })
+  const answers = await Promise.allSettled([
+    misled.getClientReminders(),
+    misled.getAllSalesTaxes(),
+    misled.getPaymentList("r1", "c1"),
+  ])
+  for (const answer of answers) {
+    const { message } = readableFailure(Object(answer).reason)
+    expect(message).toBe("An error occurred. Please try again later.")
+  }
+  expect(development.logged("error")[0]).toContain("reading an answer: Cannot read properties")
 })
 
 test("checks that fail give their problem, not a good answer", async () => {

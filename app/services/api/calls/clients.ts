@@ -7,6 +7,7 @@ import {
   ok,
   type Page,
   type Progress,
+  readEach,
   rethrowPlain,
   rethrowWrapped,
   serverMessage,
@@ -158,7 +159,8 @@ export const clientCalls = {
       },
       timeout: 120_000,
     }),
-    answer: ({ data }: { data: ClientFields[] }) => data.map((definition) => new ClientFields(definition)),
+    answer: ({ data }: { data: ClientFields[] }) =>
+      readEach(data, (definition) => new ClientFields(definition)),
     onProblem: throwKind,
     onError: rethrowWrapped,
   }),

@@ -11,6 +11,7 @@ import {
   call,
   list,
   type Page,
+  readEach,
   rethrowPlain,
   rethrowPrefixed,
   rethrowWrapped,
@@ -122,7 +123,7 @@ export const documentCalls = {
       query: { clients: clientId },
       timeout: 1_200_000,
     }),
-    answer: ({ data }: Page<Payment>) => data,
+    answer: ({ data }: Page<Payment>) => readEach(data, (payment) => payment),
     onProblem: throwMessage("error in getting payments"),
     onError: rethrowPlain,
   }),
@@ -133,7 +134,7 @@ export const documentCalls = {
       query: { client_id: clientId, with_invoices_exceeding_grace: true },
       timeout: 1_200_000,
     }),
-    answer: ({ data }: Page<object>) => data.map((balance) => ClientPaymentBalance.from(balance)),
+    answer: ({ data }: Page<object>) => readEach(data, (balance) => ClientPaymentBalance.from(balance)),
     onProblem: throwMessage("error in response sales payment"),
     onError: rethrowWrapped,
   }),
@@ -151,7 +152,7 @@ export const documentCalls = {
 
   getClientBankList: call({
     request: () => ({ path: "/bankslists", query: { me: true }, timeout: 1_200_000 }),
-    answer: (banks: object[]) => banks.map((bank) => BankList.from(bank)),
+    answer: (banks: object[]) => readEach(banks, (bank) => BankList.from(bank)),
     onProblem: throwMessage("error in response bank list"),
     onError: rethrowWrapped,
   }),
@@ -164,7 +165,7 @@ export const documentCalls = {
     }),
     answer: ({ total_result, data }: Page<object>) => ({
       totalResults: total_result,
-      data: data.map((transfer) => Transfer.from(transfer)),
+      data: readEach(data, (transfer) => Transfer.from(transfer)),
     }),
     onProblem: throwMessage("error in response transfers"),
     onError: rethrowWrapped,
@@ -197,7 +198,7 @@ export const documentCalls = {
     answer: ({ total_pages, total_result, data, current_page }: Page<object>) => ({
       totalPages: total_pages,
       totalResult: total_result,
-      data: data.map((order) => Proforma.from(order)),
+      data: readEach(data, (order) => Proforma.from(order)),
       currentPage: current_page,
     }),
     onProblem: throwMessage("error in get proforma list"),

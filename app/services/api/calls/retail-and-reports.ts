@@ -11,6 +11,7 @@ import {
   ok,
   type Page,
   type Progress,
+  readEach,
   rethrowWrapped,
   returnKind,
   serverMessage,
@@ -58,7 +59,8 @@ const retailExecution = ({ entries, sources, ...template }: ReceivedTemplate) =>
   require_all_source_elements: entries[0]?.require_all_source_elements,
   // Made for whoever asks: mostly the phone has them all.
   get sources() {
-    return (sources ?? []).map((source, index) => ({
+    const given = Array.isArray(sources) ? sources : []
+    return readEach([...given.entries()], ([index, source]) => ({
       ...source,
       // The same source may belong to several templates.
       _id: generateUUID(),
@@ -190,7 +192,7 @@ export const retailAndReportCalls = {
       timeout,
     }),
     answer: ({ data }: Page<object>) =>
-      ok({ customInvoice: data.map((printed) => CustomInvoiceModel.from(printed)) }),
+      ok({ customInvoice: readEach(data, (printed) => CustomInvoiceModel.from(printed)) }),
     onProblem: throwKind,
     onError: rethrowWrapped,
   }),

@@ -134,7 +134,7 @@ export const timelineCalls = {
             },
           },
     answer: (page: Page<object>) =>
-      ok({ forms: page.data.map((result) => FormResult.from(result)), responseData: page }),
+      ok({ forms: readEach(page.data, (result) => FormResult.from(result)), responseData: page }),
     onError: badData,
   }),
 
@@ -221,7 +221,7 @@ export const timelineCalls = {
       path: "/reminders",
       query: { page: 1, per_page: 10_000, populatedKeys: ["cover_photo"], ...filter },
     }),
-    answer: ({ data }: { data: object[] }) => data.map((reminder) => Reminder.from(reminder)),
+    answer: ({ data }: { data: object[] }) => readEach(data, (reminder) => Reminder.from(reminder)),
     onProblem: throwServerMessage,
     onError: rethrowWrapped,
   }),

@@ -1,4 +1,4 @@
-import { siteOf } from "../../helpers/service-helper"
+import { ServiceHelper, siteOf } from "../../helpers/service-helper"
 import { clientOf, nameOf } from "../../helpers/service-lists"
 import type { Api } from "../../services/api"
 
@@ -18,6 +18,10 @@ export const fetchWorkOrder = async (api: Api, _id: string) => {
     client_location: siteOf(workOrder.client_location),
   }
 }
+
+/** One that isn't on this phone yet, as after a notification, is fetched in any case. */
+export const findWorkOrder = (api: Api, _id: string) =>
+  new ServiceHelper().getWorkOrderById(_id).catch(() => fetchWorkOrder(api, _id))
 
 const references = (records: readonly { readonly _id: string }[]) => records.map(({ _id }) => ({ _id }))
 

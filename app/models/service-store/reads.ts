@@ -2,6 +2,7 @@ import type { Instance } from "mobx-state-tree"
 import { ServiceHelper } from "../../helpers/service-helper"
 import type { LocalQuery } from "../../utils/local-query"
 import { calendarOf } from "./calendar"
+import { findWorkOrder } from "./fetched-order"
 import type { ServiceState } from "./state"
 
 const inUse = "disabled = false"
@@ -43,12 +44,12 @@ export const reads = (self: Instance<typeof ServiceState>) => {
     return service.getWorkOrdersFromRealm(...query, ...rules)
   }
 
-  /** Open details follow their list. What was fetched for a look isn't on this phone and stays as it was. */
+  /** Open details follow their list. Without an answer they stay as they were. */
   const refreshOpen = {
     async workOrders() {
       const { _id } = self.selectedWorkOrder
-      const stored = _id && (await service.getWorkOrderById(_id).catch(() => undefined))
-      if (stored && self.selectedWorkOrder._id === _id) self.addOrUpdateSelectedWorkOrder(stored)
+      const order = _id && (await findWorkOrder(self.environment.api, _id).catch(() => undefined))
+      if (order && self.selectedWorkOrder._id === _id) self.addOrUpdateSelectedWorkOrder(order)
     },
     async workRequests() {
       const { _id } = self.selectedWorkRequest

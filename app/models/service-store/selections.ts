@@ -1,19 +1,13 @@
 import type { Instance } from "mobx-state-tree"
 import { ServiceHelper } from "../../helpers/service-helper"
 import { latestQuestion } from "../../utils/latest-question"
-import { fetchWorkOrder } from "./fetched-order"
+import { fetchWorkOrder, findWorkOrder } from "./fetched-order"
 import type { ServiceState } from "./state"
 
 /** What a details screen shows. A failure leaves what was open before. */
 export const selections = (self: Instance<typeof ServiceState>) => {
   const service = new ServiceHelper()
   const openings = latestQuestion()
-
-  /** One that isn't on this phone yet, as after a notification, is fetched in any case. */
-  const findWorkOrder = async (_id: string, source: "offline" | "online") => {
-    const stored = source === "offline" && (await service.getWorkOrderById(_id).catch(() => undefined))
-    return stored || fetchWorkOrder(self.environment.api, _id)
-  }
 
   return {
     async getAssetById(_id: string) {
@@ -30,7 +24,9 @@ export const selections = (self: Instance<typeof ServiceState>) => {
     },
     getAssetByBarcode: (barcode: string) => service.getAssetByBarcode(barcode),
 
-    getWorkOrderById: (_id: string, source: "offline" | "online" = "offline") =>
-      openings.ask(findWorkOrder(_id, source), self.updateSelectedWorkOrder),
+    getWorkOrderById(_id: string, source: "offline" | "online" = "offline") {
+      const find = source === "offline" ? findWorkOrder : fetchWorkOrder
+      return openings.ask(find(self.environment.api, _id), self.updateSelectedWorkOrder)
+    },
   }
 }

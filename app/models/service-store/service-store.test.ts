@@ -154,7 +154,8 @@ test("the calendar tells what is due, overdue, done and planned", async () => {
 })
 
 test("a notification opens an order that isn't on this phone yet, and a request that is listed once", async () => {
-  const { serviceStore, company } = await technician("push")
+  const stores = await technician("push")
+  const { serviceStore, company } = stores
   const [order] = company.tables.workOrders.slice()
   const [request] = company.tables.workRequests.slice()
   await serviceStore.getWorkOrderById(order!._id)
@@ -163,6 +164,10 @@ test("a notification opens an order that isn't on this phone yet, and a request 
   await serviceStore.getWorkOrderById(order!._id)
   const { assigned_to, client, client_location, createdAt } = known
   expect(serviceStore.selectedWorkOrder).toMatchObject({ assigned_to, client, client_location, createdAt })
+  company.fail({ call: "PUT /sales/workorder/*", lose: "request", times: 0 })
+  await serviceStore.updateWorkOrderStatus(order!._id, "cancelled")
+  await reconnect(stores)
+  expect(serviceStore.selectedWorkOrder.status).toBe("cancelled")
 
   await serviceStore.getAndSaveWorkOrderRequest(request!._id)
   await serviceStore.getWorkRequestById(request!._id)

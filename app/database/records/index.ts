@@ -147,8 +147,12 @@ export class AssetTypeCollection extends recordClass("AssetType") {}
 export class AssetUnitCollection extends recordClass("AssetUnit") {}
 export class ClientLocationCollection extends recordClass("ClientLocation") {}
 export class ClientContactCollection extends recordClass("ClientContact") {}
-export class WorkOrderCollection extends recordClass("WorkOrder") {}
+export class WorkOrderCollection extends recordClass("WorkOrder", {
+  filled: { priority_human: "none", priority: 1 },
+}) {}
 export class WorkOrderCategoryCollection extends recordClass("WorkOrderCategory") {}
-export class WorkRequestCollection extends recordClass("WorkRequest") {}
+export class WorkRequestCollection extends recordClass("WorkRequest", {
+  filled: { priority_human: "none" },
+}) {}
 export class CommentThreadCollection extends recordClass("CommentThread") {}
 export class CustomFieldCollection extends recordClass("CustomField") {}

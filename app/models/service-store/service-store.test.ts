@@ -175,6 +175,24 @@ test("a notification opens an order that isn't on this phone yet, and a request 
   expect(idsOf(serviceStore.workRequests).filter((_id) => _id === request!._id)).toHaveLength(1)
 })
 
+test("an order that has lost its client, in a state of a later version, is listed and opened like any other", async () => {
+  const { serviceStore, company } = await technician("odd")
+  const [{ _id }] = company.tables.workOrders.slice() as [{ _id: string }]
+  const nothing = { client: null, client_location: null, priority_human: null }
+  const odd = { status: "parked", priority_human: "none" }
+  company.tables.workOrders.put({ _id, ...odd, ...nothing, due_date: 1 })
+  await serviceStore.getAndSaveWorkOrders()
+  await serviceStore.getWorkOrders(toDo)
+  await serviceStore.getWorkOrdersByGroupByDay("disabled = false AND due_date > 0")
+  for (const list of [serviceStore.workOrders, Object.values(serviceStore.groupByWorkOrders).flat()])
+    expect(list).toContainEqual(expect.objectContaining({ _id, ...odd }))
+  for (const source of ["offline", "online"] as const) {
+    await serviceStore.getWorkOrderById(_id, source)
+    const none = { client: { _id: undefined }, client_location: { name: "" } }
+    expect(serviceStore.selectedWorkOrder).toMatchObject({ _id, ...odd, ...none })
+  }
+})
+
 test("a new status shows once the back office has it, on its own order only", async () => {
   const stores = await technician("status")
   const { serviceStore, company } = stores

@@ -54,11 +54,11 @@ type ReceivedWorkOrder = {
   assigned_to: string[]
   assigned_to_populated?: Reference[] | null
   creator: { _id: string; type: string; name: string }
-  client_populated: Record<string, unknown>
-  assets_populated: Reference[]
-  asset_units_populated: Reference[]
-  workorder_categories_populated: Reference[]
-  forms_populated: Reference[]
+  client_populated?: Record<string, unknown> | null
+  assets_populated?: Reference[] | null
+  asset_units_populated?: Reference[] | null
+  workorder_categories_populated?: Reference[] | null
+  forms_populated?: Reference[] | null
   media_populated?: ReceivedMedia[] | null
   cover_photo_populated?: ReceivedMedia | null
 }
@@ -77,11 +77,11 @@ const workOrderDetails = (order: ReceivedWorkOrder) => ({
   createdAt: order.createdAt,
   assigned_to: order.assigned_to_populated ?? order.assigned_to.map((_id) => ({ _id, name: "" })),
   creator: { _id: order.creator._id, type: order.creator.type, name: order.creator.name },
-  client: order.client_populated,
-  assets: order.assets_populated,
-  asset_units: order.asset_units_populated,
-  workorder_categories: order.workorder_categories_populated,
-  forms: order.forms_populated,
+  client: order.client_populated ?? {},
+  assets: order.assets_populated ?? [],
+  asset_units: order.asset_units_populated ?? [],
+  workorder_categories: order.workorder_categories_populated ?? [],
+  forms: order.forms_populated ?? [],
   media: mediaList(order.media_populated, firstOrNone),
   cover_photo: coverPhoto(order.cover_photo_populated),
 })

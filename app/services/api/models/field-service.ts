@@ -15,8 +15,9 @@ type Creator = { _id: string; type: string; name: string }
 type CustomFields = Record<string, unknown>
 
 const references = (ids: string[]): Reference[] => ids.map((_id) => ({ _id }))
+/** A record that refers to nothing may say so without a list. */
 const referenceList = (key: string) =>
-  list<Reference>((record: Readonly<Record<string, string[]>>) => references(record[key]!))
+  list<Reference>((record: Readonly<Record<string, string[] | null>>) => references(record[key] ?? []))
 
 // Who made a record is kept whole, or by name alone.
 const creator = received<Creator>(({ creator: { _id, type, name } }: { creator: Creator }) => ({
@@ -116,7 +117,7 @@ export class ClientContactModel extends model({
   disabled: flag,
 }) {}
 
-type PopulatedClient = Record<string, unknown>
+const populatedClient = received<Record<string, unknown>>(orElse("client_populated", () => ({})))
 
 export class WorkOrderModel extends model({
   ...each(received<string>(), "_id", "name", "status", "createdAt", "updatedAt"),
@@ -126,7 +127,7 @@ export class WorkOrderModel extends model({
   asset_units: referenceList("asset_units"),
   workorder_categories: referenceList("workorder_categories"),
   forms: list<ValuesOf<"NameAndId">>("forms_populated"),
-  client: received<PopulatedClient>("client_populated"),
+  client: populatedClient,
   media: populatedMedia,
   cover_photo: populatedCoverPhoto,
   due_date: field<number | null | undefined>(null),
@@ -155,7 +156,7 @@ export class WorkRequestModel extends model({
     ({ workorder_categories: ids }: { workorder_categories?: string[] | null }) =>
       ids ? references(ids) : undefined,
   ),
-  client: received<PopulatedClient>(orElse("client_populated", () => ({}))),
+  client: populatedClient,
   media: populatedMedia,
   priority_human: field<string | undefined>("low"),
   priority: field(0, orElse("priority", 0)),

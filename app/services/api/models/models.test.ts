@@ -246,6 +246,11 @@ test.each<[title: string, made: object, expected: object]>([
     },
   ],
   [
+    "a work order that refers to nothing needs no lists",
+    WorkOrderModel.from({ creator, assets: null }),
+    { assets: [], assigned_to: [], client: {} },
+  ],
+  [
     "a comment's files have the second thumbnail",
     CommentThreadModel.from({ creator, media_populated: [picture, file("one", [small])] }),
     { content: "", media: [{ thumbnail: kept("medium") }, { thumbnail: kept("small") }] },

@@ -152,6 +152,12 @@ test("product files are downloaded once and shown without network, also in the n
   await openFiles()
   await expect(open).toHaveCount(2)
   await expect(page.getByRole("img", { name: common.done })).toHaveCount(0)
+
+  await page.evaluate(() => caches.delete("documents"))
+  await open.first().click()
+  await expect(page.getByText(assignefProductsMedia.fileGone)).toBeVisible()
+  await page.getByRole("button", { name: `${common.download} ` }).last().click()
+  await expect(open).toHaveCount(2)
 })
 
 test("a reminder with a photo is written, and its last change offline arrives with the photo in place", async ({

@@ -36,7 +36,15 @@ const payInvoice = async (page: Page, lang: Lang, how: "cash" | "cheque") => {
   const { clientBalanceScreen, common, ClientInvoiceDetailsScreen } = texts[lang]
   await page.getByRole("link", { name: "INV-101-13" }).click()
   await press(page, common.moreOptions)
-  await page.getByRole("menuitem", { name: ClientInvoiceDetailsScreen.pay }).click()
+  const pay = page.getByRole("menuitem", { name: ClientInvoiceDetailsScreen.pay })
+  await pay.click()
+  // Between the two ways to pay is beside them.
+  const cash = page.getByRole("button", { name: clientBalanceScreen.cash, exact: true })
+  const { x, y, width, height } = (await cash.boundingBox())!
+  await page.mouse.click(x + width / 2, y + height + 8)
+  await expect(cash).toBeHidden()
+  await press(page, common.moreOptions)
+  await pay.click()
   await press(page, clientBalanceScreen[how])
 }
 

@@ -156,7 +156,10 @@ test("product files are downloaded once and shown without network, also in the n
   await page.evaluate(() => caches.delete("documents"))
   await open.first().click()
   await expect(page.getByText(assignefProductsMedia.fileGone)).toBeVisible()
-  await page.getByRole("button", { name: `${common.download} ` }).last().click()
+  await page
+    .getByRole("button", { name: `${common.download} ` })
+    .last()
+    .click()
   await expect(open).toHaveCount(2)
 })
 

@@ -23,6 +23,11 @@ test.each<{ title: string; props: TextProps; shown: string }>([
   expect(screen.getByText(shown)).toBeOnTheScreen()
 })
 
+test("an object that came where a text belongs leaves its place empty", () => {
+  render(<Text testID="text">{{ name: "Street" } as never}</Text>)
+  expect(screen.getByTestId("text")).toHaveTextContent("")
+})
+
 test("later styles win, and earlier ones keep what they alone say", () => {
   render(
     <Text

@@ -1,4 +1,4 @@
-import type { Ref } from "react"
+import { isValidElement, type ReactNode, type Ref } from "react"
 import {
   Text as PlatformText,
   type TextProps as PlatformTextProps,
@@ -21,6 +21,10 @@ export type TextProps = PlatformTextProps & {
   maxLength?: number
 }
 
+/** An object that came where a text belongs must not take the whole screen. */
+const isShowable = (content: ReactNode) =>
+  typeof content !== "object" || Array.isArray(content) || isValidElement(content)
+
 /** Every text of the application. */
 export const Text = ({ preset = "default", tx, text, children, style, maxLength, ...rest }: TextProps) => {
   const content = (tx && translate(tx)) || text || children
@@ -31,7 +35,7 @@ export const Text = ({ preset = "default", tx, text, children, style, maxLength,
       {...rest}
       style={textStyle([presets[preset] ?? presets.default, style])}
     >
-      {isTooLong ? `${content.slice(0, maxLength)}...` : content}
+      {isTooLong ? `${content.slice(0, maxLength)}...` : isShowable(content) && content}
     </PlatformText>
   )
 }

@@ -68,7 +68,13 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect(page.getByText(workOrders.overDue).last()).toBeVisible()
 
     const restore = await cutBackOffice(page)
-    await page.getByRole("radio", { name: workOrders.done, exact: true }).click()
+    // A wrong box is taken back, although the right one still shows as chosen.
+    for (const [index, status] of (["cancelled", overdue.status, "done"] as "done"[]).entries()) {
+      await page.getByRole("radio", { name: workOrders[status], exact: true }).click()
+      await expect
+        .poll(() => page.evaluate("stores.synchronizationStore.countOfUnsyncedRequests"))
+        .toBe(index + 1)
+    }
     await expect(page.getByText(workOrders.statusSaved)).toBeVisible()
     await page.getByRole("tab", { name: workOrders.comments }).click()
     await button(page, photoScreen.takePhoto).click()
@@ -87,7 +93,8 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect
       .poll(() => recordsOf(page, namespace, "workOrders"))
       .toContainEqual(expect.objectContaining({ _id: overdue._id, status: "done" }))
-    expect(await received(page, namespace, `PUT /sales/workorder/${overdue._id}`)).toHaveLength(1)
+    const changes = await received<Order>(page, namespace, `PUT /sales/workorder/${overdue._id}`)
+    expect(changes.map(({ body }) => body.status)).toEqual(["cancelled", overdue.status, "done"])
   })
 
   test(`a visit begins and ends on a work order, whatever else is looked at (${lang})`, async ({ page }) => {

@@ -137,6 +137,13 @@ export const writes = (self: Store) => {
       }
     },
 
+    /**
+     * Whether an order has been given a status that the back office doesn't know yet. The one that shows is no longer the
+     * last one then, and can be chosen again.
+     */
+    isStatusWaiting: (_id: string) =>
+      database().list("UnSynced", "url ENDSWITH $0", `/${paths.WorkOrder}/${_id}`).length > 0,
+
     updateWorkOrderRequest: (_id: string, changes: { readonly status: string }) =>
       change("WorkRequest", _id, changes),
 

@@ -48,7 +48,8 @@ export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen()
 
   const onPressStatusBox = (wanted: string) => {
     const order = serviceStore.selectedWorkOrder
-    if (order._id && wanted !== order.status) void change(order._id, wanted)
+    if (!order._id) return
+    if (wanted !== order.status || serviceStore.isStatusWaiting(order._id)) void change(order._id, wanted)
   }
   const visit = useVisitControl(onPressStatusBox)
   const { isThereVisit, visitType, isWorking } = visit

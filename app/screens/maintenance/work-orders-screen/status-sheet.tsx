@@ -5,6 +5,7 @@ import { BottomSheet, type SheetHandle } from "../../../components/bottom-sheet"
 import { Icon } from "../../../components/icon"
 import { RadioMark } from "../../../components/radio-button"
 import { Text } from "../../../components/text"
+import { useStores } from "../../../models"
 import { color, typography } from "../../../theme"
 import { lookOf, statuses, statusTx } from "../marks"
 import { useStatusChange } from "../use-status-change"
@@ -19,6 +20,7 @@ export const StatusSheet = ({ ref, onChanged }: StatusSheetProps) => {
   const { bottom } = useSafeAreaInsets()
   const sheet = useRef<SheetHandle>(null)
   const [order, setOrder] = useState<Order>()
+  const { serviceStore } = useStores()
   const { coming, change } = useStatusChange()
   useImperativeHandle(
     ref,
@@ -38,6 +40,7 @@ export const StatusSheet = ({ ref, onChanged }: StatusSheetProps) => {
   }
 
   const current = coming ?? order?.status
+  const canTakeBack = !coming && !!order && serviceStore.isStatusWaiting(order._id)
   return (
     <BottomSheet id="workorder_status_sheet" ref={sheet} gestureEnabled>
       <Text role="heading" tx="workOrders.changeStatus" style={styles.title} />
@@ -50,7 +53,7 @@ export const StatusSheet = ({ ref, onChanged }: StatusSheetProps) => {
               key={status}
               role="radio"
               aria-checked={isCurrent}
-              disabled={isCurrent}
+              disabled={isCurrent && !canTakeBack}
               onPress={() => void choose(status)}
               style={[styles.row, isCurrent && { backgroundColor: style.backgroundColor }]}
             >

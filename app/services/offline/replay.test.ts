@@ -232,6 +232,16 @@ describe("the writes of a visit", () => {
     expect(arrived(company)).toEqual(["start_visit", "note", "end_visit"])
   })
 
+  test("end right after its last photo", async () => {
+    const company = await newPhone()
+    const photo = await keepFile(await files.download("data:image/jpeg;base64,AAAA", "taken.jpg"))
+    await add("activity-photo", "photo", { ...visit, media: [{ _id: "taken", done: false }] })
+    await queue.addMediaToUnsynced([{ _id: "taken", uri: photo } as object as { _id: string }], "photo")
+    await add("visit", "end_visit", visit)
+    await replay()
+    expect(arrived(company).slice(-2)).toEqual(["photo", "end_visit"])
+  })
+
   test.each(["POST /sales/visit", "POST /sales/activity-note"])(
     "go without %s, once that is refused",
     async (call) => {

@@ -2,6 +2,7 @@ import { database } from "../../database/records"
 import { attempt } from "../../helpers/attempt"
 import { reportError } from "../../platform/crash-reporter"
 import { syncMediaStorage } from "./media-storage-requests"
+import { mustArriveBefore } from "./order"
 import { QueueStorage } from "./queue-storage"
 import { hasFiles, sendNow, type Turn, takeTurn } from "./turns"
 
@@ -37,6 +38,13 @@ function sendBeside(syncId: string, send: () => Promise<void>) {
   )
 }
 
+/** Also the end of a visit whose photos are on their way follows them. Passed over, it would wait for the next replay. */
+function goesBeside(syncId: string) {
+  const request = database().get("UnSynced", syncId)
+  if (!request || besides.size === 0) return hasFiles(request)
+  return hasFiles(request) || mustArriveBefore(request).some((earlier) => besides.has(earlier))
+}
+
 type OnItem = (syncId: string, isSyncing: boolean) => void
 type OnSuccess = (type: string) => Promise<unknown>
 
@@ -64,8 +72,7 @@ export class UnSyncedHelper extends QueueStorage {
     for (const [index, { sync_id, type }] of requests.entries()) {
       const send = () => this.sendAndReadAnew(type, onSuccess, () => takeTurn(sync_id))
       onItem(sync_id, true)
-      const isBeside =
-        besides.has(sync_id) || (await attempt(() => hasFiles(database().get("UnSynced", sync_id)), false))
+      const isBeside = besides.has(sync_id) || (await attempt(() => goesBeside(sync_id), false))
       if (isBeside) sendBeside(sync_id, () => send().finally(() => onItem(sync_id, false)))
       else await send()
       onProgress(index + 1)

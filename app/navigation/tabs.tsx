@@ -40,7 +40,8 @@ export const Tabs = ({
         tabBarHideOnKeyboard: true,
         tabBarActiveTintColor: color.darkPurple,
         tabBarInactiveTintColor: color.palette.MainGray,
-        tabBarLabelStyle: { fontFamily: typography.primary },
+        // On a narrow phone a long title takes the room between the tabs, too.
+        tabBarLabelStyle: { fontFamily: typography.primary, marginHorizontal: -5, maxWidth: "115%" },
         // The typeface needs more height than the navigator's own: Arabic letters reach far below the line.
         tabBarStyle: { height: 60 + bottom },
         ...options,

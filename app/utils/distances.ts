@@ -21,12 +21,3 @@ export type ClientWhereabouts = {
 /** How far it is to a client. One whose place nobody knows is stored at 0, 0, which is far away from everybody. */
 export const awayText = ({ distance, latitude, longitude }: ClientWhereabouts) =>
   latitude || longitude ? distanceText(distance) : translate("common.locationError")
-
-/** What tells a client from others of his name: his street or city, and in near-by mode how far it is to him. */
-export const whereText = (client: ClientWhereabouts, showNearByClients: boolean) => {
-  const address = client.formatted_address || client.city
-  // An address has a direction of its own, whatever the language of the screen.
-  return [showNearByClients && awayText(client), address && `\u2068${address}\u2069`]
-    .filter(Boolean)
-    .join(" · ")
-}

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
 import { color } from "../../theme"
 import { Icon } from "../icon"
@@ -5,8 +6,8 @@ import { Text } from "../text"
 
 type TickRowProps = {
   text: string
-  /** In small letters below. */
-  note?: string
+  /** Below the text. */
+  note?: ReactNode
   isTicked: boolean
   /** Whether a box shows where a tick can be. Without it, only ticked rows have a mark. */
   hasBox?: boolean
@@ -25,11 +26,7 @@ export const TickRow = ({ text, note, isTicked, hasBox, tint = color.primary, on
   >
     <View style={styles.texts}>
       <Text style={styles.text}>{text}</Text>
-      {!!note && (
-        <Text numberOfLines={2} style={styles.note}>
-          {note}
-        </Text>
-      )}
+      {note}
     </View>
     {hasBox ? (
       <Icon name={isTicked ? "checkbox" : "square-outline"} color={isTicked ? tint : color.grayChateau} />
@@ -53,5 +50,4 @@ const styles = StyleSheet.create({
   pressed: { backgroundColor: color.greyBackground },
   texts: { flex: 1 },
   text: { fontSize: 16, lineHeight: 23 },
-  note: { fontSize: 13, lineHeight: 19, color: color.grey_600 },
 })

@@ -1,9 +1,9 @@
 import { Pressable, StyleSheet, View } from "react-native"
 import { ClientAvatar } from "../../../components/client-avatar"
+import { ClientPlace } from "../../../components/client-place"
 import { Icon } from "../../../components/icon"
 import { Text } from "../../../components/text"
 import { color } from "../../../theme"
-import { ClientPlace } from "./client-place"
 
 type ClientListItemProps = {
   clientName: string

@@ -1,11 +1,11 @@
 import { Pressable, StyleSheet, View } from "react-native"
 import { ClientAvatar } from "../../../components/client-avatar"
+import { ClientPlace } from "../../../components/client-place"
 import { Icon } from "../../../components/icon"
 import { Text } from "../../../components/text"
 import type { TxKey } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { color } from "../../../theme"
-import { ClientPlace } from "./client-place"
 import { timesText } from "./texts"
 
 export type Trip = RootStore["plansStore"]["todayPlans"][number]["trips"][number]

@@ -8,6 +8,7 @@ import {
   SheetScrollView,
 } from "../../../components/bottom-sheet"
 import { Button } from "../../../components/button"
+import { ClientPlace } from "../../../components/client-place"
 import { PickerActionSheet } from "../../../components/picker-action-sheet"
 import { Segments } from "../../../components/segments"
 import { SingleListSelect } from "../../../components/single-list-select"
@@ -167,7 +168,7 @@ const TicksDemo = () => {
     <TickRow
       key={text}
       text={text}
-      note={index === 1 ? both("350 m away", "على بعد 350 م") : undefined}
+      note={index === 1 && <ClientPlace client={{ distance: 350, latitude: 32 }} showNearByClients />}
       hasBox={index === 2}
       isTicked={ticked === text}
       onPress={() => setTicked(text)}

@@ -1,8 +1,8 @@
 import { memo } from "react"
+import { ClientPlace } from "../../../components/client-place"
 import { TickRow } from "../../../components/tick-row"
 import type { RootStore } from "../../../models"
 import { color } from "../../../theme"
-import { whereText } from "../../../utils"
 
 type Client = RootStore["calendarStore"]["allClients"][number]
 type MultiSelectedClientProps = {
@@ -21,7 +21,7 @@ export const MultiSelectedClient = memo(function MultiSelectedClient({
   return (
     <TickRow
       text={name ?? ""}
-      note={whereText(client, showNearByClients)}
+      note={<ClientPlace client={client} showNearByClients={showNearByClients} />}
       isTicked={isSelected}
       tint={color.azureRadiance}
       onPress={() => onPress(client_id)}

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from "react-native"
-import { Text } from "../../../components/text"
-import { color } from "../../../theme"
-import { awayText, type ClientWhereabouts } from "../../../utils"
+import { color } from "../../theme"
+import { awayText, type ClientWhereabouts } from "../../utils"
+import { Text } from "../text"
 
 type ClientPlaceProps = {
   client: ClientWhereabouts

@@ -1,0 +1,1 @@
+export { ClientPlace } from "./client-place"

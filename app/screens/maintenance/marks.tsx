@@ -22,7 +22,7 @@ export const StatusChip = ({ status, onPress }: { status: string; onPress: () =>
       role="button"
       hitSlop={10}
       onPress={onPress}
-      style={[styles.chip, { backgroundColor: style.backgroundColor }, status === "open" && styles.edged]}
+      style={[styles.chip, style.backgroundColor ? { backgroundColor: style.backgroundColor } : styles.edged]}
     >
       <Icon name={icon} size={16} color={style.color} />
       <Text

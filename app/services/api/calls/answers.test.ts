@@ -62,6 +62,7 @@ test("an answer in another form than expected is told in words; the program's ow
     misled.getClientReminders(),
     misled.getAllSalesTaxes(),
     misled.getPaymentList("r1", "c1"),
+    misled.getAllPromotions("c1", 1, 10),
   ])
   for (const answer of answers) {
     const { message } = readableFailure(Object(answer).reason)

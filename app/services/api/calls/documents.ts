@@ -70,6 +70,11 @@ export type FreeItem = DocumentLine & { limit: number; variant_img?: string }
 
 const wholeResponse = (_body: unknown, response: HttpResult) => response
 const wholeBody = <Body>(body: Body) => body
+/** Without a list it is no page, and an empty place in it is no record. */
+const wholePage = <Whole extends Page<unknown>>(page: Whole): Whole => ({
+  ...page,
+  data: page.data.filter((record) => record !== null),
+})
 
 /** Invoices, orders, transfers, payments and the promotions that price them. */
 export const documentCalls = {
@@ -123,7 +128,7 @@ export const documentCalls = {
       query: { clients: clientId },
       timeout: 1_200_000,
     }),
-    answer: ({ data }: Page<Payment>) => readEach(data, (payment) => payment),
+    answer: (page: Page<Payment>) => wholePage(page).data,
     onProblem: throwMessage("error in getting payments"),
     onError: rethrowPlain,
   }),
@@ -145,7 +150,7 @@ export const documentCalls = {
       query: { from_time: from, to_time: to, type: "client", user: clientId, per_page: 10, sort: "desc" },
       timeout: 1_200_000,
     }),
-    answer: wholeBody<Statement>,
+    answer: wholePage<Statement>,
     onProblem: throwMessage("error in getting payments"),
     onError: rethrowPlain,
   }),
@@ -274,7 +279,7 @@ export const documentCalls = {
       query: { disabled: false, expired: false, client_id: clientId, per_page: perPage, page },
       timeout: 120_000,
     }),
-    answer: wholeBody<Page<Promotion>>,
+    answer: wholePage<Page<Promotion>>,
     onProblem: throwKind,
     onError: rethrowWrapped,
   }),
@@ -285,7 +290,7 @@ export const documentCalls = {
       query: { disabled: false, ...filter },
       timeout: 120_000,
     }),
-    answer: wholeBody<Page<Promotion>>,
+    answer: wholePage<Page<Promotion>>,
     onProblem: throwKind,
     onError: rethrowWrapped,
   }),

@@ -1,7 +1,8 @@
-import { useRef, useState } from "react"
+import { useState } from "react"
 import { Pressable, StyleSheet, View } from "react-native"
 import { type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
+import { doublePresses } from "../../utils/double-press"
 import { Icon } from "../icon"
 import { ImageViewer } from "../image-viewer"
 import { Text } from "../text"
@@ -18,21 +19,13 @@ type PhotoGridProps = {
   onRemove: (index: number) => void
 }
 
-/** In this time, the second tap of a thumb falls on the photo that has moved into the place of the first. */
-const doubleTapMs = 400
-
 /** Photos of a shelf, four to a line, with the camera that takes them. */
 export const PhotoGrid = ({ titleTx, photos, most, onAdd, onRemove }: PhotoGridProps) => {
   const [isCameraOpen, setIsCameraOpen] = useState(false)
   const [viewed, setViewed] = useState<number>()
   const isFull = photos.length >= most
   const take = () => setIsCameraOpen(true)
-  const removedAt = useRef(0)
-  const remove = (index: number) => {
-    if (Date.now() - removedAt.current < doubleTapMs) return
-    removedAt.current = Date.now()
-    onRemove(index)
-  }
+  const [isSecondPress] = useState(doublePresses)
   return (
     <View>
       <View style={styles.head}>
@@ -55,7 +48,7 @@ export const PhotoGrid = ({ titleTx, photos, most, onAdd, onRemove }: PhotoGridP
               role="button"
               aria-label={translate("common.delete")}
               hitSlop={9}
-              onPress={() => remove(index)}
+              onPress={() => isSecondPress() || onRemove(index)}
               style={styles.remove}
             >
               <Icon name="close-circle" size={26} color={color.danger} />

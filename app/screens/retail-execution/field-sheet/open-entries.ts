@@ -1,6 +1,7 @@
 import { observable, runInAction } from "mobx"
 import type { Answers, BasicField } from "../../../components/fields"
 import type { RootStore } from "../../../models"
+import { doublePresses } from "../../../utils/double-press"
 import { generateUUID } from "../../../utils/ids"
 import { a2e } from "../../../utils/money"
 import {
@@ -41,9 +42,6 @@ const sheetField = (definition: EntryField): SheetField => {
     readOnly,
   }
 }
-
-/** The second press of an impatient finger comes sooner. */
-const doublePressMs = 400
 
 /** What a keyboard gives, as the back office reads it. */
 const typed: Readonly<Record<string, (text: string) => string>> = {
@@ -118,12 +116,10 @@ export class OpenEntries implements Answers<SheetField> {
     this.add({ ...first, fields, uuid: generateUUID() })
   }
 
-  private deletedAt = 0
+  private readonly isSecondPress = doublePresses()
 
   deleteEntry(card: Card) {
-    // The next entry has moved under the finger.
-    if (Date.now() - this.deletedAt < doublePressMs) return
-    this.deletedAt = Date.now()
+    if (this.isSecondPress()) return
     runInAction(() => {
       this.state.cards = this.cards.filter((other) => other !== card)
       for (const field of card.fields) this.values.delete(field)

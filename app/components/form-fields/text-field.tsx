@@ -73,6 +73,5 @@ const styles = StyleSheet.create({
   row: { flexDirection: "row", alignItems: "center", gap: 8, minHeight: 48, borderBottomWidth: 1 },
   column: { flexDirection: "column", alignItems: "stretch", gap: 0 },
   label: { fontFamily: typography.thin },
-  // A browser's field would rather push its neighbour out of the row than be narrow.
   input: { flexGrow: 1, flexShrink: 1, minHeight: 44, fontSize: 16 },
 })

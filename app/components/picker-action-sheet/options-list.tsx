@@ -146,8 +146,6 @@ const styles = StyleSheet.create({
   title: { fontFamily: typography.thin, fontSize: 16 },
   search: {
     flex: 1,
-    // A browser's field would rather push its neighbour out of the row than be narrow.
-    minWidth: 0,
     height: 32,
     paddingVertical: 0,
     paddingHorizontal: 10,

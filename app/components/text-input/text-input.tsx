@@ -122,7 +122,6 @@ const styles = StyleSheet.create({
   icon: { width: 22, textAlign: "center" },
   input: {
     flex: 1,
-    // A browser's field would rather push its neighbour out of the box than be narrow.
     minHeight: 48,
     paddingHorizontal: 12,
     fontFamily: typography.thin,

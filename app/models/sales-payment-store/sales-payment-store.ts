@@ -314,6 +314,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       if (!networkInfoStore.isConnected) return delivery
       // The invoices count what waits. The balance knows of it once it has arrived.
       refresh()
+      // Each write that leaves the queue changes the count, which has the queue looked at again.
       if (delivery.state === "waiting")
         void when(() => synchronizationStore.countOfUnsyncedRequests >= 0 && !isQueued(syncId)).then(refresh)
       return delivery

@@ -104,6 +104,6 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: color.lightGray,
   },
-  input: { flex: 1, minWidth: 0, height: 44, paddingHorizontal: 8, paddingVertical: 0, fontSize: 15 },
+  input: { flex: 1, height: 44, paddingHorizontal: 8, paddingVertical: 0, fontSize: 15 },
   button: { width: 40, height: 44, alignItems: "center", justifyContent: "center" },
 })

@@ -80,7 +80,6 @@ const styles = StyleSheet.create({
   title: { flexShrink: 1, fontFamily: typography.bold, fontSize: 15 },
   search: {
     flex: 1,
-    minWidth: 0,
     height: 36,
     paddingVertical: 0,
     paddingHorizontal: 10,

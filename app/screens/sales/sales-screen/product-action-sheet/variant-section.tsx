@@ -48,7 +48,6 @@ export const VariantSection = ({ variants, ...list }: ComponentProps<typeof Vari
 const styles = StyleSheet.create({
   search: {
     flex: 1,
-    minWidth: 0,
     height: 40,
     marginStart: 8,
     paddingHorizontal: 10,

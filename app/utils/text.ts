@@ -25,19 +25,6 @@ export const rssiToString = (rssi: unknown) => {
   return rssi >= -50 ? "H" : rssi >= -75 ? "M" : rssi >= -85 ? "L" : "U"
 }
 
-/** What can be attached. An upload takes the first that the file's type contains, so the order matters. */
-export const allowedMediaTypes = [
-  "csv",
-  "doc",
-  "docx",
-  "images",
-  "pdf",
-  "ppt",
-  "pptx",
-  "xls",
-  "xlsx",
-] as const
-
 /**
  * A name, an amount or a date inside a sentence: whatever it is written in, neither it nor what stands around it changes
  * places. Blanks without width keep the marks from its words, which a browser would otherwise paint letter by letter.

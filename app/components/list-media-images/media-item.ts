@@ -1,3 +1,4 @@
+import { type FileKind, fileKindOf } from "../../utils/file-kinds"
 import type { IconType } from "../icon"
 
 /** An attachment, as far as the strip knows it. Its screen may keep more in it, which stays as it is. */
@@ -19,17 +20,22 @@ export const addressOf = ({ uri, thumbnail }: MediaItem) => uri || thumbnail?.pu
 export const isPicture = ({ media_type, type }: MediaItem) =>
   [media_type, type].some((kind) => kind?.includes("image"))
 
-// The first that fits wins.
-const fileIcons: [part: string, icon: string, color: string][] = [
-  ["pdf", "file-pdf", "#dc2626"],
-  ["doc", "file-word", "#2563eb"],
-  ["csv", "file-csv", "#16a34a"],
-  ["ppt", "file-powerpoint", "#ea580c"],
-  ["xls", "file-excel", "#15803d"],
-]
+const word = { name: "file-word", color: "#2563eb" }
+const slides = { name: "file-powerpoint", color: "#ea580c" }
+const table = { name: "file-excel", color: "#15803d" }
+const fileIcons: { readonly [Kind in FileKind]?: { readonly name: string; readonly color: string } } = {
+  csv: { name: "file-csv", color: "#16a34a" },
+  doc: word,
+  docx: word,
+  pdf: { name: "file-pdf", color: "#dc2626" },
+  ppt: slides,
+  pptx: slides,
+  xls: table,
+  xlsx: table,
+}
 
-export const fileIconOf = ({ media_type, type }: MediaItem) => {
-  const kind = `${media_type}/${type}`
-  const [, name, color] = fileIcons.find(([part]) => kind.includes(part)) ?? ["", "file-alt", "#6b7280"]
-  return { name, color, type: "FontAwesome5" satisfies IconType } as const
+export const fileIconOf = ({ media_type, type, name }: MediaItem) => {
+  const kind = fileKindOf(media_type) ?? fileKindOf(type, name)
+  const icon = (kind && fileIcons[kind]) ?? { name: "file-alt", color: "#6b7280" }
+  return { ...icon, type: "FontAwesome5" satisfies IconType } as const
 }

@@ -8,12 +8,19 @@ import { Photo } from "../photo"
 type Media = { readonly media_type?: string | null; readonly publicUrl?: string | null }
 type FileIcon = { readonly name: string; readonly type: IconType; readonly color?: string }
 
+const word: FileIcon = { name: "file-word", type: "FontAwesome5" }
+const slides: FileIcon = { name: "file-powerpoint", type: "FontAwesome5" }
+const table: FileIcon = { name: "file-excel", type: "FontAwesome5", color: tailwindPalette.green[500] }
 const fileIcons: Readonly<Record<string, FileIcon>> = {
   csv: { name: "file-csv", type: "FontAwesome5" },
+  doc: word,
+  docx: word,
   json: { name: "code-json", type: "MaterialCommunityIcons" },
   pdf: { name: "file-pdf", type: "FontAwesome5" },
-  ppt: { name: "file-powerpoint", type: "FontAwesome5" },
-  xlsx: { name: "file-excel", type: "FontAwesome5", color: tailwindPalette.green[500] },
+  ppt: slides,
+  pptx: slides,
+  xls: table,
+  xlsx: table,
 }
 
 /** One attachment of a work order, an asset or a request. A kind that nobody could recognise isn't shown. */

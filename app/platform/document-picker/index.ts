@@ -1,18 +1,5 @@
 import { getDocumentAsync } from "expo-document-picker"
-
-const mediaTypes = {
-  csv: "text/csv",
-  doc: "application/msword",
-  docx: "application/vnd.openxmlformats-officedocument.wordprocessingml.document",
-  images: "image/*",
-  pdf: "application/pdf",
-  ppt: "application/vnd.ms-powerpoint",
-  pptx: "application/vnd.openxmlformats-officedocument.presentationml.presentation",
-  xls: "application/vnd.ms-excel",
-  xlsx: "application/vnd.openxmlformats-officedocument.spreadsheetml.sheet",
-}
-
-export type DocumentKind = keyof typeof mediaTypes
+import { type FileKind, fileKindOf, mediaTypes } from "../../utils/file-kinds"
 
 export type PickedDocument = {
   /** A copy of the application's own, so that it can be read whatever it came from. */
@@ -24,9 +11,11 @@ export type PickedDocument = {
 }
 
 /** Lets the person choose one file. Nothing comes back when he thinks better of it. */
-export const pickDocument = async (kinds: readonly DocumentKind[]): Promise<PickedDocument | undefined> => {
+export const pickDocument = async (kinds: readonly FileKind[]): Promise<PickedDocument | undefined> => {
   const { assets } = await getDocumentAsync({ type: kinds.map((kind) => mediaTypes[kind]) })
   if (!assets?.[0]) return undefined
-  const { uri, name, mimeType = "", size } = assets[0]
-  return { uri, name, type: mimeType, size }
+  const { uri, name, mimeType, size } = assets[0]
+  const kind = fileKindOf(mimeType, name)
+  // A file without a type would be taken for a picture.
+  return { uri, name, type: mimeType || (kind ? mediaTypes[kind] : "application/octet-stream"), size }
 }

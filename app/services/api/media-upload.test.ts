@@ -1,4 +1,5 @@
 import { env } from "../../env"
+import { mediaTypes } from "../../utils/file-kinds"
 import type { Api } from "."
 import { signedInPhone, startTestOffice } from "./testing"
 
@@ -31,6 +32,18 @@ test.each([
   [
     { uri: uri("application/pdf"), name: "a.b", type: "application/pdf" },
     { ...document, file_name: "a.b", mediaType: "pdf" },
+  ],
+  [
+    { uri: uri(mediaTypes.xlsx), name: "prices.xlsx", type: mediaTypes.xlsx },
+    { ...document, file_name: "prices.xlsx", mediaType: "xlsx" },
+  ],
+  [
+    { uri: uri(mediaTypes.ppt), name: "plan", type: mediaTypes.ppt },
+    { ...document, file_name: "plan.ppt", mediaType: "ppt" },
+  ],
+  [
+    { uri: uri("application/octet-stream"), name: "Notes.DOC", type: "application/octet-stream" },
+    { ...document, file_name: "Notes.DOC", mediaType: "doc" },
   ],
 ])("a file is registered as what it is, and its bytes arrive unchanged", async (file, described) => {
   world().received = []

@@ -1,9 +1,9 @@
 import { reportError } from "../../platform/crash-reporter"
 import { device } from "../../platform/device"
 import { isItsOwnFault } from "../../platform/own-answer"
+import { fileKindOf } from "../../utils/file-kinds"
 import { generateUUID } from "../../utils/ids"
 import { bytesOf } from "../../utils/kept-files"
-import { allowedMediaTypes } from "../../utils/text"
 import type { ReceivedMedia } from "./models/media"
 import { getGeneralApiProblem, type Problem } from "./problem"
 import { type Connection, ok, send } from "./runner"
@@ -71,7 +71,7 @@ export async function storeFile(api: Connection, file: LocalFile, progress: Uplo
 /** How the media storage is told what comes. */
 function description({ type, uri, name }: LocalFile) {
   if (type && !type.includes("image")) {
-    const kind = allowedMediaTypes.find((kind) => type.toLowerCase().includes(kind))
+    const kind = fileKindOf(type, name)
     const fileName = name && kind && !name.includes(".") ? `${name}.${kind}` : name
     return {
       type_name: "FileAttachment",

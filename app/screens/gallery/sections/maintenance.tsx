@@ -12,7 +12,7 @@ const chip = { flexDirection: "row", alignItems: "center", gap: 6, padding: 8, b
 
 const TilesDemo = () => (
   <View style={row}>
-    {["image", "thumbnail", "pdf", "csv", "json", "ppt", "xlsx", "docx"].map((media_type) => (
+    {["image", "thumbnail", "pdf", "csv", "json", "ppt", "xls", "doc"].map((media_type) => (
       <View key={media_type}>
         {_renderMediaContentByType({ media_type, publicUrl: assetUri(images.photo) })}
       </View>

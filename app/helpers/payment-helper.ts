@@ -1,4 +1,5 @@
 import { database } from "../database/records"
+import { isRefusal } from "../platform/own-answer"
 
 type Numbered = { readonly formatted: string }
 type Payment = { readonly amount: number; readonly LinkedTxn?: { readonly Txn_serial_number: Numbered } }
@@ -29,10 +30,16 @@ type Waiting = {
   returned: Map<number, number>
 }
 
+const isRefused = ({ responseData }: { readonly responseData: string | null }) => {
+  const { status = 0, data } = JSON.parse(responseData || "{}")
+  return isRefusal(status, data)
+}
+/** Nobody has paid, bought or given back what the back office refuses. */
 const waitingDocuments = <Body>() =>
   database()
-    .select("UnSynced", ["payload"], "type == 'payments' OR type == 'fullinvoices'")
+    .select("UnSynced", ["payload", "responseData"], "type == 'payments' OR type == 'fullinvoices'")
     .toArray()
+    .filter((write) => !isRefused(write))
     .map(({ payload }): Body => JSON.parse(payload))
 
 /** The money that clients owe and paid. Holds no state. */

@@ -1,8 +1,6 @@
-import { INVOICE } from "./invoice"
 import {
   allowedPrice,
   canAddUnits,
-  chargedTax,
   creditProblem,
   debtProblem,
   isForbiddenGift,
@@ -11,7 +9,6 @@ import {
   unitsBeyond,
   unitsInVan,
 } from "./limits"
-import { additive, lineOf } from "./testing"
 
 const rights = (above: boolean, below: boolean, zero = false) => ({
   repCanSellAboveProductPrice: above,
@@ -46,17 +43,28 @@ test.each([
   expect([unitsInVan(line), isOneMoreInVan(line)]).toEqual([given.units, given.isOneMore])
 })
 
+const missing = { isBalanceMissing: true }
 test.each([
   { title: "credit is left", balance: 40, problem: undefined },
   { title: "the document is too much", balance: 40, total: 70, problem: "exceeded" },
   { title: "he owes too much already", balance: 120, problem: "usedUp" },
   { title: "he has no limit", balance: 120, limit: null, problem: undefined },
-  { title: "nobody has asked what he owes", balance: undefined, problem: "unknown" },
-  { title: "nobody can ask", balance: undefined, isConnected: false, problem: "offline" },
-  { title: "nobody can ask, nor has to", balance: undefined, isConnected: false, limit: null },
-  { title: "the phone was offline", balance: undefined, limit: null, wasOffline: true, problem: "unknown" },
+  { title: "nobody could ask what he owes", isConnected: false, wasOffline: true, problem: undefined },
+  { title: "it was asked in vain", ...missing, problem: undefined },
+  { title: "it was, after a time offline", ...missing, wasOffline: true, limit: null, problem: "unknown" },
+  { title: "it was, and can't be asked now", ...missing, isConnected: false, problem: "offline" },
+  {
+    title: "it was, and doesn't have to be",
+    ...missing,
+    isConnected: false,
+    limit: null,
+    problem: undefined,
+  },
 ])("credit: $title", ({ title, problem, ...credit }) => {
-  const usual = { isConnected: true, wasOffline: false, limit: 100, total: 60 }
+  const usual = {
+    ...{ isConnected: true, wasOffline: false, isBalanceMissing: false },
+    ...{ balance: 0, limit: 100, total: 60 },
+  }
   expect(creditProblem({ ...usual, ...credit })).toBe(problem)
 })
 
@@ -97,12 +105,4 @@ test("who owes too much or for too long gets no invoice, where the company minds
   expect(debtProblem(strict, { total_invoice_exceeding_grace: 1 })).toBe("late")
   expect(debtProblem(strict, { total_invoice_exceeding_grace: 1 }, 1)).toBeUndefined()
   expect(debtProblem({}, { total_balance: 501, total_invoice_exceeding_grace: 1 })).toBeUndefined()
-})
-
-test.each([false, true])("only the tax that was charged comes back (exempt: %s)", (tax_exempt) => {
-  const sold = new INVOICE({ tax_exempt })
-  sold.load([lineOf({ tax: additive })])
-  const back = new INVOICE()
-  back.return_load(sold.items.map((line) => ({ ...line, tax: chargedTax(line) })))
-  expect(back.return_total).toBe(sold.pre_total)
 })

@@ -1,4 +1,4 @@
-import { type BasketLine, type Line, type MeasureUnit, noTax } from "./line"
+import type { BasketLine, Line, MeasureUnit } from "./line"
 
 /** What a representative may do with prices. */
 export type PriceRights = {
@@ -76,8 +76,10 @@ type Credit = {
   readonly isConnected: boolean
   /** Since the phone was offline, nobody has asked the back office. */
   readonly wasOffline: boolean
-  /** What the client owes; nothing where nobody knows. */
-  readonly balance: number | undefined
+  /** What the client owes was asked in vain. */
+  readonly isBalanceMissing: boolean
+  /** What he owes, as far as this phone knows. */
+  readonly balance: number
   /** Some clients have none. */
   readonly limit: number | null | undefined
   /** What the document would add. */
@@ -85,22 +87,22 @@ type Credit = {
 }
 
 /**
- * Why a client can't buy on credit now: what he owes isn't known, and can be asked ("unknown") or not ("offline"), his
- * credit is used up, or the document goes beyond what is left of it.
+ * Why a client can't buy on credit now: what he owes was asked in vain, and can be asked again ("unknown") or not
+ * ("offline"), his credit is used up, or the document goes beyond what is left of it. Where nobody has asked yet, or
+ * could, he buys: a van sells where there is no network.
  */
 export function creditProblem({
   isConnected,
   wasOffline,
+  isBalanceMissing,
   balance,
   limit,
   total,
 }: Credit): "unknown" | "offline" | "usedUp" | "exceeded" | undefined {
   const hasLimit = (limit ?? null) !== null
-  if (balance === undefined) {
-    if (isConnected) return hasLimit || wasOffline ? "unknown" : undefined
-    return hasLimit ? "offline" : undefined
-  }
+  if (isBalanceMissing && isConnected && wasOffline) return "unknown"
   if (!hasLimit) return undefined
+  if (isBalanceMissing && !isConnected) return "offline"
   const left = Number(limit) - balance
   if (left < 0) return "usedUp"
   return left < total ? "exceeded" : undefined
@@ -127,10 +129,6 @@ export function debtProblem(
   return account.enable_payment_terms_grace_period_days && late > tolerated ? "late" : undefined
 }
 
-/** Whether a document is more than what is left of a client's credit. Where nobody knows what he owes, all of it is left. */
-export const isBeyondCredit = ({ balance = 0, limit, total }: Pick<Credit, "balance" | "limit" | "total">) =>
+/** Whether a document is more than what is left of a client's credit. */
+export const isBeyondCredit = ({ balance, limit, total }: Pick<Credit, "balance" | "limit" | "total">) =>
   (limit ?? null) !== null && Number(limit) - balance < total
-
-/** The tax that comes back with a line: what was charged. Of a client who was exempt then, none was. */
-export const chargedTax = ({ tax, tax_total }: Pick<BasketLine, "tax" | "tax_total">) =>
-  tax_total === 0 ? noTax : tax

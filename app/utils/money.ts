@@ -10,6 +10,10 @@ export const currencyFormat = (amount: number | string | null | undefined, symbo
   return `${symbol ?? ""} ${Number.isNaN(value) ? amount : display.format(value / thousandths)}`
 }
 
+/** An amount that the phone may not know. Shown as 0.000, it would pass for nothing. */
+export const knownAmount = (amount: number | undefined, symbol?: string | null) =>
+  amount === undefined ? "–" : currencyFormat(amount, symbol)
+
 /** The amount in units, as a number field shows it. */
 export const convertPrice = (amount: number) => (amount / thousandths).toFixed(3)
 

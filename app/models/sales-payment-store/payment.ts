@@ -3,6 +3,7 @@ import { lastCount, raiseCounts } from "../../helpers/serial-activity-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import type { SerialNumber } from "../../services/api/models/sales"
 import { enqueue, formatRequestToRealm } from "../../services/offline/queue-storage"
+import { refusedBefore } from "../../services/offline/refused-writes"
 import { getFormattedDate } from "../../utils/dates"
 import { generateSyncId } from "../../utils/ids"
 import { generateActivitySerialNumber } from "../../utils/money"
@@ -36,14 +37,24 @@ const linkTo = ({ serial_number: { formatted, identifier, count }, total }: Paid
   TxnType: "invoice",
 })
 
+type Refused = Pick<NewPayment, "amount"> & {
+  client_id: string
+  LinkedTxn?: { Txn_serial_number: SerialNumber }
+}
+/** Whether this is the money of a payment that was refused. On his account a client may pay several times. */
+const isAgain =
+  ({ client, amount, invoice }: NewPayment) =>
+  ({ client_id, amount: before, LinkedTxn }: Refused) =>
+    client_id === client.client_id &&
+    LinkedTxn?.Txn_serial_number.formatted === invoice?.serial_number.formatted &&
+    (invoice !== undefined || before === amount)
+
 /**
  * Takes a client's money. The payment is stored together with its number: whatever happens to the phone after
  * that, it reaches the back office once, under this number. Answers the id of the write.
  */
-export async function recordPayment(
-  { salesStore, settingsStore }: RootStore,
-  { client, amount, reference, invoice, check }: NewPayment,
-) {
+export async function recordPayment({ settingsStore }: RootStore, payment: NewPayment) {
+  const { client, amount, reference, invoice, check } = payment
   const { user_id, name, identifier, namespace } = await new UserHelper().getUser()
   if (!user_id) throw new Error("Nobody is signed in")
   const sync_id = generateSyncId()
@@ -65,10 +76,13 @@ export async function recordPayment(
     check: check && { ...check, disabled: false },
     reference,
   })
+  const { refused, accepted } = await refusedBefore("payments", isAgain(payment))
+  if (accepted) return accepted
   await written((db) => {
+    db.deleteAll("UnSynced", "sync_id IN $0", refused)
     const count = lastCount(db, "payment") + 1
     // With promotions, the back office numbers all documents itself.
-    const serial = salesStore.isPromotion
+    const serial = settingsStore.salesSetting.isPromotion
       ? undefined
       : generateActivitySerialNumber(`${identifier}`, count, "PAY")
     enqueue(db, formatRequestToRealm(bodyWith(serial), "payments", "payments"))

@@ -7,6 +7,7 @@ import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
 import type { Api } from "../../services/api"
 import { ClientPaymentBalance, type FullInvoice } from "../../services/api/models/sales"
+import { isUnanswered } from "../../services/api/problem"
 import { isQueued } from "../../services/offline/queue-storage"
 import { pull } from "../../services/pulls/pull"
 import { getFormattedDate } from "../../utils/dates"
@@ -109,6 +110,12 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       return { ...clientBalance, total_balance: (clientBalance?.total_balance ?? 0) + waitingDebt }
     },
   }))
+  .views((self) => ({
+    /** The same as a figure to be shown: nothing while the back office hasn't told its part. */
+    get knownDebt() {
+      return self.clientBalance && self.clientDebt.total_balance
+    },
+  }))
   .actions((self) => ({
     ...setters(self, {
       setFullInvoiceCards: "fullInvoiceArray",
@@ -161,6 +168,8 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       if (client === clientId()) show(answer)
     }
 
+    /** Whose balance was asked for last. */
+    let balanceOf = ""
     let latestInvoice = 0
     let shownClient = ""
     let latestLoad = 0
@@ -214,10 +223,17 @@ export const SalesPaymentModel = storeModel("SalesPayment")
         return isOpen
       },
 
-      /** Without a network the counters stay. With `marksFailure`, a failure leaves nothing that could pass for them. */
+      /**
+       * Without a network the counters stay, also when it is lost meanwhile. With `marksFailure`, another failure leaves
+       * nothing that could pass for them.
+       */
       async getClientBalanceCounters(marksFailure = false) {
         const client = clientId()
         self.setWaitingDebt(PaymentHelper.getWaitingDebt(client))
+        // That another client's couldn't be fetched says nothing of this one.
+        if (client !== balanceOf && self.clientBalanceCounters === unavailable)
+          self.setClientBalanceCounters([])
+        balanceOf = client
         if (!client || !self.rootStore.networkInfoStore.isConnected) return
         const isSelected = () => client === clientId()
         try {
@@ -225,7 +241,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
           // Whoever has never bought anything owes nothing, which is more than not to know.
           if (isSelected()) self.setClientBalanceCounters(counters.length ? counters : [nothingOwed(client)])
         } catch (error) {
-          if (marksFailure && isSelected()) self.setClientBalanceCounters(unavailable)
+          if (marksFailure && isSelected() && !isUnanswered(error)) self.setClientBalanceCounters(unavailable)
           throw error
         }
       },

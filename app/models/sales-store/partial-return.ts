@@ -1,6 +1,8 @@
 import { written } from "../../database/records"
 import type { INVOICE } from "../../sales/invoice"
+import type { ReturnedLine } from "../../sales/returned-document"
 import { enqueue, formatRequestToRealm } from "../../services/offline/queue-storage"
+import { refusedBefore } from "../../services/offline/refused-writes"
 import { reporting } from "../../utils/failures"
 import { generateSyncId } from "../../utils/ids"
 import { showFailure } from "../../utils/toast"
@@ -11,6 +13,11 @@ import { momentOf } from "./submission"
 /** A reference of an invoice's line may be the record itself. */
 const idOf = (reference: string | { readonly _id?: string }) =>
   typeof reference === "string" ? reference : reference._id
+
+/** The place of the invoice's line from which it comes back. */
+const placeOf = (line: object) => (line as ReturnedLine).returned_from_item_index
+
+type Refused = { readonly partially_returned_from?: string; readonly return_items: readonly object[] }
 
 export const partialReturn = (self: KeptBasket) => ({
   /**
@@ -42,9 +49,21 @@ export const partialReturn = (self: KeptBasket) => ({
           },
         })),
       }
-      await written((db) => enqueue(db, formatRequestToRealm(body, "fullinvoices", "fullinvoices")))
+      const places = document.return_items.map(placeOf)
+      const { refused, accepted } = await refusedBefore(
+        "fullinvoices",
+        ({ partially_returned_from: from, return_items }: Refused) =>
+          Boolean(from) &&
+          from === invoice?._id &&
+          return_items.some((line) => places.includes(placeOf(line))),
+      )
+      if (!accepted)
+        await written((db) => {
+          db.deleteAll("UnSynced", "sync_id IN $0", refused)
+          enqueue(db, formatRequestToRealm(body, "fullinvoices", "fullinvoices"))
+        })
       await reporting("sending a return", async () => {
-        self.setDelivery(await synchronizationStore.deliver(sync_id))
+        self.setDelivery(await synchronizationStore.deliver(accepted ?? sync_id))
         await salesPaymentStore.getClientBalanceCounters()
       })
       return true

@@ -1,7 +1,8 @@
 import Toast from "react-native-toast-message"
 import { database } from "../../database/records"
 import { SerialActivityHelper } from "../../helpers/serial-activity-helper"
-import { INVOICE } from "../../sales/invoice"
+import type { BasketLine, MeasureUnit } from "../../sales/line"
+import { returnedDocument } from "../../sales/returned-document"
 import { startTestOffice } from "../../services/api/testing"
 import { until } from "../visit-store/testing"
 import { seller } from "./testing"
@@ -233,15 +234,11 @@ test("a part of an invoice comes back under the price that was paid, whatever wa
   await stores.salesPaymentStore.getInvoiceCardById(card!._id)
   const [invoice] = stores.salesPaymentStore.invoiceArrayById
   const [line] = invoice!.items
-  const back = new INVOICE()
-  back.return_load([
-    {
-      ...(line as never as INVOICE["items"][0]),
-      qty: 2,
-      overwritePrice: line!.discounted_price,
-      returned_from_item_index: 0,
-    } as INVOICE["items"][0],
-  ])
+  const sold = invoice!.items as unknown as BasketLine[]
+  const back = returnedDocument(
+    sold,
+    new Map([[0, { qty: 2, measureunit: line!.measureunit as MeasureUnit }]]),
+  )
   const before = inVan(0)
   expect(await salesStore.submitReturnInvoice(back)).toBe(true)
   const [sent] = bodies(posted("fullinvoices"))

@@ -4,13 +4,14 @@ import { useStores } from "../../models"
 export const useCredit = () => {
   const { mapStore, networkInfoStore, salesPaymentStore, salesStore } = useStores()
   const { isConnected, wasOffline } = networkInfoStore
-  const { clientBalance, clientDebt } = salesPaymentStore
+  const { clientBalanceCounters, clientDebt } = salesPaymentStore
   const { payment_type, financials } = mapStore.selectedClient ?? {}
   return {
     isOnCredit: payment_type !== "cash" && !salesStore.cashSalesInvoice,
     isConnected,
     wasOffline,
-    balance: clientBalance && clientDebt.total_balance,
+    isBalanceMissing: clientBalanceCounters === -1,
+    balance: clientDebt.total_balance,
     limit: financials?.creditLimit,
     total: salesStore.invoice.total,
   }

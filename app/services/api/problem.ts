@@ -19,6 +19,10 @@ export type Problem = {
   temporary?: true
 }
 
+/** Whether what a call threw is that nobody answered. */
+export const isUnanswered = (error: unknown): boolean =>
+  error instanceof Error ? isUnanswered(error.cause) : Object(error).temporary === true
+
 /** What a refused request, or one without an answer, means to those who asked for it. */
 export function getGeneralApiProblem({ problem, status, data }: HttpResult): Problem {
   switch (problem) {

@@ -84,7 +84,7 @@ export const throwKind = (response: HttpResult): never => {
 export const throwMessage =
   (text: string, detail: (response: HttpResult) => string = () => "") =>
   (response: HttpResult): never => {
-    throw new Error(text + detail(response))
+    throw new Error(text + detail(response), { cause: getGeneralApiProblem(response) })
   }
 /** The back office's own words; without any, the kind of the problem. */
 export const serverMessage = (response: HttpResult) =>
@@ -101,7 +101,7 @@ export const rethrowPlain = (error: unknown): never => {
   throw new Error(errorMessage(error))
 }
 export const rethrowWrapped = (error: unknown): never => {
-  throw new Error(String(error))
+  throw new Error(String(error), { cause: error })
 }
 export const rethrowPrefixed =
   (text: string, describe: (error: unknown) => string = String) =>

@@ -38,6 +38,9 @@ export function takeTurn(syncId: string, send = () => sendWaiting(syncId)) {
   return turn
 }
 
+/** Resolves once a write isn't on its way any more. */
+export const landing = async (syncId: string) => void (await underWay.get(syncId))
+
 /** For a write that somebody waits for: what has to arrive before it goes first, and nothing else. */
 export async function sendNow(syncId: string) {
   const request = read(syncId)

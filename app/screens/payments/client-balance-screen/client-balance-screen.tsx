@@ -15,7 +15,7 @@ import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { periods } from "../../../models/sales-payment-store/periods"
 import { color, palette } from "../../../theme"
-import { currencyFormat, showToast } from "../../../utils"
+import { knownAmount, showToast } from "../../../utils"
 import { Counters } from "./counters"
 import { InvoiceRow, PaymentRow } from "./rows"
 import { StatementDialog } from "./statement-dialog"
@@ -33,7 +33,7 @@ const onAccount = { payById: 2 }
 export const ClientBalanceScreen = observer(function ClientBalanceScreen() {
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
   const { networkInfoStore, representativeStore, salesPaymentStore, salesStore, settingsStore } = useStores()
-  const { clientBalance, durationState, fullInvoiceArray, paymentList } = salesPaymentStore
+  const { clientBalance, durationState, fullInvoiceArray, knownDebt, paymentList } = salesPaymentStore
   const { currency } = settingsStore.salesSetting
   const { isConnected } = networkInfoStore
   const [tab, setTab] = useState<Tab>("Invoice")
@@ -100,7 +100,7 @@ export const ClientBalanceScreen = observer(function ClientBalanceScreen() {
       </ScreenHeader>
       <View style={styles.balance}>
         <Text role="heading" style={styles.amount}>
-          {currencyFormat(clientBalance?.total_balance, currency)}
+          {knownAmount(knownDebt, currency)}
         </Text>
         {!!durationState && <Text tx={`clientBalanceScreen.${durationState}`} style={styles.period} />}
       </View>

@@ -2,7 +2,7 @@ import { StyleSheet, View } from "react-native"
 import { Text } from "../../../components/text"
 import type { RootStore } from "../../../models"
 import { color } from "../../../theme"
-import { currencyFormat } from "../../../utils"
+import { knownAmount } from "../../../utils"
 
 export const tints = { invoices: "#2ecc71", payments: "#3498db", returns: "#8e44ad", refunds: "#f39c12" }
 
@@ -21,7 +21,7 @@ export const Counters = ({ balance, currency }: CountersProps) => (
     {counters.map(({ tx, tint, field }) => (
       <View key={tx} style={[styles.counter, { borderStartColor: tint }]}>
         <Text style={styles.amount} numberOfLines={1} adjustsFontSizeToFit>
-          {currencyFormat(field && balance?.[field], currency)}
+          {knownAmount(field ? balance?.[field] : 0, currency)}
         </Text>
         <Text tx={tx} style={styles.caption} />
       </View>

@@ -10,7 +10,7 @@ import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { currencyFormat, showFailure, showToast } from "../../../utils"
+import { currencyFormat, knownAmount, showFailure, showToast } from "../../../utils"
 import { AccountAmountField, InvoiceAmountField } from "./amount-field"
 import { BankInformation } from "./bank-information"
 import { Card, Field } from "./card"
@@ -28,9 +28,8 @@ const PaymentForm = observer(function PaymentForm({ isCheque }: { isCheque: bool
   const [photo, setPhoto] = useState("")
 
   const invoice = isForInvoice ? salesPaymentStore.invoiceArrayById[0] : undefined
-  const balance = invoice
-    ? (invoice.paymentsData?.balance ?? 0)
-    : (salesPaymentStore.clientBalance?.total_balance ?? 0)
+  const known = invoice ? (invoice.paymentsData?.balance ?? 0) : salesPaymentStore.knownDebt
+  const balance = known ?? 0
 
   // What belongs to this payment mustn't come along with the next one.
   useEffect(() => () => salesPaymentStore.forgetPayment(), [salesPaymentStore])
@@ -107,7 +106,7 @@ const PaymentForm = observer(function PaymentForm({ isCheque }: { isCheque: bool
           />
         </Card>
         <Card tx="clientCashPaymentScreen.startingBalance">
-          <Text style={styles.name}>{currencyFormat(balance, currency)}</Text>
+          <Text style={styles.name}>{knownAmount(known, currency)}</Text>
         </Card>
         <View style={styles.amounts}>
           <Row
@@ -116,7 +115,7 @@ const PaymentForm = observer(function PaymentForm({ isCheque }: { isCheque: bool
           />
           <Row
             tx="clientCashPaymentScreen.endingBalance"
-            value={currencyFormat(invoiceUnPayedAmount, currency)}
+            value={knownAmount(known === undefined ? known : invoiceUnPayedAmount, currency)}
           />
         </View>
       </ScrollView>

@@ -62,7 +62,7 @@ export const PrintScreen = observer(function PrintScreen() {
     inventory: () => <PrintInventory inventoryList={salesStore.productInventories} repName={repName} />,
     clientBalance: () => (
       <PrintClientBalance
-        counterBalance={salesPaymentStore.clientBalance}
+        debt={salesPaymentStore.knownDebt}
         currency={salesSetting.currency}
         lastTransactions={salesPaymentStore.lastTransactions}
         balanceDateFrom={salesPaymentStore.balanceDateFrom}

@@ -5,13 +5,14 @@ import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { color, typography } from "../../../theme"
-import { currencyFormat, getFormattedDate, isolated } from "../../../utils"
+import { getFormattedDate, isolated, knownAmount } from "../../../utils"
 
 type Payments = RootStore["salesPaymentStore"]
 type Transaction = Payments["lastTransactions"][number]
 
 type PrintClientBalanceProps = {
-  counterBalance: Payments["clientBalance"]
+  /** What he owes. */
+  debt: Payments["knownDebt"]
   currency?: string | null
   lastTransactions: Payments["lastTransactions"]
   /** The period, as milliseconds in text. */
@@ -23,7 +24,7 @@ type PrintClientBalanceProps = {
 
 /** A statement of the client's account: what he owes today, and what led to it. */
 export const PrintClientBalance = memo(function PrintClientBalance({
-  counterBalance,
+  debt,
   currency,
   lastTransactions,
   balanceDateFrom,
@@ -34,7 +35,7 @@ export const PrintClientBalance = memo(function PrintClientBalance({
   return (
     <Receipt>
       <Title tx="printScreen.clientBalance" size={26} />
-      <Title size={22} text={currencyFormat(counterBalance?.total_balance, currency)} />
+      <Title size={22} text={knownAmount(debt, currency)} />
       <Separator size={20} />
       <Block>
         <Line tx="printScreen.dateFrom" text={getFormattedDate(balanceDateFrom, "YYYY-MM-DD")} />

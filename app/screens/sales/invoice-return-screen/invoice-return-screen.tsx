@@ -24,7 +24,7 @@ import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color, typography } from "../../../theme"
-import { currencyFormat, showAlert, showFailure, showToast } from "../../../utils"
+import { currencyFormat, knownAmount, showAlert, showFailure, showToast } from "../../../utils"
 import { CreditBox } from "../credit-box"
 import { type CommentHandle, DocumentComment } from "../document-comment"
 import { Section } from "../section"
@@ -170,9 +170,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
             {isAskingBalance ? (
               <ActivityIndicator size="small" color={color.salesInvoice} />
             ) : (
-              <Text style={styles.value}>
-                {currencyFormat(salesPaymentStore.clientBalance?.total_balance, currency)}
-              </Text>
+              <Text style={styles.value}>{knownAmount(salesPaymentStore.knownDebt, currency)}</Text>
             )}
             <Icon name="chevron-forward" size={20} color={color.grayChateau} />
           </Pressable>

@@ -25,10 +25,6 @@ export const useCreditRules = () => {
     problem: isAsked ? problem : undefined,
     dismiss: () => setIsAsked(false),
     mayBuyMore: () => allowed(!debtProblem(client, clientDebt)),
-    maySubmit: () =>
-      allowed(
-        !(isOnCredit && isBeyondCredit({ ...credit, balance: clientDebt.total_balance })) &&
-          !debtProblem(client, clientDebt, 1),
-      ),
+    maySubmit: () => allowed(!(isOnCredit && isBeyondCredit(credit)) && !debtProblem(client, clientDebt, 1)),
   }
 }

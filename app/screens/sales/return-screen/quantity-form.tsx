@@ -5,9 +5,9 @@ import { QuantityStepper, quantityText } from "../../../components/quantity-step
 import { RadioMark } from "../../../components/radio-button"
 import { Text } from "../../../components/text"
 import type { MeasureUnit } from "../../../sales/line"
+import type { Returned } from "../../../sales/returned-document"
 import { color, typography } from "../../../theme"
 import { capitalize, readNumber } from "../../../utils"
-import type { Returned } from "./use-returned-lines"
 
 type QuantityFormProps = {
   /** There is at least one. */

@@ -23,7 +23,7 @@ import { useReturnedLines } from "./use-returned-lines"
 /** Takes back a part of the open invoice. */
 export const ReturnScreen = observer(function ReturnScreen() {
   const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
-  const { networkInfoStore, salesStore } = useStores()
+  const { networkInfoStore, salesStore, settingsStore } = useStores()
   const { invoice, lines, chosen, document, unitsOf, choose } = useReturnedLines()
   const { isSending, send } = useSending()
   const { height } = useWindowDimensions()
@@ -103,7 +103,7 @@ export const ReturnScreen = observer(function ReturnScreen() {
       </BottomSheet>
       <Loading modalVisible={isSending} animation="pulse" />
       <BlockerUi
-        isPromotion={salesStore.isPromotion}
+        isPromotion={Boolean(settingsStore.salesSetting.isPromotion)}
         isConnected={networkInfoStore.isConnected}
         title={translate("returnScreen.internetError")}
       />

@@ -3,9 +3,9 @@ import { Icon } from "../../../components/icon"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import type { BasketLine } from "../../../sales/line"
+import type { Returned } from "../../../sales/returned-document"
 import { color, typography } from "../../../theme"
 import { currencyFormat, showAlert } from "../../../utils"
-import type { Returned } from "./use-returned-lines"
 
 /** A reference of an invoice's line may be the record itself. */
 const nameOf = (reference: unknown, known?: string | null): string => Object(reference).name ?? known ?? ""

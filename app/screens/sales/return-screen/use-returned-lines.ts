@@ -1,12 +1,9 @@
 import { useEffect, useMemo, useState } from "react"
 import { useStores } from "../../../models"
 import { asMeasureUnit } from "../../../models/sales-store/catalogue"
-import { INVOICE } from "../../../sales/invoice"
-import { chargedTax, returnableUnits } from "../../../sales/limits"
-import type { BasketLine, MeasureUnit } from "../../../sales/line"
-
-/** So many of a unit. */
-export type Returned = { readonly qty: number; readonly measureunit: MeasureUnit }
+import { returnableUnits } from "../../../sales/limits"
+import type { BasketLine } from "../../../sales/line"
+import { type Returned, returnedDocument } from "../../../sales/returned-document"
 
 /** What comes back of the open invoice, by the places of its lines, and the document that it makes. To be used by observers. */
 export const useReturnedLines = () => {
@@ -22,23 +19,7 @@ export const useReturnedLines = () => {
   const lines = (invoice?.items ?? []) as unknown as readonly BasketLine[]
   const [chosen, setChosen] = useState<ReadonlyMap<number, Returned>>(new Map())
 
-  /** Made anew for each choice: nothing of an earlier one is left in it. */
-  const document = useMemo(() => {
-    const back = lines.flatMap((line, place) => {
-      const returned = chosen.get(place)
-      // At the price that was paid.
-      const changes = {
-        checked: true,
-        returned_from_item_index: place,
-        overwritePrice: line.discounted_price,
-        tax: chargedTax(line),
-      }
-      return returned ? { ...line, ...returned, ...changes } : []
-    })
-    const made = new INVOICE().copy({ return_items: back })
-    made.return_load(made.return_items)
-    return made
-  }, [lines, chosen])
+  const document = useMemo(() => returnedDocument(lines, chosen), [lines, chosen])
 
   return {
     invoice,

@@ -26,6 +26,9 @@ export function allowedPrice(written: number, { price }: Priced, rights: PriceRi
 export const isForbiddenGift = ({ price, overwritePrice }: Priced, rights: PriceRights) =>
   !rights.repCanSellZeroProductPrice && (price === 0 || overwritePrice === 0)
 
+/** One more, or one less. Binary fractions would make 1.2999999999999998 of 2.3 less 1. */
+export const stepped = (quantity: number, change: number) => Number((quantity + change).toPrecision(12))
+
 type Stocked = Pick<BasketLine, "stocks" | "measureunit" | "base_unit_qty">
 
 /** How many whole units of a line the van has left for it. */

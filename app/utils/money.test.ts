@@ -3,6 +3,7 @@ import {
   convertPrice,
   currencyFormat,
   generateActivitySerialNumber,
+  readNumber,
   roundPrice,
   toPositiveInt,
   toPositiveNumber,
@@ -45,3 +46,27 @@ test("typed numbers are read whatever digits the keyboard writes", () => {
   expect(toPositiveInt("12 boxes")).toBe(12)
   expect(toPositiveInt("none")).toBeNaN()
 })
+
+test.each([
+  ["5", 5],
+  ["٥", 5],
+  ["۵", 5],
+  [" 12 ", 12],
+  ["2.5", 2.5],
+  ["2,5", 2.5],
+  ["٢٫٥", 2.5],
+  ["7،25", 7.25],
+  ["٠٫٥", 0.5],
+  [".5", 0.5],
+  ["2.", 2],
+  ["1,250", 1.25],
+  ["-3", -3],
+  ["", Number.NaN],
+  ["-", Number.NaN],
+  [".", Number.NaN],
+  ["1.2.3", Number.NaN],
+  ["1,250.500", Number.NaN],
+  ["7abc", Number.NaN],
+  ["1e3", Number.NaN],
+  ["2 5", Number.NaN],
+])("%j is typed for %d", (text, number) => expect(readNumber(text)).toBe(number))

@@ -39,21 +39,29 @@ export const a2e = (text: string) =>
 
 export const e2a = a2e
 
-/** What was typed on any keyboard, with the digits and the point of a price. */
-export const withLatinDigits = (text: string) => a2e(text).replace("\u066b", ".")
+/** A number in the form of all others, whatever digits and whatever mark before its decimals a keyboard writes. */
+export const plainNumber = (text: string) => a2e(text).replace(/[,\u060c\u066b]/g, ".").trim()
+
+/**
+ * The number that somebody typed. NaN when nothing was typed, and for what is no number as a whole: "1.2.3" isn't 1.2, and
+ * whoever sells or counts by it would take another number than the one that stands in the field.
+ */
+export const readNumber = (text: string) => {
+  const plain = plainNumber(text)
+  return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : Number.NaN
+}
+
+/** Something was typed that is no number. */
+export const isUnreadable = (text = "") => text.trim() !== "" && Number.isNaN(readNumber(text))
 
 /**
  * A count or a length as it was typed, in the form of a number: "٢٫٥" is "2.5" and ".5" is "0.5". An empty text stays
  * empty; nothing is answered for what is no number from 0 on.
  */
 export const typedAmount = (text: string) => {
-  const typed = withLatinDigits(text).replace(",", ".").trim()
-  const amount = typed.startsWith(".") ? `0${typed}` : typed
-  return /^(\d+(\.\d*)?)?$/.test(amount) ? amount : undefined
+  const plain = plainNumber(text)
+  return plain === "" || readNumber(plain) >= 0 ? plain.replace(/^\./, "0.") : undefined
 }
-
-/** The number that a text begins with, or NaN. */
-export const readNumber = (text: string) => Number.parseFloat(withLatinDigits(text))
 
 export const toPositiveNumber = (text: unknown) =>
   typeof text === "string" ? text.replace(/[^0-9.]/g, "") : ""

@@ -1,1 +1,2 @@
 export { QuantityStepper, quantityText } from "./quantity-stepper"
+export { useReadable } from "./use-readable"

@@ -1,6 +1,8 @@
+import { useEffect } from "react"
 import { Pressable, StyleSheet, type TextInputProps, View } from "react-native"
 import { translate } from "../../i18n"
 import { color, typography } from "../../theme"
+import { isUnreadable } from "../../utils/money"
 import { Icon } from "../icon"
 import { TextInput } from "../text"
 
@@ -16,6 +18,8 @@ type QuantityStepperProps = Pick<TextInputProps, Field> & {
   color: string
   /** For the row of a list. */
   isNarrow?: boolean
+  /** Keeps the button below off for as long as the field holds no number. */
+  holdBack?: () => () => void
 }
 
 /** One more, one less, or as many as somebody types. */
@@ -25,9 +29,12 @@ export const QuantityStepper = ({
   canAdd,
   color: tint,
   isNarrow,
+  holdBack,
   ...field
 }: QuantityStepperProps) => {
   const step = { color: tint, isNarrow }
+  const isWrong = isUnreadable(field.value)
+  useEffect(() => (isWrong ? holdBack?.() : undefined), [isWrong, holdBack])
   return (
     <View style={[styles.control, isNarrow && styles.narrow]}>
       <Step icon="minus" isOff={!canTakeAway} {...step} onPress={() => onStep(-1)} />
@@ -39,7 +46,7 @@ export const QuantityStepper = ({
         selectTextOnFocus
         selectionColor={tint}
         {...field}
-        style={[styles.quantity, isNarrow && styles.narrowQuantity]}
+        style={[styles.quantity, isNarrow && styles.narrowQuantity, isWrong && styles.wrong]}
       />
       <Step icon="plus" isOff={!canAdd} {...step} onPress={() => onStep(1)} />
     </View>
@@ -85,5 +92,6 @@ const styles = StyleSheet.create({
     fontSize: 20,
     textAlign: "center",
   },
+  wrong: { color: color.danger },
   narrowQuantity: { width: 72, fontSize: 17 },
 })

@@ -5,7 +5,7 @@ import { isRTL } from "../../i18n"
 import { getFormattedDate } from "../../utils/dates"
 import { generateUUID } from "../../utils/ids"
 import { latestQuestion } from "../../utils/latest-question"
-import { readNumber, typedAmount } from "../../utils/money"
+import { isUnreadable, readNumber, typedAmount } from "../../utils/money"
 import { textIndex } from "../../utils/text-index"
 import type { getJobNavigationParams } from "../../utils/visit-jobs"
 import { setters } from "../extensions/setters"
@@ -24,9 +24,12 @@ const numbers = ["shelf_qun", "shelf_price", "store_qun"] as const
 const isNumber = (field: keyof AuditCard) => (numbers as readonly string[]).includes(field)
 
 const emptyCard = { shelf_qun: "-1", shelf_price: "-1", store_qun: "-1", exp_date: "0", note: "", photo: "" }
-const hasNumber = (card: AuditCard) => numbers.some((field) => card[field] !== "-1")
+/** A number that was erased again counts like one that was never typed. */
+const isFilled = (card: AuditCard, field: keyof typeof emptyCard) =>
+  card[field] !== emptyCard[field] && card[field] !== ""
+const hasNumber = (card: AuditCard) => numbers.some((field) => isFilled(card, field))
 const isEmpty = (card: AuditCard) =>
-  Object.entries(emptyCard).every(([field, value]) => card[field as keyof AuditCard] === value)
+  !Object.keys(emptyCard).some((field) => isFilled(card, field as keyof typeof emptyCard))
 
 /** What the back office gets of a card. A number that was emptied again is none. */
 const sentCard = ({ shelf_price, shelf_qun, store_qun, exp_date, note, photo }: AuditCard) => ({
@@ -68,6 +71,10 @@ export const AuditModel = storeModel("AuditStore")
   .views((self) => ({
     get cardsByProduct(): ReadonlyMap<string, number> {
       return new Map(self.inventories.map(({ _id, totalInv }) => [_id, totalInv]))
+    },
+    /** Whether everything that was typed as a number is one. */
+    get areNumbersReadable() {
+      return self.manipulatedAudits.every((card) => !numbers.some((field) => isUnreadable(card[field])))
     },
   }))
   .actions((self) =>

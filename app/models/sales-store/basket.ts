@@ -1,5 +1,6 @@
 import { SalesHelper } from "../../helpers/sales-helper"
 import { reportError } from "../../platform/crash-reporter"
+import { stepped } from "../../sales/limits"
 import type { BasketLine, Line } from "../../sales/line"
 import { resetBasket, setUpBasket } from "./basket-setup"
 import { type KeptBasket, pricesFor, show } from "./kept-basket"
@@ -68,7 +69,7 @@ export const basketActions = (self: KeptBasket) => {
       following(
         changeQuantity(
           index,
-          ({ qty }) => qty + change,
+          ({ qty }) => stepped(qty, change),
           (qty) => qty >= 1,
           skipNotes,
         ),

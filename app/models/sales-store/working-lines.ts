@@ -1,5 +1,6 @@
 import { ProductHelper } from "../../helpers/product-helper"
 import { SalesHelper } from "../../helpers/sales-helper"
+import { stepped } from "../../sales/limits"
 import type { BasketLine, Line, MeasureUnit } from "../../sales/line"
 import { roundPrice } from "../../utils/money"
 import { asMeasureUnit } from "./catalogue"
@@ -43,7 +44,7 @@ export const workingLines = (self: KeptBasket) => {
     },
 
     updateVariantQuantity(index: number, change: number) {
-      changeLine(index, ({ qty }) => ({ qty: qty + change }))
+      changeLine(index, ({ qty }) => ({ qty: stepped(qty, change) }))
     },
     assignVaraintQuantity(index: number, qty: number) {
       changeLine(index, () => ({ qty }))

@@ -14,13 +14,12 @@ import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { getFormattedDate, showFailure, showToast } from "../../../utils"
-import { readNumber } from "../../../utils/money"
 import { ProductInventoryCard } from "./product-inventory-card"
 
 const tint = "rgb(48,188,150)"
 
 /** A number that was never filled shows as an empty field. */
-const typed = (text: string) => (readNumber(text) > -1 ? text : "")
+const typed = (text: string) => (text === "-1" ? "" : text)
 
 /** What was counted of one product: a card for each place, price or date. */
 export const ProductInventoriesScreen = observer(function ProductInventoriesScreen() {
@@ -49,7 +48,7 @@ export const ProductInventoriesScreen = observer(function ProductInventoriesScre
   return (
     <View style={styles.screen}>
       <ScreenHeader titleTx="inventoryScreen.title" tint={tint}>
-        {HeaderAction(() => void save(), translate("common.save"), [styles.save])}
+        {HeaderAction(() => void save(), translate("common.save"), styles.save, !auditStore.areNumbersReadable)}
       </ScreenHeader>
       {manipulatedAudits.length === 0 ? (
         <NoData noDataText={translate("auditScreen.noInventory")} />

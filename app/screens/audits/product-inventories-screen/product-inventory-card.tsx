@@ -6,6 +6,7 @@ import { Photo } from "../../../components/photo"
 import { Text, TextInput } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
 import { color } from "../../../theme"
+import { isUnreadable } from "../../../utils/money"
 
 type ProductInventoryCardProps = {
   // Where a field begins; from then on it keeps what is typed.
@@ -133,7 +134,7 @@ const NumberField = ({ tx, text, onChange, editable }: NumberFieldProps) => (
       defaultValue={text}
       onChangeText={onChange}
       editable={editable}
-      style={styles.box}
+      style={[styles.box, isUnreadable(text) && styles.wrong]}
     />
   </View>
 )
@@ -160,6 +161,7 @@ const styles = StyleSheet.create({
     fontSize: 16,
     backgroundColor: color.light,
   },
+  wrong: { color: color.danger },
   date: { justifyContent: "center" },
   placeholder: { color: color.palette.grey_500 },
   photo: { flexDirection: "row", alignItems: "center", gap: 12 },

@@ -21,7 +21,7 @@ import {
 } from "../../../models/product-selection-store/product-selection-store"
 import { color } from "../../../theme"
 import { capitalize } from "../../../utils"
-import { a2e } from "../../../utils/money"
+import { plainNumber } from "../../../utils/money"
 import { type Answer, isNumeric } from "./use-validation"
 
 export const itemStatusTint = "rgb(162,0,255)"
@@ -143,7 +143,7 @@ const Content = observer(function Content({
         tx={buttonTx}
         color="#a200ff"
         onPress={() =>
-          onPress({ status, feedback: isCounted ? a2e(feedback) : feedback, note, item_status_type: type })
+          onPress({ status, feedback: isCounted ? plainNumber(feedback) : feedback, note, item_status_type: type })
         }
         style={[styles.button, { marginBottom: bottom + 12 }]}
       />

@@ -2,13 +2,13 @@ import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import type { SelectedProduct } from "../../../models/product-selection-store/product-selection-store"
 import { showAlert } from "../../../utils"
-import { a2e } from "../../../utils/money"
+import { isUnreadable } from "../../../utils/money"
 
 /** As the person has filled it in. */
 export type Answer = Pick<SelectedProduct, "status" | "item_status_type"> & { feedback: string; note: string }
 
 /** An empty one counts as a number that is still to come. */
-export const isNumeric = (feedback: string) => !Number.isNaN(Number(a2e(feedback)))
+export const isNumeric = (feedback: string) => !isUnreadable(feedback)
 
 /** Answers whether what is said of a product suffices. The person is told of the first thing that doesn't. */
 export const useValidation = () => {

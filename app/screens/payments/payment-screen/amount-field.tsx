@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
-import { toPositiveNumber, withLatinDigits } from "../../../utils"
+import { isUnreadable, plainNumber, toPositiveNumber } from "../../../utils"
 import { Field } from "./card"
 import { readAmount } from "./read-amount"
 
@@ -24,7 +24,8 @@ export const InvoiceAmountField = observer(function InvoiceAmountField({
     onEditing(true)
   }
   const _onPayHandler = () => {
-    if (typed === undefined) return
+    // What is no number stays in the field, and nothing can be paid before it is one.
+    if (typed === undefined || isUnreadable(typed)) return
     salesPaymentStore.paymentAmount(Math.min(readAmount(typed), balance), balance)
     setTyped(undefined)
     onEditing(false)
@@ -53,7 +54,7 @@ export const AccountAmountField = ({ balance, isCheque }: { balance: number; isC
   useEffect(() => salesPaymentStore.paymentAmount(readAmount(typed), balance), [balance])
 
   const _onPayAllHandler = (text: string) => {
-    const kept = isCheque ? toPositiveNumber(withLatinDigits(text)) : text
+    const kept = isCheque ? toPositiveNumber(plainNumber(text)) : text
     setTyped(kept)
     salesPaymentStore.paymentAmount(readAmount(kept), balance)
   }

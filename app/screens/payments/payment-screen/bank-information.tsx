@@ -8,7 +8,7 @@ import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { a2e, showAlert } from "../../../utils"
+import { readNumber, showAlert } from "../../../utils"
 import { BankSheet, showBanks } from "./bank-sheet"
 import { Card, Field } from "./card"
 
@@ -42,7 +42,8 @@ export const BankInformation = observer(function BankInformation({ photo, onPhot
     })
   }
   const takeNumber = () => {
-    const read = Math.trunc(Number.parseFloat(a2e(number))) || 0
+    const typed = readNumber(number)
+    const read = Number.isInteger(typed) && typed > 0 ? typed : 0
     salesPaymentStore.updateChequeNumber(read)
     if (read) return
     showAlert({

@@ -3,7 +3,7 @@ import type { Answers, BasicField } from "../../../components/fields"
 import type { RootStore } from "../../../models"
 import { doublePresses } from "../../../utils/double-press"
 import { generateUUID } from "../../../utils/ids"
-import { a2e } from "../../../utils/money"
+import { a2e, plainNumber } from "../../../utils/money"
 import {
   finalize,
   type MissingField,
@@ -47,7 +47,7 @@ const sheetField = (definition: EntryField): SheetField => {
 const typed: Readonly<Record<string, (text: string) => string>> = {
   Text: a2e,
   String: a2e,
-  Number: (text) => a2e(text).replace(/[،٫,]/g, "."),
+  Number: plainNumber,
 }
 
 /** The entries of one source while somebody fills them. Nobody else learns of it before they are saved. */

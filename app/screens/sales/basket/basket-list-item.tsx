@@ -9,7 +9,7 @@ import { useStores } from "../../../models"
 import { unitsBeyond } from "../../../sales/limits"
 import type { BasketLine } from "../../../sales/line"
 import { color, typography } from "../../../theme"
-import { capitalize, currencyFormat, renderName, showAlert } from "../../../utils"
+import { capitalize, currencyFormat, isUnreadable, renderName, showAlert } from "../../../utils"
 import type { BasketEdits } from "./use-basket-edits"
 
 type BasketListItemProps = {
@@ -23,6 +23,7 @@ type BasketListItemProps = {
   isLimitedByVan: boolean
   repCanReadStock: boolean
   edits: BasketEdits
+  holdBack: () => () => void
 }
 
 const shown = [
@@ -53,6 +54,7 @@ export const BasketListItem = memo(function BasketListItem({
   isLimitedByVan,
   repCanReadStock,
   edits,
+  holdBack,
 }: BasketListItemProps) {
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
   const { measureunit, qty, price, discounted_price, notes, promotions } = item
@@ -62,7 +64,10 @@ export const BasketListItem = memo(function BasketListItem({
   const left = isLimitedByVan ? unitsBeyond(item) : Number.POSITIVE_INFINITY
 
   const step = (change: 1 | -1) => {
-    const update = () => edits.updateVariantQty(index, change)
+    const update = () => {
+      setTyped(undefined)
+      edits.updateVariantQty(index, change)
+    }
     // The line goes with what is less than one.
     if (qty + change >= 1) return update()
     showAlert({
@@ -107,9 +112,10 @@ export const BasketListItem = memo(function BasketListItem({
               edits.type({ index, text })
             }}
             onBlur={() => {
-              setTyped(undefined)
+              if (!isUnreadable(typed)) setTyped(undefined)
               edits.endTyping()
             }}
+            holdBack={holdBack}
             color={tint}
           />
           <Text style={styles.total}>{currencyFormat(item.line_total, currency)}</Text>

@@ -14,6 +14,7 @@ import { useBackOnline } from "../../../components/back-online"
 import { BottomSheet, type SheetHandle, SheetScrollView } from "../../../components/bottom-sheet"
 import { Button } from "../../../components/button"
 import { IconButton } from "../../../components/icon-button"
+import { useReadable } from "../../../components/quantity-stepper"
 import { ScreenHeader } from "../../../components/screen-header"
 import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
@@ -56,6 +57,7 @@ export const Basket = observer(function Basket() {
   const isOrder = kind.type === "proforma"
   const { bottom } = useSafeAreaInsets()
   const { edits, isEditing } = useBasketEdits()
+  const { isReadable, holdBack } = useReadable()
   const { isSending, send } = useSending()
   const [isEmptying, setIsEmptying] = useState(false)
   const [isCameraOpen, setIsCameraOpen] = useState(false)
@@ -133,7 +135,7 @@ export const Basket = observer(function Basket() {
   }
 
   const isTransfer = kind.basketStructure === "load" || kind.basketStructure === "unload"
-  const isOff = !lines.length || (isOrder && isPromotion && !isConnected)
+  const isOff = !lines.length || !isReadable || (isOrder && isPromotion && !isConnected)
   const isUncalculated = salesStore.pricedBy === "request" && isCartChanged
   const isRefused = !isUncalculated && (processable === false || processable === null)
   const button = { disabled: isOff, style: styles.button }
@@ -179,6 +181,7 @@ export const Basket = observer(function Basket() {
             isLimitedByVan={isLimitedByVan}
             repCanReadStock={repCanReadStock}
             edits={edits}
+            holdBack={holdBack}
           />
         )}
         ItemSeparatorComponent={Divider}

@@ -26,6 +26,8 @@ export const useBasketEdits = () => {
       const line = lines()[index]
       if (!line || !text) return
       const read = readNumber(text)
+      // It stays in its field, where the person sees why nothing can be sent.
+      if (Number.isNaN(read)) return
       const quantity = read > 0 ? read : 1
       if (quantity === Number(line.qty.toFixed(3))) return
       if (!salesStore.isLimitedByVan || canAddUnits(line, quantity))

@@ -6,8 +6,9 @@ import { QuantityStepper, quantityText } from "../../../components/quantity-step
 import { Text } from "../../../components/text"
 import { isRTL } from "../../../i18n"
 import type { FreeItem } from "../../../models/sales-store/promotions"
+import { stepped } from "../../../sales/limits"
 import { color, typography } from "../../../theme"
-import { capitalize, readNumber } from "../../../utils"
+import { capitalize, isUnreadable, readNumber } from "../../../utils"
 
 /** One that has a name of its own in Arabic has both names from there. */
 const nameOf = ({
@@ -20,10 +21,15 @@ const nameOf = ({
     .map(capitalize)
     .join("- ")
 
-type FreeItemRowProps = { item: FreeItem; color: string; assignQuantity: (qty: number) => void }
+type FreeItemRowProps = {
+  item: FreeItem
+  color: string
+  assignQuantity: (qty: number) => void
+  holdBack: () => () => void
+}
 
 /** An item that comes with a promotion, within what is left of it. */
-export const FreeItemRow = ({ item, color: tint, assignQuantity }: FreeItemRowProps) => {
+export const FreeItemRow = ({ item, color: tint, assignQuantity, holdBack }: FreeItemRowProps) => {
   const { qty, limit, variant, variant_img } = item
   const [typed, setTyped] = useState<string>()
 
@@ -41,14 +47,18 @@ export const FreeItemRow = ({ item, color: tint, assignQuantity }: FreeItemRowPr
         <View style={styles.quantity}>
           <QuantityStepper
             isNarrow
-            onStep={(change) => assignQuantity(Math.min(qty + change, limit))}
+            onStep={(change) => {
+              setTyped(undefined)
+              assignQuantity(Math.min(stepped(qty, change), limit))
+            }}
             canTakeAway={qty >= 1}
             canAdd={qty < limit}
             editable={qty < limit}
             maxLength={4}
             value={typed ?? quantityText(qty)}
             onChangeText={_onQuantityChange}
-            onBlur={() => setTyped(undefined)}
+            onBlur={() => isUnreadable(typed) || setTyped(undefined)}
+            holdBack={holdBack}
             color={tint}
           />
         </View>

@@ -8,6 +8,7 @@ import {
 import { useRef, useState } from "react"
 import { FlatList, StyleSheet, View } from "react-native"
 import { HeaderAction } from "../../../components/header-controls"
+import { useReadable } from "../../../components/quantity-stepper"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
@@ -37,6 +38,7 @@ export const PromotionPicker = () => {
   const [items, setItems] = useState(additional_items)
   const [isBusy, setIsBusy] = useState(false)
   const [questions] = useState(latestQuestion)
+  const { isReadable, holdBack } = useReadable()
 
   const assignQuantity = async (index: number, qty: number) => {
     const chosen = items.map((item, place) => (place === index ? { ...item, qty } : item))
@@ -72,10 +74,12 @@ export const PromotionPicker = () => {
   return (
     <View style={styles.screen}>
       <ScreenHeader titleTx="salesOrderVariantsScreen.selectFreeVariants" tint={screenColor}>
-        {HeaderAction(() => void postAdditionalItems(), translate("common.save").toUpperCase(), {
-          color: screenColor,
-          fontFamily: typography.bold,
-        })}
+        {HeaderAction(
+          () => void postAdditionalItems(),
+          translate("common.save").toUpperCase(),
+          { color: screenColor, fontFamily: typography.bold },
+          !isReadable,
+        )}
       </ScreenHeader>
       <View style={[styles.promotion, { borderColor: screenColor }]}>
         <Text role="heading" numberOfLines={2} style={styles.name}>
@@ -93,6 +97,7 @@ export const PromotionPicker = () => {
             item={item}
             color={screenColor}
             assignQuantity={(qty) => void assignQuantity(index, qty)}
+            holdBack={holdBack}
           />
         )}
         keyboardShouldPersistTaps="handled"

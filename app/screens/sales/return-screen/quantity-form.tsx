@@ -4,10 +4,11 @@ import { Button } from "../../../components/button"
 import { QuantityStepper, quantityText } from "../../../components/quantity-stepper"
 import { RadioMark } from "../../../components/radio-button"
 import { Text } from "../../../components/text"
+import { stepped } from "../../../sales/limits"
 import type { MeasureUnit } from "../../../sales/line"
 import type { Returned } from "../../../sales/returned-document"
 import { color, typography } from "../../../theme"
-import { capitalize, readNumber } from "../../../utils"
+import { capitalize, isUnreadable, readNumber } from "../../../utils"
 
 type QuantityFormProps = {
   /** There is at least one. */
@@ -26,7 +27,8 @@ export const QuantityForm = ({ units, onSave, onCancel }: QuantityFormProps) => 
 
   const within = (wished: number) => Math.min(wished > 0 ? wished : 1, most)
   // What is being typed counts as soon as anything else is done.
-  const current = typed === undefined ? quantity : within(readNumber(typed))
+  const isWrong = isUnreadable(typed)
+  const current = typed === undefined || isWrong ? quantity : within(readNumber(typed))
   const assign = (wished: number) => {
     setQuantity(wished)
     setTyped(undefined)
@@ -54,12 +56,12 @@ export const QuantityForm = ({ units, onSave, onCancel }: QuantityFormProps) => 
         ))}
       </View>
       <QuantityStepper
-        onStep={(change) => assign(Math.min(Math.max(current + change, 1), most))}
+        onStep={(change) => assign(Math.min(Math.max(stepped(current, change), 1), most))}
         canTakeAway={current > 1}
         canAdd={current < most}
         value={typed ?? quantityText(quantity)}
         onChangeText={setTyped}
-        onBlur={() => assign(current)}
+        onBlur={() => isWrong || assign(current)}
         color={color.success}
       />
       <View style={styles.buttons}>
@@ -67,6 +69,7 @@ export const QuantityForm = ({ units, onSave, onCancel }: QuantityFormProps) => 
         <Button
           tx="common.save"
           color={color.success}
+          disabled={isWrong}
           onPress={() => onSave({ qty: current, measureunit: unit })}
           style={styles.button}
         />

@@ -7,7 +7,7 @@ import { type TxKey, translate } from "../../../../i18n"
 import { useStores } from "../../../../models"
 import { isForbiddenGift, unitsInVan } from "../../../../sales/limits"
 import { color } from "../../../../theme"
-import { currencyFormat, showAlert, showFailure, showToast } from "../../../../utils"
+import { currencyFormat, readNumber, showAlert, showFailure, showToast } from "../../../../utils"
 import { Section } from "../../section"
 import type { Product } from "../awsome-product"
 import { MeasureUnitList } from "./measure-unit-list"
@@ -92,7 +92,7 @@ export const ProductForm = observer(function ProductForm({
   }
 
   const isLocked = isFromVan && !!selected && (unitsInVan(selected) <= 0 || selected.qty <= 0)
-  const isReadable = working.typedQuantity === undefined || Boolean(Number(working.typedQuantity))
+  const isEmptied = working.typedQuantity !== undefined && !readNumber(working.typedQuantity)
   return (
     <>
       <SheetScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
@@ -161,8 +161,8 @@ export const ProductForm = observer(function ProductForm({
         )}
         <Button
           text={`${translate("salesOrderScreen.addToBasket")} (${currencyFormat(selected?.line_total ?? 0, currency)})`}
-          color={isLocked || !isReadable ? color.disabled : tint}
-          disabled={isLocked || isAdding}
+          color={isLocked || isEmptied ? color.disabled : tint}
+          disabled={isLocked || isAdding || !working.isReadable}
           isBusy={isAdding}
           onPress={add}
           style={styles.add}

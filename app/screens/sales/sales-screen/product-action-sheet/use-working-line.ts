@@ -2,6 +2,7 @@ import { useState } from "react"
 import { useStores } from "../../../../models"
 import { allowedPrice, withinVan } from "../../../../sales/limits"
 import type { BasketLine, MeasureUnit } from "../../../../sales/line"
+import { isUnreadable, readNumber } from "../../../../utils"
 
 /** A price that is being written, in units of the currency for one piece. */
 export type PriceEdit = { readonly lineId: string | undefined; readonly text: string }
@@ -14,7 +15,8 @@ const firstChoice = (lines: readonly BasketLine[], barcode: string) =>
 
 /**
  * The lines that the open product could add to the basket, and the one of them that is chosen. To be used by observers.
- * What is being typed counts as soon as anything else is done.
+ * What is being typed counts as soon as anything else is done. What is no number stays in its field, and nothing can be
+ * added before it is one.
  */
 export const useWorkingLine = (barcode: string) => {
   const { representativeStore, salesStore } = useStores()
@@ -33,16 +35,19 @@ export const useWorkingLine = (barcode: string) => {
   const isWhole = isFromVan && !salesStore.isPromotion
 
   const endPriceEdit = () => {
+    if (isUnreadable(priceEdit?.text)) return
     const line = lines.find(({ _id }) => _id === priceEdit?.lineId)
     if (line && priceEdit?.text) {
-      const price = allowedPrice(Number(priceEdit.text), line, permissions)
+      const price = allowedPrice(readNumber(priceEdit.text), line, permissions)
       salesStore.updateVariantOverWritePriceFunc(indexOf(line), price)
     }
     setPriceEdit(undefined)
   }
 
   const assignQuantity = () => {
-    const typed = isWhole ? Math.floor(Number(typedQuantity)) : Number(typedQuantity)
+    if (isUnreadable(typedQuantity)) return
+    const read = readNumber(typedQuantity ?? "")
+    const typed = isWhole ? Math.floor(read) : read
     if (selected && typed) {
       const wished = typed < 0 ? 1 : typed
       salesStore.assignVaraintQuantity(indexOf(selected), isFromVan ? withinVan(wished, selected) : wished)
@@ -64,6 +69,7 @@ export const useWorkingLine = (barcode: string) => {
     setPriceEdit,
     endPriceEdit,
     typedQuantity,
+    isReadable: !isUnreadable(typedQuantity) && !isUnreadable(priceEdit?.text),
     setTypedQuantity,
     assignQuantity,
 
@@ -73,6 +79,7 @@ export const useWorkingLine = (barcode: string) => {
     },
     step(change: number) {
       endTyping()
+      setTypedQuantity(undefined)
       if (selected) salesStore.updateVariantQuantity(indexOf(selected), change)
     },
     restorePrice(line: BasketLine) {

@@ -1,0 +1,11 @@
+import { useState } from "react"
+
+/** Whether every quantity of a screen is a number. Until then its button is off: each field that isn't holds it back. */
+export const useReadable = () => {
+  const [unreadable, setUnreadable] = useState(0)
+  const [holdBack] = useState(() => () => {
+    setUnreadable((fields) => fields + 1)
+    return () => setUnreadable((fields) => fields - 1)
+  })
+  return { isReadable: unreadable === 0, holdBack }
+}

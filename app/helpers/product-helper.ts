@@ -2,6 +2,7 @@ import { constants } from "../constants"
 import { plainCopy } from "../database/engine/records"
 import type { QueryArgument, RecordOf, ValuesOf } from "../database/engine/types"
 import { database, ProductCollection, ProductsCollection } from "../database/records"
+import { searchable } from "../utils/text"
 import { attempt } from "./attempt"
 import { isWritten } from "./is-written"
 import { storeReceived } from "./store-received"
@@ -60,7 +61,7 @@ export class ProductHelper {
       .map((product) => {
         const { name, local_name, barcode, sku } = product
         // Nobody types a new line, so that no text runs from one into the next.
-        const searchText = [name, barcode, sku, local_name].join("\n").toLowerCase()
+        const searchText = searchable([name, barcode, sku, local_name].join("\n"))
         return { ...product, searchText }
       })
   }

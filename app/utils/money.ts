@@ -40,7 +40,10 @@ export const a2e = (text: string) =>
 export const e2a = a2e
 
 /** A number in the form of all others, whatever digits and whatever mark before its decimals a keyboard writes. */
-export const plainNumber = (text: string) => a2e(text).replace(/[,\u060c\u066b]/g, ".").trim()
+export const plainNumber = (text: string) =>
+  a2e(text)
+    .replace(/[,\u060c\u066b]/g, ".")
+    .trim()
 
 /**
  * The number that somebody typed. NaN when nothing was typed, and for what is no number as a whole: "1.2.3" isn't 1.2, and

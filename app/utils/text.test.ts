@@ -25,6 +25,8 @@ test("names and terms", () => {
   ])
   expect(searchTermInValue("Corner Store", " store ")).toBe(true)
   expect(searchTermInValue("Corner Store", "")).toBe(true)
+  expect(searchTermInValue("Fridge 12, محل ٢٤", "٢٤")).toBe(true)
+  expect(searchTermInValue("Fridge 12, محل ٢٤", "fridge ١٢")).toBe(true)
 })
 
 test("a colour given away can be changed without changing the next one", () => {

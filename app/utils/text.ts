@@ -1,4 +1,5 @@
 import { locale } from "../platform/locale"
+import { a2e } from "./money"
 
 /** A record's name in the language of the screen: records carry one for Arabic beside their own. */
 export const renderName = (name: string, localName?: string | null) => (locale.isRTL && localName) || name
@@ -6,8 +7,11 @@ export const renderName = (name: string, localName?: string | null) => (locale.i
 export const capitalize = (value: unknown) =>
   typeof value === "string" ? value.charAt(0).toUpperCase() + value.slice(1) : ""
 
+/** A text as searches compare it: in small letters, and with the digits that codes are written in. */
+export const searchable = (text: string) => a2e(text).toLowerCase()
+
 export const searchTermInValue = (value: string, term: string) =>
-  value.toLowerCase().includes(term.trim().toLowerCase())
+  searchable(value).includes(searchable(term).trim())
 
 export const checkIfArabicText = (text: string) => /[\u0600-\u06ff]/.test(text)
 

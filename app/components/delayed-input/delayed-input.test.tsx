@@ -25,12 +25,13 @@ test("one report for each pause, with the empty text while the text is too short
   expect(reported).toEqual([])
   act(() => jest.advanceTimersByTime(1))
   type("no", 500)
-  expect(reported).toEqual(["nour", ""])
+  type("nour ", 500)
+  expect(reported).toEqual(["nour", "", "nour"])
 
   type("nour", 100)
   unmount()
   jest.runAllTimers()
-  expect(reported).toHaveLength(2)
+  expect(reported).toHaveLength(3)
 })
 
 test("the same text is reported again, since the field may have been cleared from outside", () => {

@@ -43,7 +43,11 @@ export const DelayedInput = ({
   const [initialValue] = useState(value)
   // Of its own each time: whoever clears the field from outside can write the same again in one stroke.
   const [typed, setTyped] = useState<{ text: string }>()
-  const report = useEffectEvent((text: string) => onChangeText(text.length > minLength ? text : ""))
+  const report = useEffectEvent((text: string) => {
+    // A phone's keyboard adds a blank to each word it has suggested.
+    const wanted = text.trim()
+    onChangeText(wanted.length > minLength ? wanted : "")
+  })
   useEffect(() => {
     if (!typed) return
     const pause = setTimeout(() => report(typed.text), delayTimeout)

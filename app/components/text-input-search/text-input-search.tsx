@@ -1,4 +1,4 @@
-import { memo } from "react"
+import { memo, useState } from "react"
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import { translate } from "../../i18n"
 import { color, tailwindPalette, typography } from "../../theme"
@@ -14,21 +14,28 @@ type TextInputSearchProps = {
 
 const tint = tailwindPalette.trueGray[400]
 
-/** The search box above a list. Its owner keeps the text. */
+/**
+ * The search box above a list. Its owner keeps the text, without the blank that a phone's keyboard adds to each word it has
+ * suggested: nobody would be found with that.
+ */
 export const TextInputSearch = memo(function TextInputSearch({
   placeholder,
   value,
   onChangeText,
   style,
 }: TextInputSearchProps) {
+  const [typed, setTyped] = useState("")
   return (
     <View style={[styles.box, style]}>
       <Icon name="ios-search" size={23} color={tint} />
       <SearchInput
         placeholder={placeholder}
         placeholderTextColor={tint}
-        value={value}
-        onChangeText={onChangeText}
+        value={value === undefined || typed.trim() === value ? typed : value}
+        onChangeText={(text) => {
+          setTyped(text)
+          onChangeText?.(text.trim())
+        }}
         hitSlop={4}
         style={styles.input}
       />

@@ -1,5 +1,6 @@
 import type { QueryArguments, RecordOf } from "../../database/engine/types"
 import { database } from "../../database/records"
+import { searchable } from "../../utils/text"
 import { attempt } from "../attempt"
 
 /** Where a catalogue takes its products from: the must-stock lists, or the van. */
@@ -62,7 +63,7 @@ export const withSearchTexts = <Product extends Searched & { readonly _id: strin
     .slice())
     texts.set(variant.product, (texts.get(variant.product) ?? "") + textOf(variant))
   return products.map((product) => {
-    const searchText = (textOf(product) + (texts.get(product._id) ?? "")).toLowerCase()
+    const searchText = searchable(textOf(product) + (texts.get(product._id) ?? ""))
     return Object.assign(product, { searchText })
   })
 }

@@ -6,6 +6,7 @@ import { getFormattedDate } from "../../utils/dates"
 import { generateUUID } from "../../utils/ids"
 import { latestQuestion } from "../../utils/latest-question"
 import { isUnreadable, readNumber, typedAmount } from "../../utils/money"
+import { searchable } from "../../utils/text"
 import { textIndex } from "../../utils/text-index"
 import type { getJobNavigationParams } from "../../utils/visit-jobs"
 import { setters } from "../extensions/setters"
@@ -97,7 +98,7 @@ export const AuditModel = storeModel("AuditStore")
       const find =
         self.catalogue ?? textIndex(await products.getDrawnProducts(), ({ searchText }) => searchText)
       self.setCatalogue(find)
-      return find(text.toLowerCase())
+      return find(searchable(text))
     }
 
     return {

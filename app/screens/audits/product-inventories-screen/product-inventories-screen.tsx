@@ -48,7 +48,12 @@ export const ProductInventoriesScreen = observer(function ProductInventoriesScre
   return (
     <View style={styles.screen}>
       <ScreenHeader titleTx="inventoryScreen.title" tint={tint}>
-        {HeaderAction(() => void save(), translate("common.save"), styles.save, !auditStore.areNumbersReadable)}
+        {HeaderAction(
+          () => void save(),
+          translate("common.save"),
+          styles.save,
+          !auditStore.areNumbersReadable,
+        )}
       </ScreenHeader>
       {manipulatedAudits.length === 0 ? (
         <NoData noDataText={translate("auditScreen.noInventory")} />

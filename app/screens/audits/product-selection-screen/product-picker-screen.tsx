@@ -12,7 +12,7 @@ import { TextInputSearch } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import { color } from "../../../theme"
-import { showFailure } from "../../../utils"
+import { searchable, showFailure } from "../../../utils"
 import { NoProducts } from "./no-products"
 import { ProductRow } from "./product-row"
 import { itemStatusTint, ProductSelectionActionSheet } from "./product-selection-action-sheet"
@@ -41,7 +41,7 @@ export const ProductPickerScreen = observer(function ProductPickerScreen() {
   }, [productSelectionStore])
 
   // The field shows each key at once; a long catalogue follows when there is time.
-  const wanted = useDeferredValue(text).toLowerCase()
+  const wanted = searchable(useDeferredValue(text))
   const shown = useMemo(() => {
     const taken = new Set(selectedProducts.map(({ product }) => product))
     return products.filter(({ _id, searchText }) => !taken.has(_id) && searchText.includes(wanted))

@@ -143,7 +143,12 @@ const Content = observer(function Content({
         tx={buttonTx}
         color="#a200ff"
         onPress={() =>
-          onPress({ status, feedback: isCounted ? plainNumber(feedback) : feedback, note, item_status_type: type })
+          onPress({
+            status,
+            feedback: isCounted ? plainNumber(feedback) : feedback,
+            note,
+            item_status_type: type,
+          })
         }
         style={[styles.button, { marginBottom: bottom + 12 }]}
       />

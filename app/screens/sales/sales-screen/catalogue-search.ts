@@ -1,3 +1,4 @@
+import { searchable } from "../../../utils"
 import type { Product } from "./awsome-product"
 import type { Section } from "./section-rows"
 
@@ -23,7 +24,7 @@ const narrowed = (catalogue: Catalogue, isWanted: (product: Product) => boolean)
 
 /** By a part of a name, a number or a barcode, also of a variant. What finds nothing leaves everything. */
 export const findProducts = (catalogue: Catalogue, text: string) => {
-  const wanted = text.trim().toLowerCase()
+  const wanted = searchable(text).trim()
   const found = wanted ? narrowed(catalogue, ({ searchText }) => searchText.includes(wanted)) : []
   return found.length ? found : catalogue
 }

@@ -20,10 +20,12 @@ const catalogue = inOrder([
   section("Drinks", product("tea", 3), product("juice", 1, [cold])),
   section("Dairy", product("milk", 2)),
   section("Drinks", product("iced tea", 9, [cold])),
+  section("Water", product("59012", 4)),
 ])
 
 test.each([
   { title: "a text", found: findProducts(catalogue, " TEA "), ids: [["Drinks", "tea", "iced tea"]] },
+  { title: "a code in Arabic digits", found: findProducts(catalogue, "٥٩"), ids: [["Water", "59012"]] },
   { title: "no text", found: findProducts(catalogue, " "), ids: idsOf(catalogue) },
   { title: "what nothing has", found: findProducts(catalogue, "soap"), ids: idsOf(catalogue) },
   {

@@ -197,6 +197,9 @@ export const SalesHelper = {
       })
     }),
 
+  /** What the catalogue asks for a variant now, if it is still there. */
+  getListedPrice: (variantId: string) => database().get("ProductVariant", variantId)?.price,
+
   /** A client's own prices: all of them, or those of some products. */
   getProductPricesListItems: (priceListId?: string | null, productIds?: readonly string[]) =>
     wrapping(() => priceItemsOf(priceListId, "disabled == false", productIds)),

@@ -32,6 +32,7 @@ export const invoices = {
     submitInvoiceReturn: "هل تريد إرسال الفاتورة؟",
     invoiceSuccess: "تم إرسال فاتورتك",
     invoiceFail: "لم يتم إرسال فاتورتك",
+    newTotal: "تغيّر الإجمالي، وهو الآن {{total}}",
     invoiceSaved: "تم حفظ فاتورتك وسيتم إرسالها",
     invoiceRefused: "تم حفظ فاتورتك، لكن المكتب لم يقبلها بعد: {{reason}}",
     subTotal: "الإجمالي الفرعي",

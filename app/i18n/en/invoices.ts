@@ -34,6 +34,7 @@ export const invoices = {
       "Are you sure you want to submit invoice \n \n warning: Automatic Payment will be recorded for this invoice",
     invoiceSuccess: "Your invoice has been sent",
     invoiceFail: "Your invoice has not been sent",
+    newTotal: "The total has changed. It is {{total}} now.",
     invoiceSaved: "Your invoice is saved and will be sent.",
     invoiceRefused: "Your invoice is saved, but the back office has not accepted it: {{reason}}",
     subTotal: "Sub total",

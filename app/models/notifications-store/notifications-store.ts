@@ -20,9 +20,9 @@ const setupBasketOfClient: Reload = async (stores) => {
   await setupBasketAgain(stores)
 }
 
-const reloadProducts: Reload = async ({ productsStore, salesStore }) => {
-  const isComplete = await productsStore.getAndSaveProducts()
-  await salesStore.getProductsByKey()
+const reloadProducts: Reload = async (stores) => {
+  const isComplete = await stores.productsStore.getAndSaveProducts()
+  await setupBasketAgain(stores)
   return isComplete
 }
 

@@ -1,16 +1,18 @@
 import { SalesHelper } from "../../helpers/sales-helper"
 import { reportError } from "../../platform/crash-reporter"
 import { type DocumentHeader, type DocumentRecord, INVOICE } from "../../sales/invoice"
-import type { Line } from "../../sales/line"
+import type { BasketLine, Line } from "../../sales/line"
 import { getInitInvoiceHeader } from "./document-header"
 import {
   emptied,
+  isOpen,
   type KeptBasket,
   keep,
   keptBasket,
   pricesFor,
   settled,
   show,
+  tellNewTotal,
   unsettled,
 } from "./kept-basket"
 import { cartOf, clearCart, hasCart, post, withAnswer } from "./online-cart"
@@ -37,24 +39,30 @@ const withoutPromotions = (kept: Kept, { processable, failure_reasons }: Documen
   failure_reasons,
 })
 
-/** The kept basket. On a reload it costs what it would cost now. */
+/** What clients without a price of their own pay is in the catalogue, and may be another by now. */
+const withListedPrices = (lines: readonly BasketLine[] = []) =>
+  lines.map(({ backupPrice: before, ...line }) => {
+    const listed = before === undefined ? before : SalesHelper.getListedPrice(line.variant.variant_id)
+    return { ...line, backupPrice: listed ?? before }
+  })
+
+const pricesIn = (document: Kept) =>
+  JSON.stringify([document.priceLists, linesOf(document).map(({ backupPrice }) => backupPrice)])
+
+/** The kept basket. It costs what it would cost now. */
 async function restored(self: KeptBasket, task: Task, header: DocumentHeader, kept: Kept, isReload: boolean) {
   const priceLists = await pricesFor(task, linesOf(kept))
   const isPricedHere = task.pricedBy === "phone"
   const known = isPricedHere ? withoutPromotions(kept, header) : kept
-  const items = [...withStocks(self, task, known.items ?? [])]
-  const document = new INVOICE(header, [], priceLists).copy({ ...known, items, priceLists })
-  // The company has stopped its promotions since: they are on what is sold, whichever side is open.
-  if (isPricedHere && hasPromotions(kept)) {
-    document.load(document.items)
-    await keep(self, task, document, unsettled(task))
-  }
+  const items = [...withStocks(self, task, withListedPrices(known.items))]
+  const return_items = withListedPrices(known.return_items)
+  const document = new INVOICE(header, [], priceLists).copy({ ...known, items, return_items, priceLists })
   // What the back office has priced keeps its promotions, unless something else about it has changed.
-  const isAsBefore = JSON.stringify(priceLists) === JSON.stringify(kept.priceLists) && !self.shouldCallCart
-  if (!isReload || isEmpty(kept) || (task.pricedBy !== "phone" && isAsBefore)) return document
+  const isAsBefore = pricesIn(document) === pricesIn(kept) && !(isReload && self.shouldCallCart)
+  if (isEmpty(kept) || (!isPricedHere && isAsBefore)) return document
 
-  document[task.load](document[task.lines])
-  await keep(self, task, document, unsettled(task))
+  document.loadPriceLists(priceLists)
+  if (document.total !== kept.total || hasPromotions(kept)) await keep(self, task, document, unsettled(task))
   return document
 }
 
@@ -109,6 +117,8 @@ export async function setUpBasket(self: KeptBasket, isReload = false) {
     const document = await restored(self, task, header, kept, isReload && !isAsked)
     openWith(self, task, document)
     if (isAsked) openWith(self, task, await fetched(self, task, header, document))
+    const isNews = self.invoice.total !== kept.total && !isEmpty(kept) && !isEmpty(self.invoice)
+    if (isNews && isOpen(self, task)) tellNewTotal(self, self.invoice)
     self.setShouldCallCart(false)
     self.updateMode("normal")
   } catch (error) {

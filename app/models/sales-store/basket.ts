@@ -14,8 +14,7 @@ export const basketActions = (self: KeptBasket) => {
   /** Answers the changed lines, and the variant of which the van has another rest now. */
   type Change = (lines: BasketLine[]) => readonly [lines: readonly Line[], variantId: string]
   /**
-   * Prices and keeps the changed basket, and only then shows it: a failure leaves everything as it was. Who signed has
-   * signed for what was there before.
+   * Prices and keeps the changed basket, and only then shows it: a failure leaves everything as it was.
    */
   const edit = (change: Change, skipNotes = true, added?: Line) => {
     const { task } = self
@@ -32,7 +31,6 @@ export const basketActions = (self: KeptBasket) => {
       const isEmptied = !next.items.length && !next.return_items.length && hasCart(self, task)
       if (isEmptied) await clearCart(self, task)
       show(self, task, isEmptied ? next : await priced(self, task, next, skipNotes))
-      self.updateSignature("")
     })
   }
 

@@ -2,9 +2,13 @@ import type { Instance } from "mobx-state-tree"
 import type { Database } from "../../database/engine/types"
 import { written } from "../../database/records"
 import { keepBasket, SalesHelper } from "../../helpers/sales-helper"
+import { translate } from "../../i18n"
 import type { DocumentRecord, INVOICE } from "../../sales/invoice"
 import type { Line } from "../../sales/line"
 import { reporting } from "../../utils/failures"
+import { currencyFormat } from "../../utils/money"
+import { isolated } from "../../utils/text"
+import { showToast } from "../../utils/toast"
 import { catalogueActions } from "./catalogue"
 import { SalesState, type Task } from "./sales-state"
 
@@ -43,10 +47,28 @@ export const pricesFor = ({ priceList }: Task, lines: readonly Pick<Line, "varia
     ...new Set(lines.map(({ variant }) => variant.product_id)),
   ])
 
-const isOpen = ({ cartKeys }: SalesState, task: Task) => cartKeys[0] === task.cartKeys[0]
+export const isOpen = ({ cartKeys }: SalesState, task: Task) => cartKeys[0] === task.cartKeys[0]
+/** The goods of a document and what they cost together: to that people agree. */
+const agreedOn = ({ total, items, return_items }: INVOICE) =>
+  JSON.stringify([
+    total,
+    ...[items, return_items].map((lines) =>
+      lines.map(({ variant, base_unit_qty }) => `${variant.variant_id} ${base_unit_qty}`).sort(),
+    ),
+  ])
+export const isSameDeal = (one: INVOICE, other: INVOICE) => agreedOn(one) === agreedOn(other)
+
+export const tellNewTotal = ({ rootStore }: SalesState, { total }: Pick<DocumentRecord, "total">) => {
+  const { currency } = rootStore.settingsStore.salesSetting
+  const amount = isolated(currencyFormat(total, currency))
+  showToast(translate("invoiceReturnScreen.newTotal", { total: amount }), null, 5000, "warning")
+}
+
 /** Shows the document as the basket, unless something else is being made by now. */
 export function show(self: SalesState, task: Task, invoice: INVOICE) {
   if (!isOpen(self, task)) return
+  // Who signed has signed for what was there before.
+  if (!isSameDeal(self.invoice, invoice)) self.updateSignature("")
   self.updateInvoice(invoice)
   self.updateHashingCart(invoice)
   self.updateBasket([])

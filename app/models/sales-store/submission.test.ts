@@ -151,6 +151,24 @@ test("with promotions the back office has the last word, on prices, numbers and 
   expect(await SerialActivityHelper.get()).toMatchObject({ invoice: 25 })
 })
 
+test("nothing is sent at another total than the one that was agreed and signed", async () => {
+  const { open, add, salesStore, posted, world } = await seller(office, "agreed", { pricedBy: "live" })
+  const show = jest.spyOn(Toast, "show")
+  await open("salesInvoice")
+  await add(0, 4)
+  salesStore.updateSignature("data:image/png;base64,aGk=")
+  const [{ _id }] = world.tables.carts.slice() as [{ _id: string }]
+  // A promotion has ended meanwhile.
+  world.tables.carts.put({ _id, total: 6090 })
+  expect(await salesStore.submitInvoice()).toBe(false)
+  expect(salesStore).toMatchObject({ invoice: { total: 6090 }, signature: "" })
+  expect(show).toHaveBeenCalledWith(expect.objectContaining({ text1: expect.stringContaining("6.090") }))
+  expect(posted("fullinvoices")).toEqual([])
+
+  expect(await salesStore.submitInvoice()).toBe(true)
+  expect(bodies(posted("fullinvoices"))).toMatchObject([{ total: 6090 }])
+})
+
 test("what was added without an answer isn't in the basket, and so not in the invoice either", async () => {
   const { open, add, salesStore, quantities, posted, world } = await seller(office, "unanswered", {
     pricedBy: "live",

@@ -11,7 +11,7 @@ import { generateActivitySerialNumber } from "../../utils/money"
 import { showFailure, showToast } from "../../utils/toast"
 import { setUpBasket } from "./basket-setup"
 import { datesOf } from "./document-header"
-import { emptied, type KeptBasket, keepAll, show, unsettled } from "./kept-basket"
+import { emptied, isSameDeal, type KeptBasket, keepAll, show, tellNewTotal, unsettled } from "./kept-basket"
 import { cartOf, post, withAnswer } from "./online-cart"
 import type { Task } from "./sales-state"
 
@@ -30,6 +30,8 @@ export const momentOf = (self: KeptBasket) => {
 /** What hangs on the client and his visit, which may end by itself while the back office prices the document. */
 const taskAtPress = (self: KeptBasket) => ({
   ...self.task,
+  /** What he sees when he says yes. */
+  shown: self.invoice,
   moment: momentOf(self),
   /** At once, in cash. */
   isPaid: self.cashSalesInvoice || self.rootStore.mapStore.selectedClient?.payment_type === "cash",
@@ -148,7 +150,12 @@ export const submission = (self: KeptBasket) => {
       if (isEmpty(self.invoice)) return undefined
       const document = await lastWord(task)
       if (isEmpty(document)) return undefined
-      if (document.processable) return place(task, document)
+      if (document.processable) {
+        if (isSameDeal(task.shown, document)) return place(task, document)
+        // A promotion may have ended. Nobody has agreed to that.
+        tellNewTotal(self, document)
+        return undefined
+      }
       for (const reason of document.failure_reasons ?? []) showToast(reason, null, 2500, "danger")
       return undefined
     })

@@ -4,6 +4,7 @@ import type { Coordinates } from "../../platform/location/types"
 import type { LocalFile } from "../../services/api/media-upload"
 import type { Client, ClientFields } from "../../services/api/models/clients"
 import { generateSyncId } from "../../utils/ids"
+import { a2e, plainNumber } from "../../utils/money"
 
 type Named = { readonly _id: string; readonly name: string }
 type Channel = Partial<Named> & { readonly localName?: string }
@@ -95,7 +96,10 @@ export const withValues = (fields: readonly CustomField[], values: Readonly<Reco
 const sentPlace = ({ latitude: lat, longitude: lng }: Coordinates) =>
   lat || lng ? { lat, lng } : { lat: null, lng: null }
 
-const sentValue = (value: CustomField["value"]) => (typeof value === "object" ? value?._id : value)
+const sentValue = ({ type, value }: CustomField) => {
+  if (typeof value === "object") return value?._id
+  return type === "number" && typeof value === "string" ? plainNumber(value) : value
+}
 
 /**
  * The form as the back office takes it, field by field in its order. Its files have to be uploaded before. A new client
@@ -106,7 +110,7 @@ export const clientOf = (form: SnapshotOut<typeof ClientForm>, creatorId?: strin
   const { speciality, street } = form
   return {
     name: form.name,
-    client_code: form.clientCode,
+    client_code: a2e(form.clientCode),
     ...sentPlace(form.coordinates),
     // Only a look-up of the address tells it. An empty one would erase what the back office has.
     ...((isNew || street) && { street }),
@@ -127,14 +131,14 @@ export const clientOf = (form: SnapshotOut<typeof ClientForm>, creatorId?: strin
     ...(isNew ? { assigned_to: [creatorId] } : { speciality }),
     comment: form.comment,
     contact_name: form.contactName,
-    phone: form.phoneNumber,
-    cell_phone: form.cellPhone,
+    phone: a2e(form.phoneNumber),
+    cell_phone: a2e(form.cellPhone),
     email: form.email,
     website: form.website,
-    tax_number: form.tax_number,
+    tax_number: a2e(form.tax_number),
     // Without a value, the one that the back office has stays.
     customFields: Object.fromEntries(
-      form.customFields.flatMap(({ key, value }) => (sentValue(value) ? [[key, sentValue(value)]] : [])),
+      form.customFields.flatMap((field) => (sentValue(field) ? [[field.key, sentValue(field)]] : [])),
     ),
     sync_id: generateSyncId(),
   }

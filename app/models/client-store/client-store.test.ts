@@ -137,7 +137,7 @@ test.each([
 })
 
 test("the form begins clean, with the address of the place; a new client arrives once", async () => {
-  const { clientStore, company, userId, queued } = await phone("add")
+  const { clientStore, company, place, userId, queued } = await phone("add")
   await clientStore.setupUpdateMode()
   await clientStore.setupAddMode()
   const { name, street, city, coordinates } = clientStore.client
@@ -147,13 +147,26 @@ test("the form begins clean, with the address of the place; a new client arrives
 
   clientStore.updateClientDataByKey("name", "New shop")
   clientStore.updateClientDataByKey("selectedChannel", [])
+  // As an Arabic keyboard writes them.
+  clientStore.updateClientDataByKey("phoneNumber", "٠٧٩ ١٢٣ ٤٥٦٧")
+  clientStore.updateClientDataByKey("tax_number", "٤٢")
+  clientStore.updateCustomFields(place("cooler_doors"), "١٢")
   await Promise.all([clientStore.addNewClient(), clientStore.addNewClient()])
   expect(queued()).toMatchObject([
     {
       type: "create-client",
       method: "post",
       path: "/client",
-      body: { name: "New shop", street, channel: null, chain: null, assigned_to: [userId], customFields: {} },
+      body: {
+        name: "New shop",
+        street,
+        channel: null,
+        chain: null,
+        assigned_to: [userId],
+        phone: "079 123 4567",
+        tax_number: "42",
+        customFields: { cooler_doors: "12" },
+      },
     },
   ])
 

@@ -29,8 +29,11 @@ export const DateDialog = ({ isVisible, onCancel, ...panel }: DateDialogProps) =
   </Dialog>
 )
 
+/** The same day also for a back office that reads it in another time zone. */
+const noon = () => dayjs().startOf("day").hour(12).toDate()
+
 const DatePanel = ({
-  date = new Date(),
+  date = noon(),
   minimumDate,
   confirmText,
   isDark = false,

@@ -27,6 +27,16 @@ test.each([
   expect(calls).toEqual(reported)
 })
 
+test("a first choice is the middle of its day, so that it is that day in other time zones too", () => {
+  jest.useFakeTimers({ now: new Date(2026, 2, 4, 1, 30) })
+  render(<DateTimePicker onConfirm={record} />)
+  fireEvent.press(screen.getByText("Show calendar"))
+  fireEvent.press(screen.getByText("17"))
+  fireEvent.press(screen.getByText("Confirm"))
+  jest.useRealTimers()
+  expect(calls).toEqual(["2026-03-17 12:00"])
+})
+
 test("no day before the earliest one can be had", () => {
   render(
     <DateTimePicker date={new Date(2026, 2, 4)} minimumDate={new Date(2026, 2, 20)} onConfirm={record} />,

@@ -18,7 +18,7 @@ type Envelope = Awaited<ReturnType<typeof activityEnvelope>>
 export type FormResultBody = Envelope & {
   form_id: string
   results: FormAnswers
-  serial_number: { formatted: string; identifier: string; count: number }
+  serial_number: { formatted: string; identifier: number; count: number }
   workorder?: string
 }
 
@@ -119,7 +119,7 @@ export const filling = (self: FormState) => {
         ...envelope,
         form_id: formId,
         results,
-        serial_number: generateActivitySerialNumber(`${identifier ?? 0}`, (frm_count ?? 0) + 1, "FRM"),
+        serial_number: generateActivitySerialNumber(identifier ?? 0, (frm_count ?? 0) + 1, "FRM"),
         ...(workorder && { workorder }),
       }
     },

@@ -115,7 +115,10 @@ test("a form is recorded with its number and its pictures, or nothing of it, and
   expect(others).toEqual([])
   expect(sent?.body).toMatchObject({
     form_id: formId,
-    serial_number: { formatted: expect.stringMatching(`^FRM-.+-${frm_count! + 1}$`) },
+    serial_number: {
+      formatted: expect.stringMatching(`^FRM-.+-${frm_count! + 1}$`),
+      identifier: expect.any(Number),
+    },
     results: { photo: { value: expect.stringMatching(/^http/) } },
   })
   expect(await listKeptFiles()).toEqual([])

@@ -8,6 +8,7 @@ import { RootStoreProvider } from "../../../models"
 import { phoneAtClient, until } from "../../../models/visit-store/testing"
 import { startTestOffice } from "../../../services/api/testing"
 import { FormDetails } from "."
+import { kinds } from "./kinds"
 
 jest.mock("expo-battery", () => ({ getBatteryLevelAsync: async () => 0.5 }))
 
@@ -72,6 +73,10 @@ test("fields that nobody touched are sent as empty as their kind is; pictures an
     ["product_barcode_scan", ""],
     ["barcode_scan", ""],
   ])
+})
+
+test("a number is sent in the form of all others", () => {
+  expect(kinds.number?.toSend?.("٤٫٢")).toBe("4.2")
 })
 
 test.each([

@@ -15,7 +15,7 @@ import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import { color } from "../../../theme"
-import { getFormattedDate } from "../../../utils"
+import { getFormattedDate, plainNumber } from "../../../utils"
 import {
   type FormFieldState,
   type FormFieldType,
@@ -245,7 +245,7 @@ const { multi_select: untouched } = formFieldInitialPayload
 
 const rows: Record<FormFieldType, Omit<FieldKind<FormField>, "empty">> = {
   text: { Widget: TextCard },
-  number: { Widget: TextCard },
+  number: { Widget: TextCard, toSend: (text) => plainNumber(`${text}`) },
   list: { Widget: ListCard, toSend: (option) => (option as FormOption | "") && (option as FormOption).value },
   date: { Widget: DateCard },
   boolean: {

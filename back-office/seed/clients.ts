@@ -81,7 +81,13 @@ const customFields = rows("customFields", [
     local_name: "رخصة القيادة",
     type: "text",
   },
-  { module: "clients", key: "cooler_doors", name: "Cooler doors", local_name: "أبواب الثلاجات", type: "number" },
+  {
+    module: "clients",
+    key: "cooler_doors",
+    name: "Cooler doors",
+    local_name: "أبواب الثلاجات",
+    type: "number",
+  },
 ])
 
 /** Must-stock lists: what should stand on the shelves of a client. */

@@ -10,7 +10,7 @@ import { color } from "../../theme"
 export const SalesActions = observer(function SalesActions() {
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
   const { representativeStore, serviceStore, visitStore } = useStores()
-  const { permissions } = representativeStore.repData
+  const { modules, permissions } = representativeStore.repData
   if (!visitStore.currentVisitData.visitTime || !serviceStore.selectedWorkOrder._id) return null
 
   const action = (
@@ -27,14 +27,15 @@ export const SalesActions = observer(function SalesActions() {
     onPressItem,
   })
   const actions = [
-    ...(permissions.repCanCreateInvoice || permissions.repCanCreateReturnInvoice
+    ...(modules.includes("Sales") &&
+    (permissions.repCanCreateInvoice || permissions.repCanCreateReturnInvoice)
       ? [
           action("invoice", translate("assets.createAnInvoice"), "receipt", color.salesInvoice, () =>
             navigation.navigate("invoiceReturnScreen"),
           ),
         ]
       : []),
-    ...(permissions.repCanCreateSalesOrder
+    ...(modules.includes("Pre Sales") && permissions.repCanCreateSalesOrder
       ? [
           action("proforma", translate("activityItemCard.salesOrder"), "cart", color.salesOrder, () =>
             navigation.navigate("salesScreen", { route: "salesOrder" }),

@@ -36,7 +36,8 @@ export const PrintScreen = observer(function PrintScreen() {
 
   const company = {
     logo: salesSetting.logo,
-    taxNumber: salesSetting.tax_number,
+    // The settings hold "0" for a company that has none.
+    taxNumber: salesSetting.tax_number === "0" ? null : salesSetting.tax_number,
     nameOnInvoice: salesSetting.name_on_invoice,
     invoiceFooter: salesSetting.invoice_footer,
   }

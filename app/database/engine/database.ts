@@ -20,6 +20,7 @@ type Options = {
 
 class LocalDatabase implements Database {
   isClosed = false
+  isReceiving = false
   private depth = 0
   private readonly sql: SqlDatabase
   private readonly tables: Tables
@@ -93,9 +94,11 @@ class LocalDatabase implements Database {
   writeReceived<Result>(work: () => Result): Result {
     if (this.depth > 0) return this.write(work)
     this.sql.waitForDisk?.(false)
+    this.isReceiving = true
     try {
       return this.write(work)
     } finally {
+      this.isReceiving = false
       this.sql.waitForDisk?.(true)
     }
   }

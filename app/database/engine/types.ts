@@ -98,6 +98,8 @@ export type Changes = { insertions: string[]; modifications: string[]; deletions
  */
 export interface Database {
   readonly isClosed: boolean
+  /** Whether the changes that listeners are told of were received, and more of them may follow. */
+  readonly isReceiving: boolean
   get<Name extends SchemaName>(schema: Name, key: string): RecordOf<Name> | undefined
   /** Without a query: every record, in the order in which they were first stored. */
   list<Name extends SchemaName>(

@@ -2,7 +2,6 @@ import { types } from "mobx-state-tree"
 import { ClientHelper } from "../../helpers/client-helper"
 import { NotificationsCenterHelper } from "../../helpers/notifications-center-helper"
 import { showFailure } from "../../utils/toast"
-import { ordersOfTab } from "../../utils/work-orders"
 import { withEnvironment } from "../extensions/with-environment"
 import type { RootStore } from "../root-store/root-store"
 
@@ -98,16 +97,9 @@ const reloads: Readonly<Record<string, Reload>> = {
     await setupBasketOfClient(stores)
   },
 
-  async "update-workorders"({ serviceStore }) {
-    const { tabIndex, workOrdersFilters } = serviceStore
-    await serviceStore.getAndSaveWorkOrders(serviceStore.isAppliedFilters() ? workOrdersFilters : {})
-    await serviceStore.getWorkOrders(ordersOfTab(tabIndex))
-  },
-  async "update-commentsThread"({ serviceStore }) {
-    await serviceStore.getAndSaveCommentThreads()
-    const { _id } = serviceStore.selectedWorkOrder
-    if (_id) await serviceStore.getCommentThreadsByDocumentId(_id)
-  },
+  "update-workorders": ({ serviceStore }) =>
+    serviceStore.getAndSaveWorkOrders(serviceStore.isAppliedFilters() ? serviceStore.workOrdersFilters : {}),
+  "update-commentsThread": ({ serviceStore }) => serviceStore.getAndSaveCommentThreads(),
 }
 
 /** Brings on the screens what the back office reports as changed. */

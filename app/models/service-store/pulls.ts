@@ -7,12 +7,9 @@ import type { Api } from "../../services/api"
 import { changedSince, pull } from "../../services/pulls/pull"
 import { initFilter, type WorkOrderFilter } from "../../utils/work-orders"
 import type { LoginStep } from "../auth-store/progress"
-import type { reads } from "./reads"
 import type { ServiceState } from "./state"
 
-type Readable = Instance<typeof ServiceState> & ReturnType<typeof reads>
-type Row<Answer> = Parameters<typeof pull<Answer>>[1]
-type List = Parameters<Readable["showAgain"]>[0]
+type State = Instance<typeof ServiceState>
 type Whole =
   | "Asset"
   | "AssetType"
@@ -32,22 +29,22 @@ const narrows = (filter: WorkOrderFilter) =>
   Object.keys(filter).length > 0 && !compareStructural(filter, initFilter)
 
 /** Brings to the phone what the back office knows. */
-export const pulls = (self: Readable) => {
+export const pulls = (self: State) => {
   const service = new ServiceHelper()
   const progress = (total: number, received: number) => self.rootStore.authStore.updateUi(total, received)
 
-  const bring = async <Answer>(list: List, row: Row<Answer>) => {
-    await pull(self.environment.api, row)
-    await self.showAgain(list)
-  }
-
   /** All records of a kind that are in use. */
-  const bringAll = <Name extends List, Received>(
+  const bringAll = <Name extends string, Received>(
     list: Name,
     schemaName: Whole,
     fetch: (api: Api) => Promise<{ readonly [Key in Name]: readonly Received[] }>,
     store: (records: readonly Received[]) => Promise<unknown>,
-  ) => bring(list, { fetch, store: (answer) => store(answer[list]), finish: disableOthers(schemaName) })
+  ) =>
+    pull(self.environment.api, {
+      fetch,
+      store: (answer) => store(answer[list]),
+      finish: disableOthers(schemaName),
+    })
 
   return {
     getAndSaveAssets: () =>
@@ -88,7 +85,6 @@ export const pulls = (self: Readable) => {
     async getAndSaveWorkOrders(filter: WorkOrderFilter = {}) {
       const isAdmin = self.rootStore.preferencesStore.userRole === "admin"
       const isNarrowed = narrows(filter)
-      const ids: string[] = []
       await pull(self.environment.api, {
         mark: "workorders_last_updated",
         isNarrowed,
@@ -97,15 +93,13 @@ export const pulls = (self: Readable) => {
           const isWhole = isAdmin || isNarrowed
           return api.fetchWorkOrders({ ...changed, ...(!isWhole && { from_updatedAt }), ...filter }, progress)
         },
-        store({ workOrders }) {
-          ids.push(...workOrders.map(({ _id }) => _id))
-          return service.updateWorkOrders(workOrders)
+        store: ({ workOrders }) => service.updateWorkOrders(workOrders),
+        finish(db, received) {
+          if (!isNarrowed) return isAdmin && disableOthers("WorkOrder")(db, received)
+          // Somebody may have chosen another filter meanwhile.
+          if (compareStructural(filter, self.workOrdersFilters)) self.updateWorkOrderIds(received)
         },
-        finish: isAdmin && !isNarrowed ? disableOthers("WorkOrder") : undefined,
       })
-      // Somebody may have chosen another filter meanwhile.
-      if (isNarrowed && compareStructural(filter, self.workOrdersFilters)) self.updateWorkOrderIds(ids)
-      await self.showAgain("workOrders")
     },
 
     async getAndSaveCommentThreads() {
@@ -121,14 +115,14 @@ export const pulls = (self: Readable) => {
     },
 
     getAndSaveWorkOrderRequests: () =>
-      bring("workRequests", {
+      pull(self.environment.api, {
         mark: "workRequests_last_updated",
         fetch: (api, from_updatedAt) => api.fetchWorkRequests({ from_updatedAt, exact_time: true }, progress),
         store: ({ workRequests }) => service.updateWorkRequests(workRequests),
       }),
 
     getAndSaveWorkOrderRequest: (_id: string) =>
-      bring("workRequests", {
+      pull(self.environment.api, {
         fetch: (api) => api.fetchWorkRequestById(_id),
         store: ({ workRequest }) => service.updateWorkRequests([workRequest]),
       }),
@@ -136,7 +130,7 @@ export const pulls = (self: Readable) => {
 }
 
 /** At a sign-in: what the account's modules need, in the order in which the records refer to each other. */
-export const firstPull = (self: Readable & ReturnType<typeof pulls>) => {
+export const firstPull = (self: State & ReturnType<typeof pulls>) => {
   const maintenance: readonly (readonly [LoginStep, () => Promise<unknown>])[] = [
     ["assetTypes", self.getAndSaveAssetTypes],
     ["clientContacts", self.getAndSaveClientContacts],

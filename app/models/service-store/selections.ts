@@ -1,4 +1,5 @@
 import type { Instance } from "mobx-state-tree"
+import { follow } from "../../database/followed"
 import { ServiceHelper } from "../../helpers/service-helper"
 import { latestQuestion } from "../../utils/latest-question"
 import { fetchWorkOrder, findWorkOrder } from "./fetched-order"
@@ -9,7 +10,27 @@ export const selections = (self: Instance<typeof ServiceState>) => {
   const service = new ServiceHelper()
   const openings = latestQuestion()
 
+  /** Without an answer, what is open stays as it was. */
+  const refreshOpenOrder = async () => {
+    const { _id } = self.selectedWorkOrder
+    const order = _id && (await findWorkOrder(self.environment.api, _id).catch(() => undefined))
+    if (order && self.selectedWorkOrder._id === _id) self.addOrUpdateSelectedWorkOrder(order)
+  }
+  const refreshOpenRequest = async () => {
+    const { _id } = self.selectedWorkRequest
+    const stored = _id && (await service.getWorkRequestById(_id).catch(() => undefined))
+    if (stored && self.selectedWorkRequest._id === _id) self.updateSelectedWorkRequest(stored)
+  }
+  let isFollowing = false
+  const followOpen = () => {
+    if (isFollowing) return
+    isFollowing = true
+    follow(["WorkOrder"], refreshOpenOrder)
+    follow(["WorkRequest"], refreshOpenRequest)
+  }
+
   return {
+    refreshOpenOrder,
     async getAssetById(_id: string) {
       self.updateSelectedAsset(await service.getAssetById(_id))
     },
@@ -20,11 +41,13 @@ export const selections = (self: Instance<typeof ServiceState>) => {
       self.updateSelectedClientLocation(await service.getClientLocationById(_id))
     },
     async getWorkRequestById(_id: string) {
+      followOpen()
       self.updateSelectedWorkRequest(await service.getWorkRequestById(_id))
     },
     getAssetByBarcode: (barcode: string) => service.getAssetByBarcode(barcode),
 
     getWorkOrderById(_id: string, source: "offline" | "online" = "offline") {
+      followOpen()
       const find = source === "offline" ? findWorkOrder : fetchWorkOrder
       return openings.ask(find(self.environment.api, _id), self.updateSelectedWorkOrder)
     },

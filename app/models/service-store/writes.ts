@@ -10,10 +10,10 @@ import type { Delivery } from "../synchronization-store/synchronization-store"
 import { dropDecisions, waitingOrderFor } from "./decisions"
 import { asPulled, fetchWorkOrder } from "./fetched-order"
 import type { pulls } from "./pulls"
-import type { reads } from "./reads"
+import type { selections } from "./selections"
 import type { ServiceState } from "./state"
 
-type Store = Instance<typeof ServiceState> & ReturnType<typeof reads> & ReturnType<typeof pulls>
+type Store = Instance<typeof ServiceState> & ReturnType<typeof selections> & ReturnType<typeof pulls>
 
 /** What a form hands in: its values, and the pictures and files of its strip. Some may be at the back office already. */
 type Form = {
@@ -102,21 +102,12 @@ export const writes = (self: Store) => {
       if (typeof medium === "object" && isMongoId(left[index])) serverIds.set(medium._id, left[index])
   }
 
-  const showThread = async () => {
-    const { _id } = self.selectedWorkOrder
-    if (_id) await self.getCommentThreadsByDocumentId(_id)
-  }
-
   return {
-    /** For what a technician or an admin did, and may have had to wait: it shows where it is looked at. */
+    /** For what a technician or an admin did, and may have had to wait: some of it only the back office can tell. */
     async showArrived(type: string) {
-      if (type === "comments-thread") {
-        await self.getAndSaveCommentThreads()
-        await showThread()
-      } else {
-        await self.showAgain("workOrders")
-        await self.showAgain("workRequests")
-      }
+      if (type === "comments-thread") await self.getAndSaveCommentThreads()
+      // The open order may not be on this phone.
+      else if (type === "update-workorder") await self.refreshOpenOrder()
     },
 
     addWorkOrderRequest: queueing("workorder-request", "workorder-request"),
@@ -154,7 +145,6 @@ export const writes = (self: Store) => {
       const stopFollowing = file && followUpload(file._id, follow)
       try {
         const syncId = await recordComment(comment)
-        await showThread()
         const delivery = await deliver(syncId)
         if (file && delivery.state === "accepted") follow(1, true)
         return delivery
@@ -173,7 +163,6 @@ export const writes = (self: Store) => {
         enqueue(db, formatRequestToRealm(body, "workorder", "create-workorder"), files)
       })
       const answer = await self.environment.api.addWorkOrder(body)
-      await reporting("reading work requests", () => self.showAgain("workRequests"))
       if (!("workOrder" in answer)) {
         noteArrivedFiles(body)
         await deliver(body.sync_id)
@@ -183,7 +172,6 @@ export const writes = (self: Store) => {
       await reporting("fetching a new work order", async () => {
         await service.updateWorkOrders([asPulled(await fetchWorkOrder(self.environment.api, workOrder._id))])
         self.updateWorkOrderIds([workOrder._id, ...self.workOrderIds])
-        await self.showAgain("workOrders")
       })
       return workOrder
     },

@@ -2,6 +2,7 @@ import { reaction } from "mobx"
 import { addDisposer, flow, toGenerator, types } from "mobx-state-tree"
 import { AppState } from "react-native"
 import type { Database } from "../../database/engine/types"
+import { changesShown } from "../../database/followed"
 import { attempt } from "../../helpers/attempt"
 import { ClientHelper } from "../../helpers/client-helper"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
@@ -158,6 +159,7 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
           // It goes on after that, but nobody stands at a counter for longer.
           await withinTime(longestWaitMs, "It is still on its way", send).catch(() => {})
           if (self.areClientsOutdated) void self.bringAcceptedClients()
+          await changesShown()
         }
         const request = await queue.getUnsyncedRequest(syncId)
         if (request instanceof Error) throw request

@@ -1,5 +1,5 @@
 import { FlashList } from "@shopify/flash-list"
-import { type ComponentType, type ReactElement, type ReactNode, useEffect, useRef, useState } from "react"
+import { type ComponentType, type ReactElement, type ReactNode, useEffect, useState } from "react"
 import {
   ActivityIndicator,
   Pressable,
@@ -19,21 +19,18 @@ import { color, tailwindPalette, typography } from "../../theme"
 export type Search = { readonly text: string; readonly onChangeText: (text: string) => void }
 
 /** What is typed shows at once. It is asked for when the typing pauses. */
-export const useSearch = (ask: (text: string) => unknown): Search => {
-  const [text, setText] = useState("")
-  const latest = useRef(ask)
-  latest.current = ask
-  const pause = useRef<ReturnType<typeof setTimeout>>(undefined)
-  useEffect(() => () => clearTimeout(pause.current), [])
-  return {
-    text,
-    onChangeText(next) {
-      setText(next)
-      clearTimeout(pause.current)
-      pause.current = setTimeout(() => latest.current(next), 150)
-    },
-  }
+export const useSearch = () => {
+  const [text, onChangeText] = useState("")
+  const [asked, setAsked] = useState("")
+  useEffect(() => {
+    const pause = setTimeout(() => setAsked(text.trim()), 150)
+    return () => clearTimeout(pause)
+  }, [text])
+  return { text, onChangeText, asked }
 }
+
+/** The records that the screen calls by such a name, in either language. */
+export const named = (text: string) => ["name CONTAINS[c] $0 OR local_name CONTAINS[c] $0", text] as const
 
 type RecordListProps<Item> = {
   records: readonly Item[]

@@ -1,4 +1,5 @@
 import type { Database } from "../../database/engine/types"
+import { changesShown } from "../../database/followed"
 import { written } from "../../database/records"
 import { type PullMark, readPullMark, writePullMark } from "../../helpers/pull-marks"
 import { reportError } from "../../platform/crash-reporter"
@@ -50,8 +51,19 @@ export const changedSince = (since: string) =>
 
 const lastOf = new Map<PullMark, Promise<unknown>>()
 
-/** Answers whether all came. A refusal or a lost network is false, unless the call itself throws it. */
-export const pull = <Answer>(api: Api, row: Pull<Answer>): Promise<boolean> => {
+/**
+ * Answers whether all came, when the lists show it. A refusal or a lost network is false, unless the call itself throws
+ * it.
+ */
+export const pull = async <Answer>(api: Api, row: Pull<Answer>): Promise<boolean> => {
+  try {
+    return await inTurn(api, row)
+  } finally {
+    await changesShown()
+  }
+}
+
+const inTurn = <Answer>(api: Api, row: Pull<Answer>) => {
   if (!row.mark) return bring(api, row)
   // One after the other: the end of a pull of everything would take away what another is just bringing.
   const before = lastOf.get(row.mark)?.catch(() => {})

@@ -1,19 +1,19 @@
 import { observer } from "mobx-react-lite"
 import { EmptyAssetIcon } from "../../../components/empty-states"
-import { useStores } from "../../../models"
+import { useShown, useStores } from "../../../models"
 import { renderName, reporting } from "../../../utils"
-import { NoRecords, RecordList, RecordNote, RecordRow, useSearch } from "../record-list"
+import { NoRecords, named, RecordList, RecordNote, RecordRow, useSearch } from "../record-list"
 import { useOpening } from "../use-opening"
 
 type ListProps = { roomBelow: number }
 
-const named = (text: string) => ["disabled = false", ["name CONTAINS[c] $0", text]] as const
-
 export const AssetsList = observer(function AssetsList({ roomBelow }: ListProps) {
   const open = useOpening()
   const { serviceStore } = useStores()
-  const search = useSearch((text) =>
-    reporting("searching assets", () => serviceStore.getAssets(...named(text))),
+  const { asked, ...search } = useSearch()
+  useShown(
+    () => reporting("reading assets", () => serviceStore.getAssets("disabled = false", named(asked))),
+    [asked],
   )
   return (
     <RecordList
@@ -39,8 +39,11 @@ export const AssetsList = observer(function AssetsList({ roomBelow }: ListProps)
 export const AssetsUnit = observer(function AssetsUnit({ roomBelow }: ListProps) {
   const open = useOpening()
   const { serviceStore } = useStores()
-  const search = useSearch((text) =>
-    reporting("searching asset units", () => serviceStore.getAssetUnits(...named(text))),
+  const { asked, ...search } = useSearch()
+  useShown(
+    () =>
+      reporting("reading asset units", () => serviceStore.getAssetUnits("disabled = false", named(asked))),
+    [asked],
   )
   return (
     <RecordList

@@ -1,6 +1,6 @@
 import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useEffect, useState } from "react"
+import { useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { BarCode } from "../../../components/bar-code"
 import { SheetManager } from "../../../components/bottom-sheet"
@@ -10,7 +10,7 @@ import { TabView } from "../../../components/tab-view"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { reporting, showFailure } from "../../../utils"
+import { showFailure } from "../../../utils"
 import { CreateButton } from "../create-button"
 import { useTabHeader } from "../use-tab-header"
 import { AssetsList, AssetsUnit } from "./asset-lists"
@@ -23,7 +23,6 @@ export const AssetsScreen = observer(function AssetsScreen() {
   const [tab, setTab] = useState(0)
   const [isScanning, setIsScanning] = useState(false)
   const [scanned, setScanned] = useState<ScannedAsset>(null)
-  useEffect(() => void reporting("reading assets", serviceStore.getAllAssets), [serviceStore])
   useTabHeader(
     HeaderIconBtn(
       () => setIsScanning(true),

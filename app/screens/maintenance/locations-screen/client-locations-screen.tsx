@@ -1,8 +1,7 @@
 import { observer } from "mobx-react-lite"
-import { useEffect } from "react"
 import { EmptyLocationIcon } from "../../../components/empty-states"
-import { useStores } from "../../../models"
-import { reportError } from "../../../platform/crash-reporter"
+import { useShown, useStores } from "../../../models"
+import { reporting } from "../../../utils"
 import { NoRecords, RecordList, RecordNote, RecordRow, useSearch } from "../record-list"
 import { useOpening } from "../use-opening"
 import { useTabHeader } from "../use-tab-header"
@@ -13,13 +12,14 @@ export const ClientLocationsScreen = observer(function ClientLocationsScreen() {
   const { serviceStore } = useStores()
   useTabHeader()
 
-  const find = (text: string) =>
-    serviceStore
-      .getClientLocations("disabled = false", ["name CONTAINS[c] $0", text])
-      .catch((error) => reportError("reading client locations", error))
-  const search = useSearch(find)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the tab opens
-  useEffect(() => void find(""), [])
+  const { asked, ...search } = useSearch()
+  useShown(
+    () =>
+      reporting("reading client locations", () =>
+        serviceStore.getClientLocations("disabled = false", ["name CONTAINS[c] $0", asked]),
+      ),
+    [asked],
+  )
 
   return (
     <RecordList

@@ -15,7 +15,7 @@ import { HeaderIconBtn } from "../../../components/header-controls"
 import { ScreenHeader } from "../../../components/screen-header"
 import { TabView } from "../../../components/tab-view"
 import { translate } from "../../../i18n"
-import { useStores } from "../../../models"
+import { useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
 import { renderName, reporting, showFailure } from "../../../utils"
 import { useStatusChange } from "../use-status-change"
@@ -42,9 +42,10 @@ export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen()
     visitStore.getVisitFeedbackOptionsFromRealm().catch(showFailure)
     return () => serviceStore.resetStore()
   }, [serviceStore, visitStore])
-  useEffect(() => {
-    if (_id) void reporting("reading comments", () => serviceStore.getCommentThreadsByDocumentId(_id))
-  }, [serviceStore, _id])
+  useShown(
+    () => _id && reporting("reading comments", () => serviceStore.getCommentThreadsByDocumentId(_id)),
+    [_id],
+  )
 
   const onPressStatusBox = (wanted: string) => {
     const order = serviceStore.selectedWorkOrder

@@ -13,10 +13,8 @@ import { useStatusChange } from "../use-status-change"
 type Order = { readonly _id: string; readonly status: string }
 export type StatusSheetHandle = { show: (order: Order) => void }
 
-type StatusSheetProps = { ref: Ref<StatusSheetHandle>; onChanged: () => unknown }
-
 /** The states that a work order can have, to choose another one. */
-export const StatusSheet = ({ ref, onChanged }: StatusSheetProps) => {
+export const StatusSheet = ({ ref }: { ref: Ref<StatusSheetHandle> }) => {
   const { bottom } = useSafeAreaInsets()
   const sheet = useRef<SheetHandle>(null)
   const [order, setOrder] = useState<Order>()
@@ -34,9 +32,7 @@ export const StatusSheet = ({ ref, onChanged }: StatusSheetProps) => {
   )
 
   const choose = async (status: string) => {
-    if (!order || !(await change(order._id, status))) return
-    void onChanged()
-    await sheet.current?.hide()
+    if (order && (await change(order._id, status))) await sheet.current?.hide()
   }
 
   const current = coming ?? order?.status

@@ -1,11 +1,6 @@
-import {
-  type NavigationProp,
-  type ParamListBase,
-  useFocusEffect,
-  useNavigation,
-} from "@react-navigation/native"
+import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { type ComponentProps, useCallback, useEffect, useMemo, useRef, useState } from "react"
+import { type ComponentProps, useCallback, useMemo, useRef, useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { Calendar } from "../../../components/calendar"
 import { EmptyWorkOrderIcon } from "../../../components/empty-states"
@@ -13,12 +8,12 @@ import { ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
 import { TabView } from "../../../components/tab-view"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
-import { useStores } from "../../../models"
+import { useShown, useStores } from "../../../models"
 import { color, tailwindPalette, typography } from "../../../theme"
 import { dayText, reporting, showAlert } from "../../../utils"
 import { ordersOfTab } from "../../../utils/work-orders"
 import { CreateButton } from "../create-button"
-import { NoRecords, RecordList, useSearch } from "../record-list"
+import { NoRecords, named, RecordList, useSearch } from "../record-list"
 import { useOpening } from "../use-opening"
 import { TabAction, useTabHeader } from "../use-tab-header"
 import { dayInWords } from "./day-in-words"
@@ -37,44 +32,26 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
   const [hasCalendar, setHasCalendar] = useState(false)
   const statusSheet = useRef<StatusSheetHandle>(null)
 
-  const readList = async (tab: number, name = "") => {
+  const { asked, ...search } = useSearch()
+  // Nobody should miss orders because of a text that he doesn't see.
+  const searched = isSearching ? asked : ""
+  useShown(async () => {
     await reporting("reading work orders", () =>
-      serviceStore.getWorkOrders(ordersOfTab(tab), ...(name ? [["name CONTAINS[c] $0", name] as const] : [])),
+      serviceStore.getWorkOrders(ordersOfTab(tabIndex), named(searched)),
     )
-    setReadTab(tab)
-  }
-  const search = useSearch((name) => readList(serviceStore.tabIndex, name))
-  const searched = isSearching ? search.text : ""
-  const read = () => readList(serviceStore.tabIndex, searched)
+    setReadTab(tabIndex)
+  }, [tabIndex, searched])
+  useShown(
+    () =>
+      hasCalendar &&
+      reporting("reading the calendar of work orders", () =>
+        serviceStore.getWorkOrdersByGroupByDay("disabled = false AND due_date > 0"),
+      ),
+    [hasCalendar],
+  )
 
-  const latestRead = useRef(read)
-  latestRead.current = read
-  useFocusEffect(useCallback(() => void latestRead.current(), []))
-
-  // Whatever changes the list may change the calendar, which costs more and is only looked at now and then.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
-  useEffect(() => {
-    if (!hasCalendar) return
-    void reporting("reading the calendar of work orders", () =>
-      serviceStore.getWorkOrdersByGroupByDay("disabled = false AND due_date > 0"),
-    )
-  }, [hasCalendar, serviceStore, workOrders])
-
-  const refresh = async () => {
-    await serviceStore.getAndSaveWorkOrders(
-      serviceStore.isAppliedFilters() ? serviceStore.workOrdersFilters : {},
-    )
-    await read()
-  }
-  const openTab = (tab: number) => {
-    serviceStore.updateTabIndex(tab)
-    void readList(tab, searched)
-  }
-  const toggleSearch = () => {
-    setIsSearching(!isSearching)
-    // Nobody should miss orders because of a text that he doesn't see.
-    if (search.text) void readList(tabIndex, isSearching ? "" : search.text)
-  }
+  const refresh = () =>
+    serviceStore.getAndSaveWorkOrders(serviceStore.isAppliedFilters() ? serviceStore.workOrdersFilters : {})
 
   useTabHeader(
     <>
@@ -84,7 +61,12 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
         isOn={hasCalendar}
         onPress={() => setHasCalendar(!hasCalendar)}
       />
-      <TabAction icon="search" tx="common.search" isOn={isSearching} onPress={toggleSearch} />
+      <TabAction
+        icon="search"
+        tx="common.search"
+        isOn={isSearching}
+        onPress={() => setIsSearching(!isSearching)}
+      />
       <TabAction
         icon="filter"
         tx="workOrders.filters"
@@ -160,7 +142,7 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
           { key: "done", title: translate("workOrders.done").toUpperCase(), scene: listOf(1) },
         ]}
         index={tabIndex}
-        onIndexChange={openTab}
+        onIndexChange={serviceStore.updateTabIndex}
       />
       {hasCalendar && (
         <View style={styles.calendar}>
@@ -187,7 +169,7 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
         </View>
       )}
       {canCreate && <CreateButton onPress={() => navigation.navigate("createWorkOrderScreen")} />}
-      <StatusSheet ref={statusSheet} onChanged={read} />
+      <StatusSheet ref={statusSheet} />
     </View>
   )
 })

@@ -5,10 +5,10 @@ import {
   useNavigation,
 } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from "react"
+import { useCallback, useEffect, useLayoutEffect, useState } from "react"
 import { TabView } from "../../../components/tab-view"
 import { translate } from "../../../i18n"
-import { useStores } from "../../../models"
+import { useShown, useStores } from "../../../models"
 import { reporting } from "../../../utils"
 import { useSearch } from "../record-list"
 import { TabAction, useTabHeader } from "../use-tab-header"
@@ -27,28 +27,20 @@ export const WorkRequestsScreen = observer(function WorkRequestsScreen() {
   const [isSearching, setIsSearching] = useState(false)
   useEffect(() => serviceStore.updateRequestsTabIndex(0), [serviceStore])
 
-  const read = async (name = "") => {
-    const { requestsTabIndex, workRequestStringFilters } = serviceStore
+  const { asked, ...search } = useSearch()
+  const { onChangeText } = search
+  useFocusEffect(useCallback(() => () => onChangeText(""), [onChangeText]))
+  useShown(async () => {
     await reporting("reading work requests", () =>
       serviceStore.getWorkOrderRequests(
         "disabled = false",
-        ...workRequestStringFilters,
-        ["status = $0 SORT(createdAt DESC)", getStatusByIndex(requestsTabIndex)],
-        ["name CONTAINS[c] $0", name],
+        ...filter,
+        ["status = $0 SORT(createdAt DESC)", getStatusByIndex(tab)],
+        ["name CONTAINS[c] $0", asked],
       ),
     )
-    setReadTab(requestsTabIndex)
-  }
-  const search = useSearch(read)
-
-  const latest = useRef({ read, search })
-  latest.current = { read, search }
-  useFocusEffect(
-    useCallback(() => {
-      void latest.current.read()
-      return () => latest.current.search.onChangeText("")
-    }, []),
-  )
+    setReadTab(tab)
+  }, [tab, filter, asked])
 
   useLayoutEffect(() => navigation.setOptions({ headerTitle: translate("workRequests.title") }), [navigation])
   useTabHeader(
@@ -59,7 +51,7 @@ export const WorkRequestsScreen = observer(function WorkRequestsScreen() {
         isOn={isSearching}
         onPress={() => {
           // Nobody should miss requests because of a text that he doesn't see.
-          if (isSearching) search.onChangeText("")
+          if (isSearching) onChangeText("")
           setIsSearching(!isSearching)
         }}
       />
@@ -75,10 +67,7 @@ export const WorkRequestsScreen = observer(function WorkRequestsScreen() {
   return (
     <TabView
       index={tab}
-      onIndexChange={(index) => {
-        serviceStore.updateRequestsTabIndex(index)
-        void read()
-      }}
+      onIndexChange={serviceStore.updateRequestsTabIndex}
       tabs={statuses.map((status, index) => ({
         key: status,
         title: translate(`workRequests.${status}`).toUpperCase(),

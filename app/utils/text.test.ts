@@ -1,6 +1,6 @@
 import { colorBasedOnAlphabet, statusColor } from "./colors"
 import { crossArray, isCloseToRight, validatingRetailExecutionsAllSources } from "./lists"
-import { capitalize, lowSentance, normalSentance, rssiToString, searchTermInValue } from "./text"
+import { capitalize, lowSentance, normalSentance, renderName, rssiToString, searchTermInValue } from "./text"
 
 test("a text is cut into lines that fit the paper", () => {
   expect(normalSentance("x".repeat(130))?.map((line) => line.length)).toEqual([60, 60, 10])
@@ -23,8 +23,14 @@ test("names and terms", () => {
     "",
     "",
   ])
+  expect([renderName("Shop", "متجر"), renderName(null, "متجر"), renderName("", null)]).toEqual([
+    "Shop",
+    "متجر",
+    "",
+  ])
   expect(searchTermInValue("Corner Store", " store ")).toBe(true)
   expect(searchTermInValue("Corner Store", "")).toBe(true)
+  expect(searchTermInValue(undefined, "store")).toBe(false)
   expect(searchTermInValue("Fridge 12, محل ٢٤", "٢٤")).toBe(true)
   expect(searchTermInValue("Fridge 12, محل ٢٤", "fridge ١٢")).toBe(true)
 })

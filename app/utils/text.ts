@@ -1,8 +1,13 @@
 import { locale } from "../platform/locale"
 import { a2e } from "./money"
 
-/** A record's name in the language of the screen: records carry one for Arabic beside their own. */
-export const renderName = (name: string, localName?: string | null) => (locale.isRTL && localName) || name
+type Name = string | null | undefined
+/**
+ * A record's name in the language of the screen: records carry one for Arabic beside their own. Where it has only one, that
+ * is better than none.
+ */
+export const renderName = (name: Name, localName?: Name) =>
+  (locale.isRTL && localName) || name || localName || ""
 
 export const capitalize = (value: unknown) =>
   typeof value === "string" ? value.charAt(0).toUpperCase() + value.slice(1) : ""
@@ -10,8 +15,8 @@ export const capitalize = (value: unknown) =>
 /** A text as searches compare it: in small letters, and with the digits that codes are written in. */
 export const searchable = (text: string) => a2e(text).toLowerCase()
 
-export const searchTermInValue = (value: string, term: string) =>
-  searchable(value).includes(searchable(term).trim())
+export const searchTermInValue = (value: Name, term: string) =>
+  searchable(value ?? "").includes(searchable(term).trim())
 
 export const checkIfArabicText = (text: string) => /[\u0600-\u06ff]/.test(text)
 

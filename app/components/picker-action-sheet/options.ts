@@ -10,7 +10,7 @@ export type PickerOption = {
 }
 
 export const optionLabel = ({ name, local_name, tag }: PickerOption, isRTL: boolean) =>
-  capitalize((isRTL && local_name) || name || tag || "")
+  capitalize((isRTL && local_name) || name || tag || local_name || "")
 
 export const matchesSearch = (option: PickerOption, lowerCased: string) =>
   ("tag" in option ? [option.tag] : [option.name, option.local_name]).some((text) =>

@@ -136,6 +136,7 @@ export const invoices = {
     cash: "CASH",
     credit: "CREDIT",
     cheque: "CHEQUE",
+    getMissing: "Some invoices are missing. Try again",
     noInvoices: "No Invoices",
     loading: "Loading Invoices",
     paid: "Paid",

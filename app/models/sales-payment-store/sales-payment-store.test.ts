@@ -172,6 +172,36 @@ test("payments without network or answer arrive once, each under its own number"
   expect(taken.map((payment) => Object(payment.serial_number).formatted)).toEqual(["PAY-101-9", "PAY-101-10"])
 })
 
+test("the back office numbers payments where it has promotions, whatever was sold before", async () => {
+  const { payments, stores, world, sent } = await begin("pay-promotions")
+  const [{ _id }] = world.tables.settings.slice(0, 1) as [{ _id: string }]
+  world.tables.settings.put({ _id, promotions: { promotions_enabled: true } })
+  await stores.settingsStore.loadAndSaveSettings(true)
+  payments.paymentAmount(700, 0)
+  await payments.postFullInvoicePayment()
+  expect(sent()[0]).not.toHaveProperty("serial_number")
+})
+
+test("a list of invoices is that of the chosen period, also after a payment, and tells when some are missing", async () => {
+  const { client, payments, world } = await begin("period")
+  await payments.handleClientUpdateDuration(1)
+  const { _id, ...invoice } = world.tables.invoices.slice(0, 1)[0]!
+  const today = new Date().toISOString().slice(0, 10)
+  for (let count = 0; count < 101; count++)
+    world.tables.invoices.put({ ...invoice, client_id: client.client_id, issue_date: today })
+  world.fail({ call: "GET /sales/fullinvoices", delayMs: 1 })
+  world.fail({ call: "GET /sales/fullinvoices", status: 500 })
+  await expect(payments.getFullInvoiceCards()).rejects.toThrow()
+  expect([payments.fullInvoiceArray.length, payments.areInvoicesComplete]).toEqual([100, false])
+
+  payments.paymentAmount(700, 0)
+  await payments.postFullInvoicePayment()
+  await until(() => payments.areInvoicesComplete)
+  expect(new Set(payments.fullInvoiceArray.map(({ issue_date }) => issue_date.slice(0, 7)))).toEqual(
+    new Set([today.slice(0, 7)]),
+  )
+})
+
 test("nobody sees another client's money", async () => {
   const { client, payments, stores, world } = await begin("other-client")
   await payments.getClientBalanceCounters()

@@ -79,6 +79,8 @@ export const SalesPaymentModel = storeModel("SalesPayment")
   })
   .volatile(() => ({
     fullInvoiceArray: [] as readonly InvoiceCard[],
+    /** Otherwise there are more than those. */
+    areInvoicesComplete: true,
     /** The first one is the invoice that is open. */
     invoiceArrayById: [] as readonly InvoiceCard[],
     clientBalanceCounters: [] as readonly ClientPaymentBalance[] | typeof unavailable,
@@ -119,6 +121,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
   .actions((self) => ({
     ...setters(self, {
       setFullInvoiceCards: "fullInvoiceArray",
+      setAreInvoicesComplete: "areInvoicesComplete",
       setInvoiceCardById: "invoiceArrayById",
       setPaymentReference: "reference",
       updateDurationState: "durationState",
@@ -184,15 +187,17 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       }
       let invoices: readonly InvoiceCard[] = []
       try {
-        await pull(self.environment.api, {
+        const isComplete = await pull(self.environment.api, {
           fetch: (api) => api.getAllInvoiceCards(client, null, from, to),
           store(page) {
             if (load !== latestLoad) throw new Error("Others are asked for")
             invoices = [...invoices, ...withWhatWaits(page)]
             self.setFullInvoiceCards(invoices)
+            self.setAreInvoicesComplete(false)
             shown?.()
           },
         })
+        if (load === latestLoad) self.setAreInvoicesComplete(isComplete)
       } catch (error) {
         // Nobody waits for what was asked before.
         if (load === latestLoad) throw error
@@ -200,7 +205,12 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     }
 
     return {
-      getFullInvoiceCards: (shown?: () => void) => loadInvoices(undefined, undefined, shown),
+      /** Those of the period that was chosen last. */
+      getFullInvoiceCards(shown?: () => void) {
+        const period = periods.find(({ name }) => name === self.durationState)
+        const [from, to] = period?.name === "AllTime" ? [] : (period?.days() ?? [])
+        return loadInvoices(from, to, shown)
+      },
 
       handleClientUpdateDuration(code: number, shown?: () => void) {
         const period = periods[code]
@@ -292,6 +302,23 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       fetchPdfFile: (id: string) => self.environment.api.fetchPdfFile(id),
     }
   })
+  .actions((self) => ({
+    /** Shows the client's money as it is after a payment or a return, now and once that has arrived. */
+    refreshAfter(syncId: string) {
+      const { mapStore, networkInfoStore, synchronizationStore } = self.rootStore
+      const refresh = () => {
+        if (!mapStore.selectedClient) return
+        // The return of the network has the lists asked again.
+        const lists = networkInfoStore.isConnected ? [self.getFullInvoiceCards, self.getPaymentList] : []
+        for (const load of [self.getClientBalanceCounters, ...lists])
+          load().catch((error) => reportError("refreshing a client's money", error))
+      }
+      refresh()
+      // Each write that leaves the queue changes the count, which has the queue looked at again.
+      if (isQueued(syncId))
+        void when(() => synchronizationStore.countOfUnsyncedRequests >= 0 && !isQueued(syncId)).then(refresh)
+    },
+  }))
   .actions((self) => {
     const openInvoice = () => {
       const [invoice] = self.invoiceArrayById
@@ -310,29 +337,17 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       }
     }
 
-    const refresh = () => {
-      if (!self.rootStore.mapStore.selectedClient) return
-      for (const load of [self.getFullInvoiceCards, self.getPaymentList, self.getClientBalanceCounters])
-        load().catch((error) => reportError("refreshing after a payment", error))
-    }
-
     /** Fails only when nothing was taken. What couldn't be sent is safe in the queue, as the answer tells. */
     const pay = async (invoice?: InvoiceCard, photo?: string): Promise<Delivery> => {
       const { invoicePayedAmount: amount, reference } = self
-      const { mapStore, networkInfoStore, synchronizationStore } = self.rootStore
+      const { mapStore, synchronizationStore } = self.rootStore
       // Whoever it is now: a photo takes a while, and the visit may end by itself meanwhile.
       const client = mapStore.selectedClient
       if (!client) throw new Error(translate("calendar.noSelectedClients"))
       const check = photo === undefined ? undefined : await checkWith(photo)
       const syncId = await recordPayment(self.rootStore, { client, amount, reference, invoice, check })
       const delivery = await synchronizationStore.deliver(syncId)
-      // The return of the network has it all asked again.
-      if (!networkInfoStore.isConnected) return delivery
-      // The invoices count what waits. The balance knows of it once it has arrived.
-      refresh()
-      // Each write that leaves the queue changes the count, which has the queue looked at again.
-      if (delivery.state === "waiting")
-        void when(() => synchronizationStore.countOfUnsyncedRequests >= 0 && !isQueued(syncId)).then(refresh)
+      self.refreshAfter(syncId)
       return delivery
     }
 

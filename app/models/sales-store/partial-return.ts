@@ -64,7 +64,7 @@ export const partialReturn = (self: KeptBasket) => ({
         })
       await reporting("sending a return", async () => {
         self.setDelivery(await synchronizationStore.deliver(accepted ?? sync_id))
-        await salesPaymentStore.getClientBalanceCounters()
+        salesPaymentStore.refreshAfter(sync_id)
       })
       return true
     }

@@ -4,10 +4,10 @@ import { Icon } from "../../../components/icon"
 import { IconButton } from "../../../components/icon-button"
 import { ProductPicture } from "../../../components/product-picture"
 import { Text } from "../../../components/text"
-import { isRTL, translate } from "../../../i18n"
+import { translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { color } from "../../../theme"
-import { capitalize, showAlert } from "../../../utils"
+import { capitalize, renderName, showAlert } from "../../../utils"
 
 type Product = RootStore["auditStore"]["products"][number]
 
@@ -22,7 +22,7 @@ type SalesOrderItemProps = {
 }
 
 const longName = 40
-const nameOf = ({ name, local_name }: Product) => capitalize((isRTL() && local_name) || name || "")
+const nameOf = ({ name, local_name }: Product) => capitalize(renderName(name, local_name))
 const showAll = (name: string) =>
   showAlert({ message: name, buttons: [{ text: translate("common.ok"), style: "cancel" }], cancelable: true })
 

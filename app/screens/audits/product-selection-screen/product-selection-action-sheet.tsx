@@ -13,14 +13,14 @@ import { IconButton } from "../../../components/icon-button"
 import { PickerActionSheet } from "../../../components/picker-action-sheet"
 import { RadioButton } from "../../../components/radio-button"
 import { Text, TextInput } from "../../../components/text"
-import { isRTL, type TxKey, translate } from "../../../i18n"
+import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import {
   type ItemStatus,
   itemStatuses,
 } from "../../../models/product-selection-store/product-selection-store"
 import { color } from "../../../theme"
-import { capitalize } from "../../../utils"
+import { capitalize, renderName } from "../../../utils"
 import { plainNumber } from "../../../utils/money"
 import { type Answer, isNumeric } from "./use-validation"
 
@@ -71,8 +71,7 @@ const Content = observer(function Content({
   )
   const isCounted = status === "current_user"
   const chosen = itemStatusTypes.find(({ _id }) => _id === type)
-  const nameOf = ({ name, local_name }: (typeof itemStatusTypes)[number]) =>
-    (isRTL() && local_name) || name || ""
+  const nameOf = ({ name, local_name }: (typeof itemStatusTypes)[number]) => renderName(name, local_name)
 
   const onSelectStatus = (value: ItemStatus) => {
     if (value === "current_user" && !isNumeric(feedback)) setFeedback("")

@@ -5,6 +5,7 @@ import { useEffect, useRef, useState } from "react"
 import { ActivityIndicator, RefreshControl, StyleSheet, View } from "react-native"
 import { ActionSheet } from "../../../components/action-sheet"
 import { useBackOnline } from "../../../components/back-online"
+import { Button } from "../../../components/button"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
 import { Icon } from "../../../components/icon"
 import { IconButton } from "../../../components/icon-button"
@@ -78,7 +79,14 @@ export const ClientBalanceScreen = observer(function ClientBalanceScreen() {
 
   const listProps = {
     refreshControl: <RefreshControl refreshing={false} onRefresh={() => open(tab)} />,
-    ListFooterComponent: <View style={styles.footer}>{isMoreComing && <ActivityIndicator />}</View>,
+    ListFooterComponent: (
+      <View style={styles.footer}>
+        {isMoreComing && <ActivityIndicator />}
+        {!isMoreComing && tab === "Invoice" && !salesPaymentStore.areInvoicesComplete && (
+          <Button kind="plain" tx="clientBalanceScreen.getMissing" onPress={() => open(tab)} />
+        )}
+      </View>
+    ),
   }
   const cancel = translate("common.cancel")
 

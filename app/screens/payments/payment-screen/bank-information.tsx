@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite"
-import { useEffect, useMemo, useState } from "react"
+import { useCallback, useEffect, useMemo, useState } from "react"
 import { StyleSheet, useColorScheme, View } from "react-native"
 import { Button } from "../../../components/button"
 import { DateTimePicker } from "../../../components/date-time-picker"
@@ -8,7 +8,7 @@ import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { readNumber, showAlert } from "../../../utils"
+import { readNumber, showAlert, showToast } from "../../../utils"
 import { BankSheet, showBanks } from "./bank-sheet"
 import { Card, Field } from "./card"
 
@@ -28,13 +28,27 @@ export const BankInformation = observer(function BankInformation({ photo, onPhot
   const isDark = useColorScheme() === "dark"
   const picture = useMemo(() => ({ uri: photo }), [photo])
 
+  /** Not before the list has come: until then nobody knows that there are none. */
+  const [areNoneKnown, setAreNoneKnown] = useState(false)
+  const getBanks = useCallback(
+    () =>
+      salesPaymentStore.getClientBankList().then(
+        () => setAreNoneKnown(true),
+        () => {},
+      ),
+    [salesPaymentStore],
+  )
   useEffect(() => {
     // Who comes straight from an invoice may be faster than the list.
-    if (salesPaymentStore.bankListArray.length === 0) salesPaymentStore.getClientBankList().catch(() => {})
-  }, [salesPaymentStore])
+    if (salesPaymentStore.bankListArray.length === 0) void getBanks()
+  }, [salesPaymentStore, getBanks])
 
   const chooseBank = () => {
     if (bankListArray.length > 0) return showBanks()
+    if (!areNoneKnown) {
+      void getBanks()
+      return showToast(translate("common.errorOccurredTryAgain"), null, 3000, "danger")
+    }
     showAlert({
       title: translate("common.warning"),
       message: translate("clientChequePaymentScreen.bankListEmputy"),

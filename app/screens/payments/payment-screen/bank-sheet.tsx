@@ -23,7 +23,8 @@ export const BankSheet = observer(function BankSheet() {
   const { height } = useWindowDimensions()
   const [search, setSearch] = useState("")
   const [pending, setPending] = useState<Bank>()
-  const banks = salesPaymentStore.bankListArray.filter(({ name }) => searchTermInValue(name, search))
+  // Nobody could choose one without a name.
+  const banks = salesPaymentStore.bankListArray.filter(({ name }) => name && searchTermInValue(name, search))
 
   const apply = () => {
     if (!pending) return

@@ -4,8 +4,9 @@ import { install, root } from "./install.mjs"
 
 /*
  * Lives through many histories of the offline queue, each made from its seed: answers that get lost or come from somebody
- * else, time-outs, refusals, old tokens, a full disk, a wrong clock, an application that ends between any two steps. After
- * a quiet evening every write must be at the back office once, with its file, or still wait and say why.
+ * else, time-outs, refusals, writes that somebody on the way stops for ever, a back office that moves, old tokens, a full
+ * disk, a wrong clock, an application that ends between any two steps. After a quiet evening every write must be at the
+ * back office once, with its file, or still wait and say why.
  *
  *   npm run prove-queue                                    100,000 histories, an hour or less
  *   npm run prove-queue -- --histories 1 --seed 4711       one of them again

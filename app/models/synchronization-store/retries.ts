@@ -1,5 +1,4 @@
-const shortestPauseMs = 5_000
-const longestPauseMs = { hopeful: 10 * 60_000, refused: 2 * 3_600_000 }
+import { longestPauseMs, shortestPauseMs } from "../../services/offline/pauses"
 
 /** Tries again what couldn't be sent: soon at first, and then ever later, since each attempt costs battery. */
 export const retries = (tryAgain: () => void) => {

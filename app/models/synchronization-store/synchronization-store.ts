@@ -10,7 +10,9 @@ import { TagsHelper } from "../../helpers/tags-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { reportError } from "../../platform/crash-reporter"
 import { withinTime } from "../../services/api/transport/time-limit"
+import { followBackOffice } from "../../services/offline/moved-addresses"
 import { refusalOf, whatWaits } from "../../services/offline/order"
+import { filePauses } from "../../services/offline/pauses"
 import { hadItsTurn, isAccepted } from "../../services/offline/queue-storage"
 import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { pull } from "../../services/pulls/pull"
@@ -134,9 +136,13 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
         }
       }),
 
-      /** Sends what waits, whatever is known of the network. A replay that is running starts over at its end. */
+      /**
+       * Sends what waits, whatever is known of the network: it has just returned, or somebody asks for it. A replay that is
+       * running starts over at its end.
+       */
       syncUnsycedRequests: flow(function* (): Flow {
         self.isThereMore = true
+        filePauses.endAll()
         try {
           if ((yield* toGenerator(canSend())) && !self.syncing) yield replay()
         } catch (error) {
@@ -171,6 +177,7 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
   .actions((self) => ({
     /** From now on, what joins the queue is counted and sent as soon as the network allows, and tried again until it is gone. */
     listenToRealmChanges() {
+      void reporting("following the back office", followBackOffice)
       const queue = new UnSyncedHelper()
       const recount = () => void self.updateCountOfUnsyncedRequests()
       const { goOn, hope, stop } = retries(recount)

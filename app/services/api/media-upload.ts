@@ -6,7 +6,7 @@ import { generateUUID } from "../../utils/ids"
 import { bytesOf } from "../../utils/kept-files"
 import type { ReceivedMedia } from "./models/media"
 import { getGeneralApiProblem, type Problem } from "./problem"
-import { type Connection, ok, send } from "./runner"
+import { badData, type Connection, ok, send } from "./runner"
 import { putSignedUrl } from "./transport/signed-upload"
 import { UploadError } from "./upload-error"
 
@@ -55,7 +55,11 @@ export async function storeFile(api: Connection, file: LocalFile, progress: Uplo
     return isItsOwnFault(status, response.data) ? failure : { ...failure, temporary: true }
   }
 
-  const media = response.data as StoredMedia
+  const media = response.data as StoredMedia | undefined
+  if (!media?.signedUrl) {
+    progress(0.5, { error: "The media storage gave no address" }, "Error")
+    return badData()
+  }
   progress(0.5, media, "InProgress")
   try {
     await putSignedUrl(media.signedUrl, content, { "Content-type": media.mime_type })

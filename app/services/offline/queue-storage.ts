@@ -6,6 +6,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { keptFilesIn } from "../../utils/kept-files"
 import { detectIfRequestShouldBeStored } from "../api/transport/storable-requests"
 import { isGivenUp } from "./order"
+import { filePauses } from "./pauses"
 import { requestTypes } from "./request-types"
 
 /** A write that waits for the back office. */
@@ -17,6 +18,7 @@ export type ListedRequest = Pick<RecordOf<"UnSynced">, (typeof listed)[number]>
 
 /** Kept and sent, but not shown: nobody can do anything about them. */
 const internalTypes = ["events-log", "media-storage"]
+export const isShown = (type: string) => !internalTypes.includes(type)
 
 /** Makes the queued request of a body that is not sent directly. The path is one of the sales base. */
 export const formatRequestToRealm = (
@@ -84,6 +86,7 @@ export const isAccepted = (syncId: string) => turns.get(syncId) === "accepted" &
  */
 export function enqueue(db: Database, request: QueuedRequest, files: readonly LocalMedia[] = []) {
   turns.delete(request.sync_id)
+  filePauses.end(request.sync_id)
   const waiting = db.get("UnSynced", request.sync_id)
   const stored = waiting ? changed(db, waiting, request) : request
   // Nothing can be sent without a body. Without a time no list shows it, so that none has to look at bodies.
@@ -217,7 +220,7 @@ export class QueueStorage {
   /** What a user sees of the queue, and what a support log holds. */
   async getAllUnsyncedRequestsFromRealm() {
     const requests = await this.getAllUnSyncedRequests()
-    return requests instanceof Error ? requests : requests.filter(({ type }) => !internalTypes.includes(type))
+    return requests instanceof Error ? requests : requests.filter(({ type }) => isShown(type))
   }
 
   /** How many writes a user sees. */

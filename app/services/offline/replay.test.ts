@@ -2,6 +2,7 @@ import { database } from "../../database/records"
 import { files } from "../../platform/files"
 import { deleteAllKeptFiles, keepFile, listKeptFiles } from "../../utils/kept-files"
 import { signedInPhone, startTestOffice } from "../api/testing"
+import { filePauses } from "./pauses"
 import { isAccepted } from "./queue-storage"
 import { takeTurn } from "./turns"
 import { filesSent, formatRequestToRealm, UnSyncedHelper } from "./un-synced-helper"
@@ -26,7 +27,9 @@ type Body = { sync_id?: string; [field: string]: unknown }
 const add = (path: string, type: string, { sync_id = type, ...body }: Body, method?: string) =>
   queue.addUnsyncedRequest(formatRequestToRealm({ sync_id, ...body }, path, type, method))
 
+/** As when the network returns. */
 const replay = async () => {
+  filePauses.endAll()
   const steps: unknown[] = []
   const note = (...step: unknown[]) => steps.push(step)
   await queue.syncUnSyncedRequests(note, note, async (type) => void note(type))
@@ -125,7 +128,8 @@ test("what can't go stays and says why, and those behind it go on", async () => 
   const types = ["photo", "before_after", "form", "payments", "media-storage", "note"]
   const steps = await replay()
   const counts = steps.filter((step) => typeof [step].flat()[0] === "number")
-  expect(counts).toEqual([0, 1, 2, 3, 4, 5, 6].map((handled) => [handled]))
+  // What nobody sees isn't counted.
+  expect(counts).toEqual([0, 1, 2, 3, 4, 5].map((handled) => [handled]))
   for (const type of types)
     expect(steps).toEqual(
       expect.arrayContaining([
@@ -271,6 +275,50 @@ test("what somebody else answers in place of the back office loses nothing", asy
   await change("second")
   await replay()
   expect(company.calls().map(({ body }) => (body as Body).sync_id)).toEqual(["first", "second"])
+})
+
+describe("somebody on the way", () => {
+  const { fetch, setTimeout } = globalThis
+  /** Takes the calls of a path, while all others get through. */
+  const stopping = (path: string, answer: () => Promise<Response>) =>
+    jest
+      .spyOn(globalThis, "fetch")
+      .mockImplementation((address, init) => (`${address}`.endsWith(path) ? answer() : fetch(address, init)))
+
+  test("who refuses one write for ever keeps none of its visit, once others get through", async () => {
+    const company = await newPhone()
+    const visit = { visit_id: "5cafb6d8" }
+    await add("visit", "start_visit", visit)
+    await add("payments", "payments", visit)
+    const network = stopping("/visit", async () => new Response("<p>Forbidden</p>", { status: 403 }))
+    for (let turn = 0; turn < 12; turn++) await replay()
+    expect(company.calls()).toEqual([])
+    for (let turn = 0; turn < 12; turn++) {
+      await add("activity-note", "note", { sync_id: `${turn}` })
+      await replay()
+    }
+    network.mockRestore()
+    expect(company.calls("POST /sales/payments")).toHaveLength(1)
+    expect(await queue.countUnsyncedRequests()).toBe(1)
+  })
+
+  test("who never answers one write delays no other for long", async () => {
+    const company = await newPhone()
+    const network = stopping("/activity-note", () => new Promise(() => {}))
+    const clock = jest
+      .spyOn(globalThis, "setTimeout")
+      .mockImplementation(((ring: () => void, wait = 0) => setTimeout(ring, wait / 10)) as typeof setTimeout)
+    for (const sync_id of ["one", "two"]) await add("activity-note", "note", { sync_id })
+    await add("payments", "payments", {})
+    await replay()
+    expect(company.calls("POST /sales/payments")).toHaveLength(1)
+    // Both notes are still on their way.
+    expect(["one", "two"].map(reasonOf)).toEqual([{}, {}])
+    await Promise.all(["one", "two"].map((syncId) => takeTurn(syncId)))
+    expect(reasonOf("two")).toMatchObject({ problem: "TIMEOUT_ERROR" })
+    clock.mockRestore()
+    network.mockRestore()
+  })
 })
 
 test("a picture that the media service refuses goes as it is; one that it can't take now is waited for", async () => {

@@ -8,6 +8,7 @@ import { keptFilesIn } from "../../utils/kept-files"
 import { Reminder } from "../api/models/forms"
 import { type HttpResult, storableResult } from "../api/transport/http-client"
 import { network, queueApi } from "../api/transport/signed-requests"
+import { withinTime } from "../api/transport/time-limit"
 import type { Body } from "./local-files"
 import { HeldBack, makesWay, mustArriveBefore, replacedBy, withTries } from "./order"
 import { noteTurn, type QueuedRequest, QueueStorage } from "./queue-storage"
@@ -54,8 +55,31 @@ export function hasFiles(request: QueuedRequest | undefined) {
   return Boolean(files && files(JSON.parse(request?.payload || "{}")).length > 0)
 }
 
+/** So long nobody begins the next write, since they go one after the other where they get answers. */
+const answerExpectedMs = 3000
+
+/** Resolves when a write has had its turn, or gets no answer: what needn't wait for it goes on beside it. */
+export const hadItsChance = (turn: Promise<unknown>) =>
+  withinTime(answerExpectedMs, "It goes on alone", () => turn).catch(() => {})
+
 async function sendEarlier(request: QueuedRequest) {
-  for (const syncId of mustArriveBefore(request)) await takeTurn(syncId)
+  const turns: Promise<Turn>[] = []
+  for (const syncId of mustArriveBefore(request)) {
+    turns.push(takeTurn(syncId))
+    await hadItsChance(turns.at(-1)!)
+  }
+  await Promise.all(turns)
+}
+
+/** How many writes have arrived since the application started, and how many when each of those that wait last failed. */
+let arrivals = 0
+const arrivalsBefore = new Map<string, number>()
+
+/** Whether others got through since this write failed the last time. Then it isn't the network. */
+function failsAlone(syncId: string) {
+  const isAlone = arrivals > (arrivalsBefore.get(syncId) ?? arrivals)
+  arrivalsBefore.set(syncId, arrivals)
+  return isAlone
 }
 
 /** An earlier change of the same record can be on its way although nobody counts on it any more. It would undo this one. */
@@ -115,13 +139,17 @@ function stayInOrder(request: QueuedRequest) {
 async function settle(request: QueuedRequest, result: HttpResult): Promise<Turn> {
   const { sync_id, payload } = request
   if (!result.ok) {
-    const responseData = withTries(request, storableResult(result), isItsOwnFault(result.status, result.data))
+    const isAlone = failsAlone(sync_id)
+    const isItsFault = isAlone || isItsOwnFault(result.status, result.data)
+    const responseData = withTries(request, storableResult(result), isItsFault)
     await queue.updateUnsyncedRequestData(sync_id, { responseData })
     noteTurn(sync_id, false)
     return { outcome: "not sent", result }
   }
   // First: nobody may find it gone and not know why.
   noteTurn(sync_id, true)
+  arrivals++
+  arrivalsBefore.delete(sync_id)
   const files = await queue.removeAccepted(request, replacedBy(request))
   // It was changed while it was on its way.
   if (!files) return sendWaiting(sync_id)
@@ -133,7 +161,8 @@ async function holdBack(request: QueuedRequest, error: unknown): Promise<Turn> {
   const reason = error instanceof HeldBack ? error : undefined
   if (!reason) reportError(`error in sending "${request.type}"`, error)
   const message = error instanceof Error ? error.message : String(error)
-  const responseData = withTries(request, { ok: false, problem: "NOT_SENT", message }, !reason?.cause)
+  const isItsFault = !reason?.cause || (reason.cause === "network" && failsAlone(request.sync_id))
+  const responseData = withTries(request, { ok: false, problem: "NOT_SENT", message }, isItsFault)
   // The body is stored in the same record: writing the same again would be for nothing.
   if (responseData !== request.responseData)
     await queue.updateUnsyncedRequestData(request.sync_id, { responseData })

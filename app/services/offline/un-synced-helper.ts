@@ -3,8 +3,9 @@ import { attempt } from "../../helpers/attempt"
 import { reportError } from "../../platform/crash-reporter"
 import { syncMediaStorage } from "./media-storage-requests"
 import { mustArriveBefore } from "./order"
-import { QueueStorage } from "./queue-storage"
-import { hasFiles, sendNow, type Turn, takeTurn } from "./turns"
+import { filePauses } from "./pauses"
+import { isShown, QueueStorage } from "./queue-storage"
+import { hadItsChance, hasFiles, sendNow, type Turn, takeTurn } from "./turns"
 
 export { formatRequestToRealm, type ListedRequest, type QueuedRequest } from "./queue-storage"
 
@@ -28,15 +29,13 @@ const besides = new Map<string, Promise<void>>()
 /** Resolves when no files are on their way any more. */
 export const filesSent = async () => void (await [...besides.values()].at(-1))
 
-function sendBeside(syncId: string, send: () => Promise<void>) {
-  if (besides.has(syncId)) return
+const sendBeside = (syncId: string, send: () => Promise<void>) =>
   besides.set(
     syncId,
     filesSent()
       .then(send)
       .finally(() => besides.delete(syncId)),
   )
-}
 
 /** Also the end of a visit whose photos are on their way follows them. Passed over, it would wait for the next replay. */
 function goesBeside(syncId: string) {
@@ -54,11 +53,11 @@ export class UnSyncedHelper extends QueueStorage {
 
   /**
    * Sends what waits, oldest first and one after the other. What can't go now stays, with the reason, and those behind
-   * it go on. Those that have files go when these have arrived, which isn't waited for. The caller sees to it that only
-   * one replay runs at a time.
+   * it go on. Those that have files go when these have arrived, which isn't waited for, nor is an answer that doesn't
+   * come. The caller sees to it that only one replay runs at a time.
    */
   async syncUnSyncedRequests(
-    /** Told how many requests have had their turn. */
+    /** Told how many of the requests that a user sees have had their turn. */
     onProgress: (handled: number) => void,
     /** Told when a request's turn begins and ends. */
     onItem: OnItem,
@@ -69,15 +68,22 @@ export class UnSyncedHelper extends QueueStorage {
     const requests = await this.getAllUnSyncedRequests()
     if (requests instanceof Error) return reportError("error in syncUnSyncedRequests", requests)
 
-    for (const [index, { sync_id, type }] of requests.entries()) {
-      const send = () => this.sendAndReadAnew(type, onSuccess, () => takeTurn(sync_id))
-      onItem(sync_id, true)
-      const isBeside = besides.has(sync_id) || (await attempt(() => goesBeside(sync_id), false))
-      if (isBeside) sendBeside(sync_id, () => send().finally(() => onItem(sync_id, false)))
-      else await send()
-      onProgress(index + 1)
-      if (!isBeside) onItem(sync_id, false)
+    let handled = 0
+    for (const { sync_id, type } of requests) {
+      await this.replay(sync_id, type, onItem, onSuccess)
+      if (isShown(type)) onProgress(++handled)
     }
+  }
+
+  private async replay(syncId: string, type: string, onItem: OnItem, onSuccess: OnSuccess) {
+    if (besides.has(syncId) || !filePauses.isOver(syncId)) return
+    onItem(syncId, true)
+    const send = async () => {
+      await this.sendAndReadAnew(type, onSuccess, () => takeTurn(syncId))
+      onItem(syncId, false)
+    }
+    if (await attempt(() => goesBeside(syncId), false)) sendBeside(syncId, send)
+    else await hadItsChance(send())
   }
 
   /** Sends a request that somebody waits for, whatever else is on its way. */

@@ -8,7 +8,8 @@ import { type LocalFile, storeFile } from "../api/media-upload"
 import { queueApi } from "../api/transport/signed-requests"
 import { UploadError } from "../api/upload-error"
 import { type Body, isObject, type Place } from "./local-files"
-import { HeldBack } from "./order"
+import { HeldBack, isGivenUp } from "./order"
+import { filePauses } from "./pauses"
 import { removeFiles } from "./queue-storage"
 import { UnsyncedMediaHelper } from "./unsynced-media-helper"
 
@@ -58,7 +59,8 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
   const sent: string[] = []
   const untaken = new Map<unknown, string>()
   let failure: HeldBack | undefined
-  let notedAt = Date.now()
+  const startedAt = Date.now()
+  let notedAt = startedAt
   for (const [name, place] of files) {
     const { file } = place
     try {
@@ -83,7 +85,12 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
   }
   if (results.size > 0) await store()
   await dropFiles(sent)
-  if (failure) throw failure
+  if (failure) {
+    const write = database().get("UnSynced", syncId)
+    filePauses.begin(syncId, startedAt, write && isGivenUp(write) ? "refused" : "hopeful")
+    throw failure
+  }
+  filePauses.end(syncId)
   return (complete: Body) => fill(complete, untaken)
 }
 

@@ -11,7 +11,7 @@ import { Clock } from "./clock"
 import { activities, client, contentOf, deeds, jobs, type Write } from "./deeds"
 import { phoneFiles } from "./files"
 import { hasArrived, isKept, jobMistakes, mistakesIn } from "./judge"
-import { Line, office, world } from "./line"
+import { hindrances, Line, office, world } from "./line"
 import { Run, storage } from "./phone"
 
 const firstDay = Date.UTC(2025, 5, 2, 8)
@@ -22,7 +22,7 @@ let account: ValuesOf<"User"> = {}
 /** Once for all histories: they share a clock and a sign-in. */
 export async function prepare() {
   clock.install()
-  Object.assign(globalThis, { orvantaSettings: { backOffice: "http://office" }, fetch: office.fetch })
+  Object.assign(globalThis, { fetch: office.fetch })
   // The phone's own class for addresses takes many times as long as that of Node.
   Object.assign(globalThis, { URL, URLSearchParams })
   await signedInPhone("proof")
@@ -69,6 +69,7 @@ export class Day {
     if (this.run.isOver) await this.openAgain()
     Object.assign(this.run, { isImmortal: true, isFull: false } satisfies Partial<typeof run>)
     void this.run.stores.networkInfoStore.changeReachability(true)
+    await this.othersPass()
     await clock.run(6 * hour)
 
     const { unsyncedRequests } = this.run.stores.unsyncedRequestsStore
@@ -80,6 +81,19 @@ export class Day {
       ...jobMistakes(this.writes),
       ...(await mistakesIn(this.writes, line, shown)),
     ]
+  }
+
+  /** What somebody on the way keeps back holds up its visit until the phone has seen often enough that others arrive. */
+  private async othersPass() {
+    const { line, run, writes } = this
+    const kept = [...line.refused.values()].filter((hindrance) => hindrance !== "office")
+    for (let notes = 20 * kept.length; notes > 0; notes--) {
+      const write: Write = { kind: "note", body: { sync_id: generateUUID(), time: ++clock.now } }
+      writes.push(write)
+      void deeds.note.do(write.body, run)
+      write.word = "safe"
+      await clock.run(5 * 60_000)
+    }
   }
 
   private something() {
@@ -108,7 +122,7 @@ export class Day {
     writes.push(write)
     // Both of these are sent under another id than their own.
     const canBeRefused = kind !== "client" && kind !== "reminder"
-    if (canBeRefused && chance.is(0.03)) line.refused.add(body.sync_id)
+    if (canBeRefused && chance.is(0.05)) line.refused.set(body.sync_id, chance.oneOf(hindrances))
     if (canBeRefused && kind !== "shared" && chance.is(0.03)) line.refusedFiles.add(contentOf(write))
 
     if (kind === "client") this.isEditing = true
@@ -148,6 +162,8 @@ export class Day {
     for (const write of this.writes) write.word ??= isKept(write) ? "safe" : "not stored"
     this.mistakes.push(...jobMistakes(this.writes))
     this.isEditing = false
+    // A new version can look for the back office elsewhere.
+    if (this.chance.is(0.2)) this.line.office = `http://office-${clock.now}`
     this.run = this.open()
     await sweepFiles()
   }

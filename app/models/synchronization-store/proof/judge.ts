@@ -84,7 +84,7 @@ export async function mistakesIn(writes: readonly Write[], line: Line, shown: re
     const complain = (what: string) => mistakes.push(`${kind} ${body.sync_id} ${what}`)
     if (isStuck(write)) {
       const reason = storage.get("UnSynced", queuedAs(write))?.responseData ?? ""
-      if (!/Never|can't be uploaded/.test(reason)) complain(`doesn't say why it waits: ${reason}`)
+      if (!/Never|No answer|can't be uploaded/.test(reason)) complain(`doesn't say why it waits: ${reason}`)
       if (hasArrived(write)) complain("has arrived although it was refused")
       continue
     }

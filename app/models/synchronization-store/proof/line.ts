@@ -29,13 +29,19 @@ const foreign = {
   ],
 }
 
+/** The back office doesn't want a write, somebody on the way forbids it, or nobody ever answers. */
+export const hindrances = ["office", "filter", "silence"] as const
+type Hindrance = (typeof hindrances)[number]
+
 const textOf = (content: string) => Buffer.from(content, "base64").toString()
 
 /** The network between the phone and the stand-in back office, at its worst. */
 export class Line {
   isUp = true
-  /** Writes that the back office never takes. */
-  readonly refused = new Set<string>()
+  /** Where the back office is. Nobody answers at an address that it had before. */
+  office = "http://office"
+  /** Writes that never arrive, and what keeps them away. All others pass. */
+  readonly refused = new Map<string, Hindrance>()
   /** Contents of files that nobody ever takes. */
   readonly refusedFiles = new Set<string>()
   /** Writes that it didn't want at some time. */
@@ -62,6 +68,7 @@ export class Line {
 
   /** From now on, this run of the application talks over this line. */
   connect(run: Run) {
+    globalThis.orvantaSettings = { backOffice: this.office }
     this.underWay.clear()
     this.accepted.clear()
     phoneFiles.step = () => run.step()
@@ -116,23 +123,28 @@ export class Line {
     if (run.isOver && method !== "POST") return broken()
     if (!this.isUp) return chance.is(0.3) ? silence() : broken()
 
-    const { pathname } = new URL(address)
+    const hindrance = this.refused.get(write)
+    if (hindrance === "silence") return silence()
+    if (hindrance === "filter") return somebodyElse(403, "<p>Never</p>")
+
+    const { origin, pathname } = new URL(address)
+    if (origin !== this.office) return broken()
     const isFile = pathname.startsWith("/signed-upload/")
     const call = `${method} ${pathname}`
     const isTrouble = chance.is(this.trouble)
-    const isRefused = this.refused.has(write) || this.refusedFiles.has(fileIn(pathname, body))
+    const isRefused = hindrance !== undefined || this.refusedFiles.has(fileIn(pathname, body))
     if (isRefused) (isFile ? files : world).fail({ call, status: 400, message: "Never" })
     else if (isTrouble && chance.is(0.2)) {
-      const [status, text] = [chance.oneOf(foreign.statuses), chance.oneOf(foreign.texts)]
-      const answer = { ok: status < 300, status, statusText: "", headers: new Map(), text: async () => text }
-      return { ...answer, isOwn: false }
+      return somebodyElse(chance.oneOf(foreign.statuses), chance.oneOf(foreign.texts))
     } else if (isTrouble && chance.is(0.3)) {
       // The answer never comes. Some requests even arrive long after the phone gave up.
       if (method === "POST" && chance.is(0.5)) await clock.wait(150_000)
       await send()
       return silence()
     } else if (isTrouble) {
-      const fault = chance.oneOf(pathname.endsWith("/authenticate") ? faults.slice(3) : faults)
+      const isStored = [...world.answered.keys()].some((stored) => write && stored.endsWith(write))
+      // Nobody refuses what he has already taken.
+      const fault = chance.oneOf(isStored || pathname.endsWith("/authenticate") ? faults.slice(3) : faults)
       ;(isFile ? files : world).fail({ call, ...fault })
     }
     // Somewhere on the way, a request can also be doubled.
@@ -150,6 +162,14 @@ function fileIn(pathname: string, body: RequestInit["body"]) {
   return textOf(JSON.parse(body as string).image.replace(/^data:[^,]*,/, ""))
 }
 
+const somebodyElse = (status: number, text: string) => ({
+  ok: status < 300,
+  status,
+  statusText: "",
+  headers: new Map(),
+  text: async () => text,
+  isOwn: false,
+})
 const silence = () => new Promise<never>(() => {})
 const broken = (): never => {
   throw new TypeError("The network is gone")

@@ -1,0 +1,22 @@
+export const shortestPauseMs = 5_000
+export const longestPauseMs = { hopeful: 10 * 60_000, refused: 2 * 3_600_000 }
+
+const pauses = new Map<string, { since: number; lengthMs: number }>()
+
+/**
+ * Each attempt to send files costs their megabytes. So a write with files keeps a growing pause of its own, whatever else
+ * arrives meanwhile.
+ */
+export const filePauses = {
+  begin(syncId: string, since: number, rest: keyof typeof longestPauseMs) {
+    const next = 2 * (pauses.get(syncId)?.lengthMs ?? shortestPauseMs / 2)
+    pauses.set(syncId, { since, lengthMs: Math.min(next, longestPauseMs[rest]) })
+  },
+  /** The phone's clock can be set back. */
+  isOver(syncId: string) {
+    const { since = 0, lengthMs = 0 } = pauses.get(syncId) ?? {}
+    return Math.abs(Date.now() - since) >= lengthMs
+  },
+  end: (syncId: string) => void pauses.delete(syncId),
+  endAll: () => pauses.clear(),
+}

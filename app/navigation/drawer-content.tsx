@@ -2,10 +2,12 @@ import {
   type DrawerContentComponentProps,
   DrawerContentScrollView,
   DrawerItemList,
+  useDrawerStatus,
 } from "@react-navigation/drawer"
 import { observer } from "mobx-react-lite"
 import { Pressable, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { Hideable } from "../components/hideable"
 import { Icon } from "../components/icon"
 import { Photo } from "../components/photo"
 import { Text } from "../components/text"
@@ -27,7 +29,7 @@ export const CustomDrawerContent = observer(function CustomDrawerContent(props: 
     props.navigation.closeDrawer()
   }
   return (
-    <View style={styles.drawer}>
+    <Hideable isHidden={useDrawerStatus() === "closed"} style={styles.drawer}>
       <DrawerContentScrollView {...props}>
         <Pressable
           role="link"
@@ -60,7 +62,7 @@ export const CustomDrawerContent = observer(function CustomDrawerContent(props: 
         />
         <Text style={styles.version}>{`${device.readableVersion}.${constants.expoVersion}`}</Text>
       </View>
-    </View>
+    </Hideable>
   )
 })
 

@@ -1,4 +1,4 @@
-import type { AlertButton } from "react-native"
+import { AccessibilityInfo, type AlertButton, Platform } from "react-native"
 import Toast, { type ToastPosition, type ToastShowParams } from "react-native-toast-message"
 import { type TxKey, translate } from "../i18n"
 import { showAlert as showSystemAlert } from "../platform/alert"
@@ -6,11 +6,14 @@ import { readableFailure } from "./failures"
 
 export type ToastType = "success" | "danger" | "info" | "warning"
 
+let count = 0
 let shown: { toast: ToastShowParams; until: number } | undefined
 
 const show = (toast: ToastShowParams, until: number) => {
   shown = { toast, until }
-  Toast.show({ ...toast, visibilityTime: until - Date.now(), onHide: () => (shown = undefined) })
+  // A message that comes again is another one, and a screen reader tells it again.
+  const props = { count: ++count }
+  Toast.show({ ...toast, props, visibilityTime: until - Date.now(), onHide: () => (shown = undefined) })
 }
 
 /** What a window showed when it closed goes on below it: what closes a window is often what the message is about. */
@@ -28,7 +31,12 @@ export const showToast = (
   durationMs = 1000,
   type: ToastType = "info",
   position: ToastPosition = "bottom",
-) => show({ type, text1: text && readableFailure(text).message, position }, Date.now() + durationMs)
+) => {
+  const message = text && readableFailure(text).message
+  // Other systems tell by themselves what appears on the screen.
+  if (Platform.OS === "ios") AccessibilityInfo.announceForAccessibility(message)
+  show({ type, text1: message, position }, Date.now() + durationMs)
+}
 
 export const hideToast = () => Toast.hide()
 

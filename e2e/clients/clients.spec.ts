@@ -75,3 +75,25 @@ test("a refresh asks the same search again; a client without a place has no way 
   await expect(page.getByText(texts.en.common.locationError)).toBeVisible()
   expect(await openedLinks(page)).toEqual([])
 })
+
+test("visits of the journey that are over don't lie in the way of the client list", async ({ page }) => {
+  const namespace = "clients-visited"
+  await openApp(page)
+  const [rep] = await recordsOf(page, namespace, "reps")
+  const clients: { _id: string; name: string }[] = await recordsOf(page, namespace, "clients")
+  const time = Date.now()
+  for (const { _id } of clients)
+    await control(page, namespace, "POST data/visits", {
+      user: rep._id,
+      client: _id,
+      start_time: time,
+      end_time: time,
+    })
+  await signIn(page, { namespace })
+  await startDay(page)
+  await openSearch(page)
+  await page.getByRole("tab", { name: texts.en.searchScreen.journey }).click()
+  await expect(page.getByText(texts.en.searchScreen.visitCompleted).first()).toBeVisible()
+  await page.getByRole("tab", { name: texts.en.searchScreen.clients }).click()
+  for (const { name } of clients.slice(0, 8)) await clientRow(page, name).first().click({ trial: true })
+})

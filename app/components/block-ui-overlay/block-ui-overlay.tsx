@@ -1,4 +1,5 @@
 import { StyleSheet, View, type ViewProps, type ViewStyle } from "react-native"
+import { useCover } from "../../platform/reach"
 import { color } from "../../theme"
 
 const layer: ViewStyle = { ...StyleSheet.absoluteFill, width: "100%", height: "100%", zIndex: 9999 }
@@ -13,5 +14,5 @@ type BlockUiOverlayProps = ViewProps & { preset?: keyof typeof presets }
 
 /** Covers its parent, so that nothing under it can be touched while work is in progress. */
 export const BlockUiOverlay = ({ preset = "default", style, ...rest }: BlockUiOverlayProps) => (
-  <View aria-modal aria-busy {...rest} style={[presets[preset] ?? presets.default, style]} />
+  <View ref={useCover()} aria-modal aria-busy {...rest} style={[presets[preset] ?? presets.default, style]} />
 )

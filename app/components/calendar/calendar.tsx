@@ -1,5 +1,6 @@
-import type { ComponentProps } from "react"
+import { type ComponentProps, useMemo } from "react"
 import { Calendar as LibraryCalendar, LocaleConfig } from "react-native-calendars"
+import { translate } from "../../i18n"
 import { color, tailwindPalette, typography } from "../../theme"
 import { Icon } from "../icon"
 import { namesOf } from "./names"
@@ -9,6 +10,7 @@ LocaleConfig.locales.application = {
   monthNamesShort: namesOf("month", "short", 12),
   dayNames: namesOf("weekday", "long", 7),
   dayNamesShort: namesOf("weekday", "narrow", 7),
+  today: translate("dateTimeFilters.today"),
 }
 LocaleConfig.defaultLocale = "application"
 
@@ -21,10 +23,25 @@ const days = {
   },
 }
 
+type MarkedDates = NonNullable<ComponentProps<typeof LibraryCalendar>["markedDates"]>
+
+/** What a screen reader adds to a day. The library would say it in English, and of each chosen day that it has no entry. */
+const inWords = (days: MarkedDates): MarkedDates =>
+  Object.fromEntries(
+    Object.entries(days).map(([day, marking]) => {
+      const { selected, dots } = marking
+      const words = [
+        selected && translate("componentsTranslations.selectedDay"),
+        dots?.length && translate("componentsTranslations.dayWithEntries"),
+      ]
+      return [day, { ...marking, accessibilityLabel: words.filter(Boolean).join(", ") }]
+    }),
+  )
+
 type CalendarProps = ComponentProps<typeof LibraryCalendar> & { isDark?: boolean }
 
 /** One month, in the application's typeface and language. Swiping turns the month. */
-export const Calendar = ({ isDark = false, theme, ...rest }: CalendarProps) => {
+export const Calendar = ({ isDark = false, theme, markedDates, ...rest }: CalendarProps) => {
   const ink = isDark ? color.light : color.text
   return (
     <LibraryCalendar
@@ -55,6 +72,7 @@ export const Calendar = ({ isDark = false, theme, ...rest }: CalendarProps) => {
         ...days,
         ...theme,
       }}
+      markedDates={useMemo(() => markedDates && inWords(markedDates), [markedDates])}
       {...rest}
     />
   )

@@ -9,6 +9,7 @@ import Animated, {
 } from "react-native-reanimated"
 import { translate } from "../../i18n"
 import { color, shadows, typography } from "../../theme"
+import { Hideable } from "../hideable"
 import { Icon } from "../icon"
 import { Text } from "../text"
 
@@ -89,17 +90,15 @@ const Entry = ({ action, index, isOpen, unfolded, onPress }: EntryProps) => {
     transform: [{ translateY: -unfolded.value * (60 + 60 * index) }, { scale: unfolded.value }],
   }))
   return (
-    <Animated.View
-      style={[styles.entry, rise]}
-      pointerEvents={isOpen ? "auto" : "none"}
-      aria-hidden={!isOpen}
-    >
-      <Pressable role="button" hitSlop={8} onPress={onPress} style={styles.label}>
-        <Text style={styles.name} numberOfLines={1}>
-          {action.name}
-        </Text>
-      </Pressable>
-      <View style={[styles.circle, action.style]}>{action.icon}</View>
+    <Animated.View style={[styles.entry, rise]}>
+      <Hideable isHidden={!isOpen} style={styles.row}>
+        <Pressable role="button" hitSlop={8} onPress={onPress} style={styles.label}>
+          <Text style={styles.name} numberOfLines={1}>
+            {action.name}
+          </Text>
+        </Pressable>
+        <View style={[styles.circle, action.style]}>{action.icon}</View>
+      </Hideable>
     </Animated.View>
   )
 }
@@ -117,7 +116,8 @@ const styles = StyleSheet.create({
     backgroundColor: color.internationalOrang,
     boxShadow: shadows.floating,
   },
-  entry: { position: "absolute", end: -25, bottom: 0, flexDirection: "row", alignItems: "center" },
+  entry: { position: "absolute", end: -25, bottom: 0 },
+  row: { flexDirection: "row", alignItems: "center" },
   label: {
     marginEnd: 7,
     paddingHorizontal: 12,

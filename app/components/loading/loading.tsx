@@ -1,6 +1,7 @@
-import { memo } from "react"
+import { memo, type ReactNode } from "react"
 import { type StyleProp, StyleSheet, type TextStyle, View } from "react-native"
 import type { TxKey } from "../../i18n"
+import { useCover } from "../../platform/reach"
 import { color, typography } from "../../theme"
 import { Icon, type IconType } from "../icon"
 import { Motion, type MotionName } from "../motion"
@@ -26,14 +27,20 @@ export const Loading = memo(function Loading({
 }: LoadingProps) {
   if (!modalVisible) return null
   return (
-    <View role="alert" aria-modal aria-busy style={styles.layer}>
+    <Cover>
       <Motion name={animation} cycleMs={2000}>
         <Icon type={iconType} name={iconName} size={60} color={color.carrotOrange} style={iconStyle} />
       </Motion>
       <Text tx={translateKey} style={styles.text} />
-    </View>
+    </Cover>
   )
 })
+
+const Cover = ({ children }: { children: ReactNode }) => (
+  <View ref={useCover()} role="alert" aria-modal aria-busy style={styles.layer}>
+    {children}
+  </View>
+)
 
 const styles = StyleSheet.create({
   layer: {

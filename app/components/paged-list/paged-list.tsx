@@ -1,10 +1,11 @@
 import { FlashList, type FlashListProps } from "@shopify/flash-list"
 import { type ReactElement, useEffect, useRef, useState } from "react"
-import { ActivityIndicator, RefreshControl, StyleSheet, View } from "react-native"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
 import { useBackOnline } from "../back-online"
+import { RefreshControl } from "../refresh-control"
 import { Text } from "../text"
 
 type PagedListProps<Row> = Pick<FlashListProps<Row>, "data" | "keyExtractor" | "renderItem"> & {

@@ -42,10 +42,29 @@ export const Slider = (props: SliderProps) => {
     return Gesture.Pan().runOnJS(true).minDistance(0).onBegin(follow).onUpdate(follow)
   }, [])
 
+  const towardsEnd = isRTL() ? -step : step
+  const keys = new Map([
+    ["ArrowUp", step],
+    ["ArrowDown", -step],
+    ["ArrowRight", towardsEnd],
+    ["ArrowLeft", -towardsEnd],
+  ])
+  // Only browsers tell of keys, and the types of the phone don't know them.
+  const keyboard: object = {
+    onKeyDown(event: KeyboardEvent) {
+      const change = keys.get(event.key)
+      if (!change) return
+      event.preventDefault()
+      choose(value + change)
+    },
+  }
+
   const filled = `${((value - minimumValue) / (maximumValue - minimumValue)) * 100}%` as const
   return (
     <GestureDetector gesture={sliding}>
       <View
+        {...keyboard}
+        tabIndex={0}
         role="slider"
         aria-label={label}
         aria-valuemin={minimumValue}

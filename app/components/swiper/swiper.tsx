@@ -46,6 +46,9 @@ const SwipeRow = ({ onPress, children }: Omit<SwiperProps, "showMe">) => {
       const staysOpen = uncoveredBefore.value > 0 ? moved > -threshold : moved >= threshold
       uncovered.value = withSpring(staysOpen ? panelWidth.value : 0, spring)
     })
+  const moveTo = (width: number) => {
+    uncovered.value = withSpring(width, spring)
+  }
 
   const slide = useAnimatedStyle(() => ({ transform: [{ translateX: towardsPanel * uncovered.value }] }))
   // Content that one can see through must not show the panel of a closed row.
@@ -65,9 +68,12 @@ const SwipeRow = ({ onPress, children }: Omit<SwiperProps, "showMe">) => {
         <Pressable
           role="button"
           aria-label={translate("common.delete")}
+          // Who gets here by keys sees where he is.
+          onFocus={() => moveTo(panelWidth.value)}
+          onBlur={() => moveTo(0)}
           onPress={() => {
             onPress()
-            uncovered.value = withSpring(0, spring)
+            moveTo(0)
           }}
           style={styles.button}
         >

@@ -5,6 +5,7 @@ import Animated, { clamp, useAnimatedStyle, useSharedValue, withTiming } from "r
 import { scheduleOnRN } from "react-native-worklets"
 import { isRTL } from "../../i18n"
 import { color } from "../../theme"
+import { Hideable } from "../hideable"
 import { Text } from "../text"
 
 export type Tab = { key: string; title: string; scene: ReactNode }
@@ -79,9 +80,9 @@ export const TabView = ({ tabs, index, onIndexChange, banner }: TabViewProps) =>
       <GestureDetector gesture={pan} touchAction="pan-y">
         <Animated.View style={[styles.scenes, { width: width * tabs.length }, slide]}>
           {tabs.map(({ key, scene }, position) => (
-            <View key={key} role="tabpanel" aria-hidden={position !== index} style={{ width }}>
+            <Hideable key={key} role="tabpanel" isHidden={position !== index} style={{ width }}>
               {opened.includes(position) && scene}
-            </View>
+            </Hideable>
           ))}
         </Animated.View>
       </GestureDetector>

@@ -15,10 +15,11 @@ const looks: Record<ToastType, { background: string; icon: string; iconColor: st
 
 const layout = (type: ToastType) => {
   const { background, icon, iconColor } = looks[type]
-  return ({ text1 }: ToastConfigParams<unknown>) =>
+  return ({ text1, props }: ToastConfigParams<{ count: number }>) =>
     text1 ? (
       // On its way in and out it crosses the buttons below: a press is theirs.
       <View
+        key={props.count}
         role="alert"
         aria-live="polite"
         pointerEvents="none"

@@ -1,16 +1,10 @@
 import { FlashList } from "@shopify/flash-list"
 import { type ComponentType, type ReactElement, type ReactNode, useEffect, useState } from "react"
-import {
-  ActivityIndicator,
-  Pressable,
-  RefreshControl,
-  type ScrollViewProps,
-  StyleSheet,
-  View,
-} from "react-native"
+import { ActivityIndicator, Pressable, type ScrollViewProps, StyleSheet, View } from "react-native"
 import { Icon } from "../../components/icon"
 import { useLasting } from "../../components/loading"
 import { Photo } from "../../components/photo"
+import { RefreshControl } from "../../components/refresh-control"
 import { Text } from "../../components/text"
 import { TextInputSearch } from "../../components/text-input-search"
 import { type TxKey, translate } from "../../i18n"

@@ -155,7 +155,8 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
   search: { flexDirection: "row", paddingHorizontal: 16 },
   heading: { paddingHorizontal: 16, paddingVertical: 8, fontSize: 14, fontWeight: "bold" },
-  products: { flexGrow: 0 },
+  // The files below would otherwise take its height.
+  products: { flexGrow: 0, flexShrink: 0 },
   productList: { gap: 12, paddingHorizontal: 16, paddingBottom: 8 },
   titleRow: {
     flexDirection: "row",

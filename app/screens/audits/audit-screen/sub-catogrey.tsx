@@ -46,7 +46,7 @@ export const SubCatogrey = ({
 )
 
 const styles = StyleSheet.create({
-  line: { flexGrow: 0 },
+  line: { flexGrow: 0, flexShrink: 0 },
   chips: { gap: 8, paddingHorizontal: 16, paddingVertical: 8 },
   chip: {
     minHeight: 44,

@@ -9,11 +9,12 @@ import { HeaderAction } from "../../../components/header-controls"
 import { ImageViewer } from "../../../components/image-viewer"
 import { NoData } from "../../../components/no-data"
 import { ScreenHeader } from "../../../components/screen-header"
+import { Text } from "../../../components/text"
 import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { getFormattedDate, showFailure, showToast } from "../../../utils"
+import { getFormattedDate, renderName, showFailure, showToast } from "../../../utils"
 import { ProductInventoryCard } from "./product-inventory-card"
 
 const tint = "rgb(48,188,150)"
@@ -43,6 +44,7 @@ export const ProductInventoriesScreen = observer(function ProductInventoriesScre
       showFailure(error, 3000)
     }
   }
+  const product = auditStore.products.find(({ _id }) => _id === auditStore.selectedProduct)
   const pickedDate = manipulatedAudits.find(({ _id }) => _id === dated)?.exp_date
 
   return (
@@ -55,6 +57,11 @@ export const ProductInventoriesScreen = observer(function ProductInventoriesScre
           !auditStore.areNumbersReadable,
         )}
       </ScreenHeader>
+      {product && (
+        <Text role="heading" numberOfLines={2} style={styles.product}>
+          {renderName(product.name, product.local_name)}
+        </Text>
+      )}
       {manipulatedAudits.length === 0 ? (
         <NoData noDataText={translate("auditScreen.noInventory")} />
       ) : (
@@ -124,5 +131,6 @@ export const ProductInventoriesScreen = observer(function ProductInventoriesScre
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
+  product: { paddingHorizontal: 16, paddingVertical: 8, fontSize: 16, fontWeight: "bold" },
   save: { fontWeight: "bold", color: tint },
 })

@@ -3,7 +3,7 @@ import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
 import { FlashList } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { useEffect, useLayoutEffect, useState } from "react"
-import { ActivityIndicator, RefreshControl, StyleSheet, View } from "react-native"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { BlockUiOverlay } from "../../../components/block-ui-overlay"
 import {
   BackButton,
@@ -13,6 +13,7 @@ import {
 } from "../../../components/header-controls"
 import { useLasting } from "../../../components/loading"
 import { NoData } from "../../../components/no-data"
+import { RefreshControl } from "../../../components/refresh-control"
 import { Segments } from "../../../components/segments"
 import { TagListItem } from "../../../components/tag-list-item"
 import { TextInputSearch } from "../../../components/text-input-search"

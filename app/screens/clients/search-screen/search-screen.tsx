@@ -4,6 +4,7 @@ import { observer } from "mobx-react-lite"
 import { type ReactNode, useCallback, useEffect, useRef, useState } from "react"
 import { ActivityIndicator, Keyboard, StyleSheet, View } from "react-native"
 import { HeaderIconBtn } from "../../../components/header-controls"
+import { Hideable } from "../../../components/hideable"
 import { Loading, useLasting } from "../../../components/loading"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Segments } from "../../../components/segments"
@@ -165,13 +166,9 @@ export const SearchScreen = observer(function SearchScreen() {
 
 /** Keeps its size while it is closed: a list without one would forget where it was scrolled to. */
 const Pane = ({ isOpen, children }: { isOpen: boolean; children: ReactNode }) => (
-  <View
-    aria-hidden={!isOpen}
-    pointerEvents={isOpen ? "auto" : "none"}
-    style={[StyleSheet.absoluteFill, !isOpen && styles.closed]}
-  >
+  <Hideable isHidden={!isOpen} style={[StyleSheet.absoluteFill, !isOpen && styles.closed]}>
     {children}
-  </View>
+  </Hideable>
 )
 
 const styles = StyleSheet.create({

@@ -1,0 +1,1 @@
+export { Hideable } from "./hideable"

@@ -1,0 +1,33 @@
+import { ActivityIndicator, Pressable, type RefreshControlProps, StyleSheet, View } from "react-native"
+import { color } from "../../theme"
+import { Icon } from "../icon"
+import { Text } from "../text"
+
+/** A browser has no list that is pulled down: there a line above it does the same, by pointer and by keys. */
+export const RefreshControl = ({ refreshing, onRefresh, enabled, style, children }: RefreshControlProps) => (
+  <View style={style}>
+    {onRefresh && enabled !== false && (
+      <Pressable
+        role="button"
+        aria-busy={refreshing}
+        disabled={refreshing}
+        onPress={() => onRefresh()}
+        style={({ pressed }) => [styles.line, pressed && styles.pressed]}
+      >
+        {refreshing ? (
+          <ActivityIndicator size="small" color={color.palette.grey_600} />
+        ) : (
+          <Icon name="refresh" size={16} color={color.palette.grey_600} />
+        )}
+        <Text tx="common.refresh" style={styles.text} />
+      </Pressable>
+    )}
+    {children}
+  </View>
+)
+
+const styles = StyleSheet.create({
+  line: { flexDirection: "row", alignItems: "center", justifyContent: "center", gap: 6, minHeight: 36 },
+  pressed: { opacity: 0.5 },
+  text: { fontSize: 13, color: color.palette.grey_600 },
+})

@@ -5,11 +5,12 @@ import {
   useDrawerStatus,
 } from "@react-navigation/drawer"
 import { observer } from "mobx-react-lite"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Hideable } from "../components/hideable"
 import { Icon } from "../components/icon"
 import { Photo } from "../components/photo"
+import { Pressable } from "../components/pressable"
 import { Text } from "../components/text"
 import { constants } from "../constants"
 import { type TxKey, translate } from "../i18n"
@@ -67,7 +68,7 @@ export const CustomDrawerContent = observer(function CustomDrawerContent(props: 
 })
 
 const FootButton = ({ icon, tx, onPress }: { icon: string; tx: TxKey; onPress: () => unknown }) => (
-  <Pressable role="button" onPress={() => void onPress()} style={styles.button}>
+  <Pressable role="button" onPress={() => onPress()} style={styles.button}>
     <Icon name={icon} size={24} color={color.palette.MainGray} />
     <Text tx={tx} style={styles.buttonText} />
   </Pressable>

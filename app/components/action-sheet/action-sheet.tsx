@@ -1,7 +1,8 @@
 import { type Ref, useImperativeHandle, useRef } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { color, typography } from "../../theme"
 import { BottomSheet, type SheetHandle, SheetScrollView } from "../bottom-sheet"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 type ActionSheetProps = {

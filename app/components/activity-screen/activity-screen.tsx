@@ -1,4 +1,3 @@
-import { useNavigation } from "@react-navigation/native"
 import { type ReactNode, useRef } from "react"
 import { Keyboard, ScrollView, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
@@ -6,6 +5,7 @@ import { type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
 import { HeaderAction } from "../header-controls"
 import { Loading, useLasting } from "../loading"
+import { useNavigation } from "../navigating"
 import { ScreenHeader } from "../screen-header"
 import { useSending } from "../sending"
 
@@ -64,7 +64,7 @@ export const ActivityScreen = ({
     <View style={styles.screen}>
       <ScreenHeader titleTx={titleTx} tint={tint}>
         {submitTx &&
-          HeaderAction(() => void submit(), translate(submitTx), [
+          HeaderAction(() => submit(), translate(submitTx), [
             styles.submit,
             tint !== undefined && { color: tint },
             isSubmitDisabled && styles.off,

@@ -1,13 +1,7 @@
-import {
-  Image,
-  type ImageSourcePropType,
-  Pressable,
-  type StyleProp,
-  View,
-  type ViewStyle,
-} from "react-native"
+import { Image, type ImageSourcePropType, type StyleProp, View, type ViewStyle } from "react-native"
 import { color, typography } from "../../theme"
 import { Icon, type IconType } from "../icon"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 export const sizePresets = { default: 75 }

@@ -1,11 +1,12 @@
 import { type BarcodeType, CameraView } from "expo-camera"
 import { useEffect, useRef, useState } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import Animated, { ZoomIn } from "react-native-reanimated"
 import { initialWindowMetrics } from "react-native-safe-area-context"
 import { permissions } from "../../platform/permissions"
 import { color, typography } from "../../theme"
 import { FullWindow } from "../full-window"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 /** Every kind that the scanner reads. */

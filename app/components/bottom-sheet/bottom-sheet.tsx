@@ -51,6 +51,7 @@ export const BottomSheet = ({
   ExtraOverlayComponent,
   children,
 }: BottomSheetProps) => {
+  const navigation = useContext(NavigationContext)
   const [isOpen, setIsOpen] = useState(false)
   const panel = useRef<ActionSheetRef>(null)
   const isClosing = useRef(false)
@@ -59,6 +60,8 @@ export const BottomSheet = ({
 
   const [sheet] = useState<SheetHandle>(() => ({
     show: () => {
+      // An answer that comes late opens nothing over the next screen.
+      if (navigation?.isFocused() === false) return
       if (isClosing.current) afterClosing.current.push(() => setIsOpen(true))
       else setIsOpen(true)
     },
@@ -86,7 +89,6 @@ export const BottomSheet = ({
   }, [isOpen])
 
   // A tab or a drawer keeps its screens: the one that is looked at has its sheets on top.
-  const navigation = useContext(NavigationContext)
   useEffect(() => {
     if (!id) return
     const mount = () => mountSheet({ id, sheet, isOpen: () => panel.current !== null })

@@ -1,6 +1,5 @@
 import {
   ActivityIndicator,
-  Pressable,
   type StyleProp,
   StyleSheet,
   type TextStyle,
@@ -10,6 +9,7 @@ import {
 import { isRTL, type TxKey } from "../../i18n"
 import { color, typography } from "../../theme"
 import { Icon } from "../icon"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 type ButtonProps = {
@@ -57,7 +57,7 @@ export const Button = ({
       role="button"
       disabled={disabled ?? isBusy}
       aria-busy={isBusy}
-      onPress={() => void onPress()}
+      onPress={() => onPress()}
       style={({ pressed }) => [
         styles.button,
         kind !== "plain" && { borderColor: tint },

@@ -1,10 +1,11 @@
 import type { ReactNode } from "react"
-import { FlatList, Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { FlatList, StyleSheet, useWindowDimensions, View } from "react-native"
 import { translate } from "../../i18n"
 import { color, typography } from "../../theme"
 import { Button } from "../button"
 import { Dialog } from "../dialog"
 import { Icon } from "../icon"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 type ChoiceDialogProps = {

@@ -1,8 +1,9 @@
 import dayjs from "dayjs"
 import { useState } from "react"
-import { Pressable, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from "react-native"
+import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from "react-native"
 import { translate } from "../../i18n"
 import { color } from "../../theme"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 import { DateDialog } from "./date-dialog"
 

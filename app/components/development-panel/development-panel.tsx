@@ -1,9 +1,10 @@
 import { useState, useSyncExternalStore } from "react"
-import { Modal, Pressable, ScrollView, View } from "react-native"
+import { Modal, ScrollView, View } from "react-native"
 import { development } from "../../platform/development"
 import { color } from "../../theme"
 import { Button } from "../button"
 import { Icon } from "../icon"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 /** What a developer can make the phone's surroundings do, and what the application asked of them. */

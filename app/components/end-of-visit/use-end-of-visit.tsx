@@ -1,10 +1,10 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { useRef, useState } from "react"
 import { type TxKey, translate } from "../../i18n"
 import { useStores } from "../../models"
 import type { CurrentVisit } from "../../models/visit-store/visit-state"
 import { color } from "../../theme"
 import { showAlert, showFailure, showToast } from "../../utils"
+import { useNavigation } from "../navigating"
 import { SingleListSelect } from "../single-list-select"
 
 /** Unfinished work. The visit can end without it only where the representative may say so. */
@@ -29,7 +29,7 @@ export const useEndOfVisit = (
   /** Called as soon as nothing can keep the visit from ending. */
   onEnd: () => void = () => {},
 ) => {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const stores = useStores()
   const { auditStore, representativeStore, retailExecutionStore, salesStore, settingsStore, visitStore } =
     stores

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite"
-import { ActivityIndicator, Pressable, StyleSheet } from "react-native"
+import { ActivityIndicator, StyleSheet } from "react-native"
 import { color } from "../../theme"
+import { Pressable } from "../pressable"
 import { SwitchMark } from "../switch-mark"
 import { Text } from "../text"
 import { useAnswer, useForm } from "./fields-frame"

@@ -1,6 +1,7 @@
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { color } from "../../theme"
 import { Icon } from "../icon"
+import { Pressable } from "../pressable"
 import { ShowMoreText } from "../show-more-text"
 import { Text } from "../text"
 import type { BasicField } from "./kinds"

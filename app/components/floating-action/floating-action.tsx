@@ -1,5 +1,5 @@
 import { type ReactElement, useState } from "react"
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
+import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import Animated, {
   interpolate,
   type SharedValue,
@@ -11,6 +11,7 @@ import { translate } from "../../i18n"
 import { color, shadows, typography } from "../../theme"
 import { Hideable } from "../hideable"
 import { Icon } from "../icon"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 export type FloatingActionEntry = {

@@ -1,11 +1,12 @@
 import { LinearGradient } from "expo-linear-gradient"
-import { Pressable, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from "react-native"
+import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { color, palette, shadows } from "../../theme"
 import { Icon, type IconType, iconLabel } from "../icon"
+import { Pressable } from "../pressable"
 
 type FloatingButtonProps = {
-  onPress: () => void
+  onPress: () => unknown
   iconName: string
   iconType: IconType
   iconStyle?: StyleProp<TextStyle>

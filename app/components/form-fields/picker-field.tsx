@@ -1,4 +1,4 @@
-import { FlatList, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
+import { FlatList, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { translate } from "../../i18n"
 import { color } from "../../theme"
@@ -6,6 +6,7 @@ import type { FormOption } from "../../utils/form-fields"
 import { Button } from "../button"
 import { FullWindow } from "../full-window"
 import { IconButton } from "../icon-button"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 const looks = {

@@ -1,7 +1,6 @@
 import type { Ref } from "react"
 import {
   type TextInput as PlatformTextInput,
-  Pressable,
   type StyleProp,
   StyleSheet,
   type TextInputProps,
@@ -10,6 +9,7 @@ import {
   type ViewStyle,
 } from "react-native"
 import { color, typography } from "../../theme"
+import { Pressable } from "../pressable"
 import { SearchInput, Text, TextInput } from "../text"
 
 const textFieldPresets = {

@@ -1,8 +1,10 @@
-import { DrawerActions, useNavigation } from "@react-navigation/native"
-import { Pressable, type StyleProp, StyleSheet, type TextStyle } from "react-native"
+import { DrawerActions } from "@react-navigation/native"
+import { type StyleProp, StyleSheet, type TextStyle } from "react-native"
 import { isRTL, translate } from "../../i18n"
 import { color, typography } from "../../theme"
 import { Icon, type IconType, iconLabel } from "../icon"
+import { useNavigation } from "../navigating"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 /** Of every header, whoever draws it. With a weight of its own, an Android phone would look for another typeface. */
@@ -12,7 +14,7 @@ const target = { minWidth: 48, minHeight: 48, alignItems: "center", justifyConte
 
 /** A text button for a slot of the navigator's header. */
 export const HeaderAction = (
-  onPress: () => void,
+  onPress: () => unknown,
   text: string,
   textStyle?: StyleProp<TextStyle>,
   disabled = false,
@@ -24,7 +26,7 @@ export const HeaderAction = (
 
 /** An icon button for a slot of the navigator's header; `side` is the end of the bar that it stands at. */
 export const HeaderIconBtn = (
-  onPress: () => void,
+  onPress: () => unknown,
   iconName: string,
   iconType: IconType,
   side: "LEFT" | "RIGHT",

@@ -1,12 +1,13 @@
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { isRTL } from "../../i18n"
 import { Icon } from "../icon"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 type HeaderProps = {
   title?: string
   headerRightText?: string
-  headerRightPress?: () => void
+  headerRightPress?: () => unknown
   navigation?: { goBack(): void }
   /** Of the back button and the action. */
   color?: string

@@ -1,6 +1,7 @@
-import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from "react-native"
+import { type StyleProp, StyleSheet, type ViewStyle } from "react-native"
 import { color } from "../../theme"
 import { Icon, type IconType, iconLabel } from "../icon"
+import { Pressable } from "../pressable"
 
 type IconButtonProps = {
   icon: string
@@ -29,7 +30,7 @@ export const IconButton = ({
     role="button"
     aria-label={label}
     disabled={disabled}
-    onPress={() => void onPress()}
+    onPress={() => onPress()}
     style={({ pressed }) => [styles.target, pressed && styles.pressed, style]}
   >
     <Icon type={type} name={icon} size={size} color={disabled ? color.disabled : tint} />

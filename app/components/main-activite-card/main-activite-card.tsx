@@ -1,9 +1,10 @@
 import { memo } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { isRTL } from "../../i18n"
 import { links } from "../../platform/links"
 import { color, shadows, typography } from "../../theme"
 import { Icon, type IconType } from "../icon"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 type MainActiviteCardProps = {
@@ -54,7 +55,7 @@ export const MainActiviteCard = memo(function MainActiviteCard({
   return (
     <Pressable
       role="button"
-      onPress={() => void (onPress ? specialActions[routeName]?.() : open())}
+      onPress={() => (onPress ? specialActions[routeName]?.() : open())}
       style={({ pressed }) => [styles.row, pressed && styles.pressed]}
     >
       <View style={[styles.iconBox, { backgroundColor: iconBoxColor }]}>

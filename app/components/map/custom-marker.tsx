@@ -35,7 +35,7 @@ export const CustomMarker = memo(function CustomMarker({
       <GeoJsonSource
         id={target}
         data={point}
-        onPress={() => void camera.current?.moveTo({ center: coordinates, duration: 600 })}
+        onPress={() => camera.current?.moveTo({ center: coordinates, duration: 600 })}
       >
         <Layer
           id={target}

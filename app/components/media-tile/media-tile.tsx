@@ -1,9 +1,10 @@
-import { Pressable, StyleSheet } from "react-native"
+import { StyleSheet } from "react-native"
 import { translate } from "../../i18n"
 import { tailwindPalette } from "../../theme"
 import { handleOpenLink } from "../../utils/work-orders"
 import { Icon, type IconType } from "../icon"
 import { Photo } from "../photo"
+import { Pressable } from "../pressable"
 
 type Media = { readonly media_type?: string | null; readonly publicUrl?: string | null }
 type FileIcon = { readonly name: string; readonly type: IconType; readonly color?: string }
@@ -33,7 +34,7 @@ export const _renderMediaContentByType = ({ media_type, publicUrl }: Media) => {
     <Pressable
       role="button"
       aria-label={isPicture ? translate("camera.photo") : kind}
-      onPress={() => void handleOpenLink(publicUrl ?? "")}
+      onPress={() => handleOpenLink(publicUrl ?? "")}
       style={[styles.tile, icon && styles.file]}
     >
       {icon ? (

@@ -1,10 +1,11 @@
 import { observer } from "mobx-react-lite"
 import type { ReactNode } from "react"
-import { FlatList, type FlatListProps, Pressable, StyleSheet, View } from "react-native"
+import { FlatList, type FlatListProps, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import type { TxKey } from "../../i18n"
 import { type RootStore, useStores } from "../../models"
 import { color } from "../../theme"
+import { Pressable } from "../pressable"
 import { ScreenHeader } from "../screen-header"
 import { Text } from "../text"
 

@@ -1,11 +1,12 @@
 import { observer } from "mobx-react-lite"
 import { useEffect } from "react"
-import { Dimensions, Platform, Pressable, StyleSheet } from "react-native"
+import { Dimensions, Platform, StyleSheet } from "react-native"
 import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { navigate } from "../../platform/navigate"
 import { color, tailwindPalette } from "../../theme"
 import { useLasting } from "../loading"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 import { OnlineWorkDialog } from "./online-work-dialog"
 

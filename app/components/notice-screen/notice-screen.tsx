@@ -1,11 +1,11 @@
 import { DrawerStatusContext } from "@react-navigation/drawer"
-import { useNavigation } from "@react-navigation/native"
 import { type ReactNode, useContext } from "react"
 import { StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { color } from "../../theme"
 import { BackButton, MenuButton } from "../header-controls"
 import { Icon } from "../icon"
+import { useNavigation } from "../navigating"
 
 type NoticeProps = { icon: string; children: ReactNode }
 

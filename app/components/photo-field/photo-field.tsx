@@ -1,10 +1,11 @@
 import { memo, useRef } from "react"
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
+import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import Animated, { type CSSTransitionProperties } from "react-native-reanimated"
 import { translate } from "../../i18n"
 import { color, shadows } from "../../theme"
 import { Icon } from "../icon"
 import { Photo } from "../photo"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 const viewPresets = {

@@ -1,7 +1,8 @@
-import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from "react-native"
+import { type StyleProp, StyleSheet, type ViewStyle } from "react-native"
 import { translate } from "../../i18n"
 import { color } from "../../theme"
 import { Photo } from "../photo"
+import { Pressable } from "../pressable"
 
 type PhotoTileProps = { address: string; onPress: () => void; style?: StyleProp<ViewStyle> }
 

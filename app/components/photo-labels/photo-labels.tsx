@@ -1,4 +1,3 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import type { ReactNode } from "react"
 import { StyleSheet, View } from "react-native"
@@ -6,6 +5,7 @@ import { type TxKey, translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color as theme } from "../../theme"
 import { showFailure } from "../../utils/toast"
+import { useNavigation } from "../navigating"
 import { Text, TextInput } from "../text"
 import { TagsListUi } from "./tags-list-ui"
 
@@ -22,7 +22,7 @@ export const PhotoLabels = observer(function PhotoLabels({
   caption,
   onChangeCaption,
 }: PhotoLabelsProps) {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { tagStore } = useStores()
   return (
     <>

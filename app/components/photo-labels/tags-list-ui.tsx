@@ -1,7 +1,8 @@
-import { Pressable, ScrollView, StyleSheet, View } from "react-native"
+import { ScrollView, StyleSheet, View } from "react-native"
 import { translate } from "../../i18n"
 import { color as theme } from "../../theme"
 import { Icon } from "../icon"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 type TagsListUiProps = {

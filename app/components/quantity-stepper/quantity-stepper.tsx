@@ -1,9 +1,10 @@
 import { useEffect } from "react"
-import { Pressable, StyleSheet, type TextInputProps, View } from "react-native"
+import { StyleSheet, type TextInputProps, View } from "react-native"
 import { translate } from "../../i18n"
 import { color, typography } from "../../theme"
 import { isUnreadable } from "../../utils/money"
 import { Icon } from "../icon"
+import { Pressable } from "../pressable"
 import { TextInput } from "../text"
 
 /** To the nearest thousandth, without zeros at the end. */

@@ -1,7 +1,8 @@
 import { memo } from "react"
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
+import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import { color, tailwindPalette } from "../../theme"
 import { Icon } from "../icon"
+import { Pressable } from "../pressable"
 
 type RadioButtonProps = {
   selected?: boolean

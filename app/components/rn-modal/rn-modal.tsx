@@ -1,8 +1,9 @@
 import { Fragment, memo, type ReactNode, useEffect, useRef } from "react"
-import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { StyleSheet, useWindowDimensions, View } from "react-native"
 import { color } from "../../theme"
 import { BottomSheet, SheetFlatList, type SheetHandle } from "../bottom-sheet"
 import { Icon } from "../icon"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 type RNModalProps<Item> = {
@@ -31,7 +32,7 @@ const Panel = <Item,>({ onClose, title, data, renderItem }: Omit<RNModalProps<It
           {title}
         </Text>
         <View style={styles.bar} />
-        <Pressable role="button" onPress={() => void sheet.current?.hide()} style={styles.close}>
+        <Pressable role="button" onPress={() => sheet.current?.hide()} style={styles.close}>
           <Icon name="close" size={20} color={color.palette.grey_600} />
           <Text tx="common.close" style={styles.closeText} />
         </Pressable>

@@ -1,6 +1,7 @@
-import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from "react-native"
+import { type StyleProp, StyleSheet, type ViewStyle } from "react-native"
 import { color, shadows } from "../../theme"
 import { Icon, type IconType } from "../icon"
+import { Pressable } from "../pressable"
 
 type RoundButtonProps = {
   icon: string
@@ -36,7 +37,7 @@ export const RoundButton = ({
     aria-checked={isOn}
     disabled={disabled}
     hitSlop={7}
-    onPress={() => void onPress()}
+    onPress={() => onPress()}
     style={({ pressed }) => [
       styles.circle,
       isLight && styles.light,

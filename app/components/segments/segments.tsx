@@ -1,5 +1,6 @@
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
+import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import { color } from "../../theme"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 type SegmentsProps<Key extends string> = {

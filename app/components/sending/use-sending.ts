@@ -1,6 +1,7 @@
-import { type NavigationAction, useNavigation, usePreventRemove } from "@react-navigation/native"
-import { useEffect, useRef, useState } from "react"
+import { type NavigationAction, useFocusEffect, usePreventRemove } from "@react-navigation/native"
+import { useCallback, useRef, useState } from "react"
 import { hideToast, showFailure } from "../../utils/toast"
+import { useNavigation } from "../navigating"
 
 /** What an impatient person does: the header's arrow and the phone's own way back. */
 const stepsBack = ["GO_BACK", "POP"]
@@ -19,7 +20,8 @@ export const useSending = () => {
   usePreventRemove(isSending, ({ data: { action } }) => {
     if (!stepsBack.includes(action.type)) postponed.current ??= action
   })
-  useEffect(() => leave?.(), [leave])
+  // Who has opened something over this screen meanwhile is led out of it when he comes back.
+  useFocusEffect(useCallback(() => leave?.(), [leave]))
 
   /** The work may answer the way out. Where it fails, the person is told why and stays. */
   const send = async (work: () => Promise<(() => void) | undefined>) => {

@@ -1,10 +1,11 @@
 import { useRef, useState } from "react"
-import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { StyleSheet, useWindowDimensions, View } from "react-native"
 import { type TxKey, translate } from "../../i18n"
 import { captureJpeg } from "../../platform/capture"
 import { color, shadows, typography } from "../../theme"
 import { keepFile } from "../../utils/kept-files"
 import { showToast } from "../../utils/toast"
+import { Pressable } from "../pressable"
 import { type Brush, Sketch, type SketchHandle } from "../sketch"
 import { Text } from "../text"
 

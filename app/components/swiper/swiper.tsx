@@ -1,10 +1,11 @@
 import type { ReactNode } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { Gesture, GestureDetector } from "react-native-gesture-handler"
 import Animated, { clamp, useAnimatedStyle, useSharedValue, withSpring } from "react-native-reanimated"
 import { isRTL, translate } from "../../i18n"
 import { palette } from "../../theme"
 import { Icon } from "../icon"
+import { Pressable } from "../pressable"
 
 type SwiperProps = {
   /** Whether the row can be swiped. */

@@ -1,11 +1,12 @@
 import { type ReactNode, useEffect, useState } from "react"
-import { Platform, Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { Platform, StyleSheet, useWindowDimensions, View } from "react-native"
 import { Gesture, GestureDetector } from "react-native-gesture-handler"
 import Animated, { clamp, useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated"
 import { scheduleOnRN } from "react-native-worklets"
 import { isRTL } from "../../i18n"
 import { color } from "../../theme"
 import { Hideable } from "../hideable"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 export type Tab = { key: string; title: string; scene: ReactNode }

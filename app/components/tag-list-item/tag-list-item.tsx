@@ -1,6 +1,7 @@
 import { memo, useRef } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { color, tailwindPalette, typography } from "../../theme"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 type TagListItemProps = { isChecked?: boolean; title?: string; handlePressItem: () => void }

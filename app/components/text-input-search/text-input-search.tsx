@@ -1,8 +1,9 @@
 import { memo, useState } from "react"
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
+import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import { translate } from "../../i18n"
 import { color, tailwindPalette, typography } from "../../theme"
 import { Icon } from "../icon"
+import { Pressable } from "../pressable"
 import { SearchInput } from "../text"
 
 type TextInputSearchProps = {

@@ -2,7 +2,6 @@ import { memo, type Ref, useState } from "react"
 import {
   type TextInput as PlatformTextInput,
   type TextInputProps as PlatformTextInputProps,
-  Pressable,
   type StyleProp,
   StyleSheet,
   type TextStyle,
@@ -12,6 +11,7 @@ import {
 import { translate } from "../../i18n"
 import { color, palette, typography } from "../../theme"
 import { Icon, type IconType } from "../icon"
+import { Pressable } from "../pressable"
 import { TextInput as PlainTextInput } from "../text"
 
 /** The room that one field takes in a form, with the line for its error. */

@@ -1,8 +1,9 @@
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import Animated, { type CSSTransitionProperties } from "react-native-reanimated"
 import { isRTL } from "../../i18n"
 import { color } from "../../theme"
 import { Icon } from "../icon"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 type Side = { code: string; text: string }

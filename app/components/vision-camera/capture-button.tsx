@@ -1,10 +1,11 @@
 import { type RefObject, useRef, useState } from "react"
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
+import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import { translate } from "../../i18n"
 import type { CameraHandle, Photo } from "../../platform/camera"
 import { device } from "../../platform/device"
 import { files } from "../../platform/files"
 import { color } from "../../theme"
+import { Pressable } from "../pressable"
 
 type CaptureButtonProps = {
   camera: RefObject<CameraHandle | null>

@@ -1,10 +1,11 @@
 import dayjs from "dayjs"
 import { useState } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { translate } from "../../i18n"
 import { color } from "../../theme"
 import { namesOf } from "../calendar"
 import { Icon } from "../icon"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 type WeekStripProps = {

@@ -3,7 +3,7 @@ import { Button } from "../../components/button"
 import { shadows } from "../../theme"
 
 /** Floats over a list and opens the form for one more. */
-export const CreateButton = ({ onPress }: { onPress: () => void }) => (
+export const CreateButton = ({ onPress }: { onPress: () => unknown }) => (
   <Button tx="workRequests.create" icon="add" onPress={onPress} style={styles.create} />
 )
 

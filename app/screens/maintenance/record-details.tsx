@@ -1,7 +1,6 @@
 import { type ReactElement, type ReactNode, useRef, useState } from "react"
 import {
   ActivityIndicator,
-  Pressable,
   ScrollView,
   type ScrollViewProps,
   StyleSheet,
@@ -13,6 +12,7 @@ import { Icon } from "../../components/icon"
 import { MediaStrip } from "../../components/media-strip"
 import { _renderMediaContentByType } from "../../components/media-tile"
 import { MoreLessText } from "../../components/more-less-text"
+import { Pressable } from "../../components/pressable"
 import { Text } from "../../components/text"
 import { type TxKey, translate } from "../../i18n"
 import { color, tailwindPalette, typography } from "../../theme"
@@ -81,7 +81,7 @@ const Detail = ({ label, value, onPress, isBusy, isBelow, tint }: DetailRow) => 
   <Pressable
     role={onPress ? "button" : undefined}
     disabled={!onPress || isBusy}
-    onPress={() => void onPress?.()}
+    onPress={() => onPress?.()}
     style={({ pressed }) => [styles.row, isBelow && styles.column, pressed && styles.pressed]}
   >
     <Text style={styles.label}>{label}</Text>
@@ -163,7 +163,7 @@ export const useRecordSheet = (
               key={record._id}
               role={shown.onChoose ? "button" : undefined}
               disabled={!shown.onChoose}
-              onPress={() => void choose(record)}
+              onPress={() => choose(record)}
               style={({ pressed }) => [styles.row, pressed && styles.pressed]}
             >
               <Text style={styles.sheetText}>{renderName(record.name, record.local_name)}</Text>

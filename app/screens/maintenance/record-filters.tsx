@@ -1,11 +1,12 @@
-import { useNavigation } from "@react-navigation/native"
 import { type ReactNode, useRef, useState } from "react"
-import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from "react-native"
+import { ScrollView, StyleSheet, useWindowDimensions, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BottomSheet, type SheetHandle } from "../../components/bottom-sheet"
 import { Button } from "../../components/button"
 import { HeaderAction } from "../../components/header-controls"
 import { Icon } from "../../components/icon"
+import { useNavigation } from "../../components/navigating"
+import { Pressable } from "../../components/pressable"
 import { RadioMark } from "../../components/radio-button"
 import { ScreenHeader } from "../../components/screen-header"
 import { Text } from "../../components/text"
@@ -110,7 +111,7 @@ export const RecordFilters = <Filter extends object>({
             <Pressable
               key={row.key}
               role="button"
-              onPress={() => void open(row)}
+              onPress={() => open(row)}
               style={({ pressed }) => [styles.row, pressed && styles.pressed]}
             >
               <Text tx={row.label} style={styles.label} />

@@ -1,9 +1,10 @@
 import { FlashList } from "@shopify/flash-list"
 import { type ComponentType, type ReactElement, type ReactNode, useEffect, useState } from "react"
-import { ActivityIndicator, Pressable, type ScrollViewProps, StyleSheet, View } from "react-native"
+import { ActivityIndicator, type ScrollViewProps, StyleSheet, View } from "react-native"
 import { Icon } from "../../components/icon"
 import { useLasting } from "../../components/loading"
 import { Photo } from "../../components/photo"
+import { Pressable } from "../../components/pressable"
 import { RefreshControl } from "../../components/refresh-control"
 import { Text } from "../../components/text"
 import { TextInputSearch } from "../../components/text-input-search"
@@ -125,7 +126,7 @@ export const RecordRow = ({ name, picture, onPress, mark, isDimmed, children, co
     <Pressable
       role="button"
       aria-label={name}
-      onPress={() => void onPress()}
+      onPress={() => onPress()}
       style={({ pressed }) => [StyleSheet.absoluteFill, pressed && styles.pressed]}
     />
     <View pointerEvents="none">

@@ -1,14 +1,14 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { FloatingAction, type FloatingActionEntry } from "../../components/floating-action"
 import { Icon } from "../../components/icon"
+import { useNavigation } from "../../components/navigating"
 import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color } from "../../theme"
 
 /** During a visit, what is sold from a work order and from what it is about. The documents name both. */
 export const SalesActions = observer(function SalesActions() {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { representativeStore, serviceStore, visitStore } = useStores()
   const { modules, permissions } = representativeStore.repData
   if (!visitStore.currentVisitData.visitTime || !serviceStore.selectedWorkOrder._id) return null

@@ -1,10 +1,10 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { useCallback } from "react"
+import { useNavigation } from "../../components/navigating"
 import { reporting } from "../../utils"
 
 /** Opens the details of a record once it is read. Without it, one stays where one is. */
 export const useOpening = () => {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   return useCallback(
     async (route: string, read: () => Promise<unknown>, params?: object) => {
       const isRead = await reporting(`reading for ${route}`, async () => {

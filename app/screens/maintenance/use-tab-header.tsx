@@ -1,8 +1,9 @@
-import { useNavigation } from "@react-navigation/native"
 import { type ReactNode, useLayoutEffect } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { headerTitleStyle } from "../../components/header-controls"
 import { Icon } from "../../components/icon"
+import { useNavigation } from "../../components/navigating"
+import { Pressable } from "../../components/pressable"
 import { Text } from "../../components/text"
 import { type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
@@ -50,7 +51,7 @@ type TabActionProps = {
 
 /** An action in that header. */
 export const TabAction = ({ icon, tx, onPress, isOn, hasDot }: TabActionProps) => (
-  <Pressable role="button" aria-label={translate(tx)} onPress={() => void onPress()} style={styles.action}>
+  <Pressable role="button" aria-label={translate(tx)} onPress={() => onPress()} style={styles.action}>
     <Icon type="Feather" name={icon} size={22} color={isOn ? color.darkPurple : color.dark} />
     {hasDot && <View style={styles.dot} />}
   </Pressable>

@@ -1,9 +1,4 @@
-import {
-  type NavigationProp,
-  type ParamListBase,
-  useFocusEffect,
-  useNavigation,
-} from "@react-navigation/native"
+import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { type ReactNode, useCallback, useEffect, useRef, useState } from "react"
 import {
@@ -17,6 +12,7 @@ import {
 } from "react-native"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../components/floating-button"
 import { IconButton } from "../../components/icon-button"
+import { useNavigation } from "../../components/navigating"
 import { type ReceiptHandle, ReceiptPaper } from "../../components/receipt"
 import { ScreenHeader } from "../../components/screen-header"
 import { translate } from "../../i18n"
@@ -51,7 +47,7 @@ export const ReceiptScreen = observer(function ReceiptScreen({
   onShare = (shareReceipt) => shareReceipt(),
   children,
 }: ReceiptScreenProps) {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { bluetoothManger, salesPaymentStore, settingsStore } = useStores()
   const { width } = useWindowDimensions()
   const paper = useRef<ReceiptHandle>(null)

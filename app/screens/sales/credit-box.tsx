@@ -1,6 +1,6 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { CreditDisabled } from "../../components/credit-disabled"
+import { useNavigation } from "../../components/navigating"
 import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import type { creditProblem, debtProblem } from "../../sales/limits"
@@ -17,7 +17,7 @@ type CreditBoxProps = {
 
 /** Why the client can't buy on credit now, with the way to his payments. */
 export const CreditBox = observer(function CreditBox({ problem, onDismiss, getBalance }: CreditBoxProps) {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { mapStore, networkInfoStore, settingsStore } = useStores()
   const titles: Partial<Record<CreditProblem, () => string>> = {
     exceeded: () => translate("invoiceReturnScreen.invoiceLimit"),

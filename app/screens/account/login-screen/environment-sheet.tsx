@@ -1,5 +1,6 @@
-import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { StyleSheet, useWindowDimensions, View } from "react-native"
 import { BottomSheet, SheetManager } from "../../../components/bottom-sheet"
+import { Pressable } from "../../../components/pressable"
 import { RadioMark } from "../../../components/radio-button"
 import { Text } from "../../../components/text"
 import type { TxKey } from "../../../i18n"

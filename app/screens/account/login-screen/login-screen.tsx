@@ -6,7 +6,6 @@ import {
   KeyboardAvoidingView,
   Platform,
   type TextInput as PlatformTextInput,
-  Pressable,
   ScrollView,
   StyleSheet,
   useWindowDimensions,
@@ -16,6 +15,7 @@ import { Button } from "../../../components/button"
 import { Icon } from "../../../components/icon"
 import { images } from "../../../components/images"
 import { Motion } from "../../../components/motion"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { TextInput } from "../../../components/text-input"
 import { constants } from "../../../constants"

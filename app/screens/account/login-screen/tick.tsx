@@ -1,4 +1,5 @@
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import type { TxKey } from "../../../i18n"
 import { color } from "../../../theme"

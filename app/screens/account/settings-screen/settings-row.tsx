@@ -1,5 +1,6 @@
-import { Pressable, StyleSheet } from "react-native"
+import { StyleSheet } from "react-native"
 import { Icon, type IconType } from "../../../components/icon"
+import { Pressable } from "../../../components/pressable"
 import { SwitchMark } from "../../../components/switch-mark"
 import { Text } from "../../../components/text"
 import type { TxKey } from "../../../i18n"

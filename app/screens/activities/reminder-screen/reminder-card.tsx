@@ -1,6 +1,7 @@
 import dayjs from "dayjs"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { Photo } from "../../../components/photo"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import type { RootStore } from "../../../models"

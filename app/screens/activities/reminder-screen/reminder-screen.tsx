@@ -1,9 +1,4 @@
-import {
-  type NavigationProp,
-  type ParamListBase,
-  useFocusEffect,
-  useNavigation,
-} from "@react-navigation/native"
+import { useFocusEffect } from "@react-navigation/native"
 import dayjs from "dayjs"
 import { observer } from "mobx-react-lite"
 import { useCallback, useEffect, useRef, useState } from "react"
@@ -15,6 +10,7 @@ import { HeaderIconBtn } from "../../../components/header-controls"
 import { Icon } from "../../../components/icon"
 import { ImageViewer } from "../../../components/image-viewer"
 import { Loading } from "../../../components/loading"
+import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { TextInputSearch } from "../../../components/text-input-search"
@@ -32,7 +28,7 @@ const momentOf = (day: string) => (day === dayText() ? Date.now() : dayjs(day).s
 
 /** What is to be remembered about the selected client, day by day. */
 export const ReminderScreen = observer(function ReminderScreen() {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { mapStore, reminderStore } = useStores()
   const { bottom } = useSafeAreaInsets()
   const [day, setDay] = useState(() => dayText())
@@ -84,7 +80,7 @@ export const ReminderScreen = observer(function ReminderScreen() {
           styles.icon,
           translate(isSearching ? "common.close" : "common.search"),
         )}
-        {HeaderIconBtn(() => void sync(), "sync", "Ionicons", "RIGHT", styles.icon)}
+        {HeaderIconBtn(() => sync(), "sync", "Ionicons", "RIGHT", styles.icon)}
       </ScreenHeader>
       {isSearching && (
         <View style={styles.search}>
@@ -102,7 +98,7 @@ export const ReminderScreen = observer(function ReminderScreen() {
         data={reminderStore.selectedReminders}
         keyExtractor={({ _id }) => _id}
         renderItem={({ item }) => (
-          <ReminderCard reminder={item} onPress={() => void view(item)} onPicturePress={setPicture} />
+          <ReminderCard reminder={item} onPress={() => view(item)} onPicturePress={setPicture} />
         )}
         ListEmptyComponent={
           <View style={styles.empty}>

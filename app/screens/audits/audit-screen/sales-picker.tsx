@@ -1,6 +1,7 @@
 import { useState } from "react"
-import { FlatList, Pressable, StyleSheet, View } from "react-native"
+import { FlatList, StyleSheet, View } from "react-native"
 import { Icon } from "../../../components/icon"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { color, shadows } from "../../../theme"
 

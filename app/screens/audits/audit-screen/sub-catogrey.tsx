@@ -1,4 +1,5 @@
-import { Pressable, ScrollView, StyleSheet } from "react-native"
+import { ScrollView, StyleSheet } from "react-native"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { color } from "../../../theme"
 import { capitalize } from "../../../utils"

@@ -1,5 +1,6 @@
 import { memo } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
+import { Pressable } from "../../../components/pressable"
 import { ProductPicture } from "../../../components/product-picture"
 import { SwitchMark } from "../../../components/switch-mark"
 import { Text } from "../../../components/text"

@@ -1,4 +1,3 @@
-import { useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
 import { Keyboard, ScrollView, StyleSheet, useColorScheme, View } from "react-native"
@@ -7,6 +6,7 @@ import { DateTimePicker } from "../../../components/date-time-picker"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
 import { HeaderAction } from "../../../components/header-controls"
 import { ImageViewer } from "../../../components/image-viewer"
+import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
@@ -50,12 +50,7 @@ export const ProductInventoriesScreen = observer(function ProductInventoriesScre
   return (
     <View style={styles.screen}>
       <ScreenHeader titleTx="inventoryScreen.title" tint={tint}>
-        {HeaderAction(
-          () => void save(),
-          translate("common.save"),
-          styles.save,
-          !auditStore.areNumbersReadable,
-        )}
+        {HeaderAction(() => save(), translate("common.save"), styles.save, !auditStore.areNumbersReadable)}
       </ScreenHeader>
       {product && (
         <Text role="heading" numberOfLines={2} style={styles.product}>

@@ -1,6 +1,7 @@
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { images } from "../../../components/images"
 import { Photo } from "../../../components/photo"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { color } from "../../../theme"
 import { capitalize } from "../../../utils"

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite"
 import { type Ref, useState } from "react"
-import { Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { StyleSheet, useWindowDimensions, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import {
   BottomSheet,
@@ -11,6 +11,7 @@ import {
 import { Button } from "../../../components/button"
 import { IconButton } from "../../../components/icon-button"
 import { PickerActionSheet } from "../../../components/picker-action-sheet"
+import { Pressable } from "../../../components/pressable"
 import { RadioButton } from "../../../components/radio-button"
 import { Text, TextInput } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"

@@ -1,4 +1,4 @@
-import { type NavigationProp, type ParamListBase, useNavigation, useRoute } from "@react-navigation/native"
+import { useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
 import { FlatList, StyleSheet, View } from "react-native"
@@ -7,6 +7,7 @@ import type { SheetHandle } from "../../../components/bottom-sheet"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
 import { HeaderAction } from "../../../components/header-controls"
 import { Loading } from "../../../components/loading"
+import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { useSending } from "../../../components/sending"
 import { Swiper } from "../../../components/swiper"
@@ -24,7 +25,7 @@ const tell = (error: unknown) => showFailure(error, 1000)
 
 /** What the client does with the products that matter, as one check of the visit. */
 export const ProductSelectionScreen = observer(function ProductSelectionScreen() {
-  const { navigate } = useNavigation<NavigationProp<ParamListBase>>()
+  const { navigate } = useNavigation()
   const { request, dynamic } = getJobNavigationParams(useRoute())
   const { bottom } = useSafeAreaInsets()
   const { productSelectionStore, representativeStore } = useStores()

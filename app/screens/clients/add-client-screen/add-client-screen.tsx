@@ -1,5 +1,4 @@
-import { type ParamListBase, useNavigation, usePreventRemove } from "@react-navigation/native"
-import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { usePreventRemove } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect, useMemo, useRef, useState } from "react"
 import { Keyboard, SectionList, StyleSheet, View } from "react-native"
@@ -8,6 +7,7 @@ import { SheetManager } from "../../../components/bottom-sheet"
 import { Field, type FieldProps, FieldsFrame } from "../../../components/fields"
 import { HeaderAction } from "../../../components/header-controls"
 import { Loading } from "../../../components/loading"
+import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
@@ -33,7 +33,7 @@ const titles = {
 
 /** The form of one client. Whoever opens it has prepared the client store before. */
 export const AddClientScreen = observer(function AddClientScreen() {
-  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { clientStore, networkInfoStore, tagStore } = useStores()
   const { bottom } = useSafeAreaInsets()
   const { mode, readOnly } = clientStore
@@ -72,7 +72,7 @@ export const AddClientScreen = observer(function AddClientScreen() {
       <ScreenHeader titleTx={titles[mode]}>
         {!readOnly &&
           HeaderAction(
-            () => void onSaveButtonPressed(),
+            () => onSaveButtonPressed(),
             translate(mode === "add" ? "common.save" : "common.update"),
             styles.save,
             !networkInfoStore.isConnected,

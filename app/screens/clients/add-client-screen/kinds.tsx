@@ -1,5 +1,3 @@
-import { type ParamListBase, useNavigation } from "@react-navigation/native"
-import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
 import { observer } from "mobx-react-lite"
 import {
   type Answers,
@@ -14,6 +12,7 @@ import {
   useAnswer,
   useForm,
 } from "../../../components/fields"
+import { useNavigation } from "../../../components/navigating"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import type { Entry } from "./fields"
@@ -53,7 +52,7 @@ const Selection = observer(function Selection({ field }: ClientFieldProps) {
 })
 
 const Address = observer(function Address({ field }: ClientFieldProps) {
-  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   return (
     <ChoiceRow
       field={field}

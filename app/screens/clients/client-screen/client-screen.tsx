@@ -1,8 +1,8 @@
-import { type ParamListBase, useFocusEffect, useNavigation } from "@react-navigation/native"
-import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useCallback, useEffect, useState } from "react"
 import { StyleSheet, View } from "react-native"
+import { useNavigation } from "../../../components/navigating"
 import { type Tab, TabView } from "../../../components/tab-view"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
@@ -18,7 +18,7 @@ import { Jobs } from "./jobs-tab"
 
 /** The page of the selected client. */
 export const ClientScreen = observer(function ClientScreen() {
-  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { clientStore, jobStore, mapStore, reminderStore, representativeStore, visitStore } = useStores()
   const { selectedClient } = mapStore
   const { currentVisitData } = visitStore

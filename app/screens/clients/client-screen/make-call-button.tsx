@@ -1,5 +1,6 @@
 import { memo, useEffect, useState } from "react"
-import { ActivityIndicator, Pressable, StyleSheet } from "react-native"
+import { ActivityIndicator, StyleSheet } from "react-native"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { VisitTimer } from "../../../components/visit-timer"
 import { translate } from "../../../i18n"

@@ -1,5 +1,4 @@
-import { type ParamListBase, useNavigation, useRoute } from "@react-navigation/native"
-import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { useRoute } from "@react-navigation/native"
 import { FlashList } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { useEffect, useLayoutEffect, useState } from "react"
@@ -12,6 +11,7 @@ import {
   headerTitleStyle,
 } from "../../../components/header-controls"
 import { useLasting } from "../../../components/loading"
+import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { RefreshControl } from "../../../components/refresh-control"
 import { Segments } from "../../../components/segments"
@@ -45,7 +45,7 @@ type Params = {
 
 /** Where tags and specialities are chosen, as filters or as labels. The choice is the tag store's. */
 export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
-  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { segments, previous } = useRoute().params as Params // As every opener gives them.
   const { tagStore } = useStores()
   const [kind, setKind] = useState(segments[0])
@@ -128,14 +128,14 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
       headerRight: () => (
         <View style={styles.actions}>
           {HeaderIconBtn(
-            () => void _handleClear(),
+            () => _handleClear(),
             "filter-remove-outline",
             "MaterialCommunityIcons",
             "RIGHT",
             styles.light,
             translate("common.clear"),
           )}
-          {HeaderAction(() => void _handleSubmit(), translate("common.submit"), styles.submit)}
+          {HeaderAction(() => _handleSubmit(), translate("common.submit"), styles.submit)}
         </View>
       ),
     })

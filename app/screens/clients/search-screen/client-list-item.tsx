@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { ClientAvatar } from "../../../components/client-avatar"
 import { ClientPlace } from "../../../components/client-place"
 import { Icon } from "../../../components/icon"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { color } from "../../../theme"
 

@@ -1,11 +1,11 @@
-import { type ParamListBase, useFocusEffect, useNavigation } from "@react-navigation/native"
-import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { type ReactNode, useCallback, useEffect, useRef, useState } from "react"
 import { ActivityIndicator, Keyboard, StyleSheet, View } from "react-native"
 import { HeaderIconBtn } from "../../../components/header-controls"
 import { Hideable } from "../../../components/hideable"
 import { Loading, useLasting } from "../../../components/loading"
+import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Segments } from "../../../components/segments"
 import { translate } from "../../../i18n"
@@ -19,7 +19,7 @@ import { Journey } from "./journey"
 
 /** Where the representative chooses with whom to work: among all clients, or among those of today's plan. */
 export const SearchScreen = observer(function SearchScreen() {
-  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { clientStore, mapStore, networkInfoStore, plansStore, representativeStore, searchStore, tagStore } =
     useStores()
   const [tab, setTab] = useState<"CLIENT" | "JOURNEY">("CLIENT")
@@ -105,7 +105,7 @@ export const SearchScreen = observer(function SearchScreen() {
     <View style={styles.screen}>
       <ScreenHeader titleTx="searchScreen.title">
         {HeaderIconBtn(
-          () => void _refreshClientsAndJourney(),
+          () => _refreshClientsAndJourney(),
           "sync",
           "MaterialCommunityIcons",
           "RIGHT",
@@ -122,7 +122,7 @@ export const SearchScreen = observer(function SearchScreen() {
           <ActivityIndicator color={color.primary} style={styles.preparing} />
         ) : (
           HeaderIconBtn(
-            () => void _handlePlusIcn(),
+            () => _handlePlusIcn(),
             "plus",
             "MaterialCommunityIcons",
             "RIGHT",

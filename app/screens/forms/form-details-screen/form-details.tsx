@@ -1,5 +1,4 @@
-import { type ParamListBase, useNavigation, useRoute } from "@react-navigation/native"
-import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { useRoute } from "@react-navigation/native"
 import { computed, runInAction } from "mobx"
 import { observer } from "mobx-react-lite"
 import { useEffect, useMemo, useRef, useState } from "react"
@@ -8,6 +7,7 @@ import { BlockUiOverlay } from "../../../components/block-ui-overlay"
 import { type Answers, Field, FieldsFrame, missingFields, sentAnswer } from "../../../components/fields"
 import { HeaderAction } from "../../../components/header-controls"
 import { useLasting } from "../../../components/loading"
+import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { ScreenHeader } from "../../../components/screen-header"
 import { useSending } from "../../../components/sending"
@@ -56,7 +56,7 @@ const answersOf = ({ formStore }: RootStore, fields: readonly FormField[]): Answ
 
 /** The selected form: its questions are answered here and submitted as an activity of the visit. */
 export const FormDetails = observer(function FormDetails() {
-  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { request } = getJobNavigationParams(useRoute())
   const stores = useStores()
   const { formStore } = stores

@@ -1,10 +1,4 @@
-import {
-  type NavigationProp,
-  type ParamListBase,
-  type RouteProp,
-  useNavigation,
-  useRoute,
-} from "@react-navigation/native"
+import { type RouteProp, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
 import { StyleSheet, useWindowDimensions, View } from "react-native"
@@ -12,6 +6,7 @@ import { ActionSheet } from "../../../components/action-sheet"
 import { DelayedInput } from "../../../components/delayed-input"
 import { Icon } from "../../../components/icon"
 import { IconButton } from "../../../components/icon-button"
+import { useNavigation } from "../../../components/navigating"
 import { PagedList } from "../../../components/paged-list"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
@@ -54,7 +49,7 @@ type Params = {
 
 /** What was sent in with one form, at the selected client or at all. */
 export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScreen() {
-  const { navigate } = useNavigation<NavigationProp<ParamListBase>>()
+  const { navigate } = useNavigation()
   const { formHistoyId, formHistoryName, formHistoryColor, fromClient } =
     useRoute<RouteProp<{ route: Params }>>().params
   const { bluetoothManger, formStore, mapStore, representativeStore } = useStores()

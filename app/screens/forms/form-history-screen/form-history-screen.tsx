@@ -1,16 +1,11 @@
-import {
-  type NavigationProp,
-  type ParamListBase,
-  type RouteProp,
-  useNavigation,
-  useRoute,
-} from "@react-navigation/native"
+import { type RouteProp, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect } from "react"
 import { FlatList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { avatarColorOf } from "../../../components/client-avatar"
 import { DelayedInput } from "../../../components/delayed-input"
+import { useNavigation } from "../../../components/navigating"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
@@ -19,7 +14,7 @@ import { FormHistoryItem } from "./form-history-item"
 
 /** Out of the forms of this phone, the one whose results somebody wants to see. */
 export const FormHistoryScreen = observer(function FormHistoryScreen() {
-  const { navigate } = useNavigation<NavigationProp<ParamListBase>>()
+  const { navigate } = useNavigation()
   const { params } = useRoute<RouteProp<{ route: { isClient?: boolean } | undefined }>>()
   const { bottom } = useSafeAreaInsets()
   const { formStore } = useStores()

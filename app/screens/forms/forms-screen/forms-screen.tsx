@@ -1,11 +1,12 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { memo, useEffect, useState } from "react"
-import { ActivityIndicator, FlatList, Pressable, StyleSheet, View } from "react-native"
+import { ActivityIndicator, FlatList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BlockUiOverlay } from "../../../components/block-ui-overlay"
 import { Icon } from "../../../components/icon"
+import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
+import { Pressable } from "../../../components/pressable"
 import { RefreshControl } from "../../../components/refresh-control"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
@@ -18,7 +19,7 @@ type Form = RootStore["formStore"]["forms"][number]
 
 /** The forms that the representative can fill in a visit. */
 export const FormsScreen = observer(function FormsScreen() {
-  const { navigate } = useNavigation<NavigationProp<ParamListBase>>()
+  const { navigate } = useNavigation()
   const { bottom } = useSafeAreaInsets()
   const { formStore } = useStores()
   const { forms, isLoading, refreshingForms } = formStore

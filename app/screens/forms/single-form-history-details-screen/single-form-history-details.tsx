@@ -1,17 +1,13 @@
-import {
-  type NavigationProp,
-  type ParamListBase,
-  type RouteProp,
-  useNavigation,
-  useRoute,
-} from "@react-navigation/native"
+import { type RouteProp, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useState } from "react"
-import { FlatList, Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { FlatList, StyleSheet, useWindowDimensions, View } from "react-native"
 import { AnswerRow, Question, shownAnswers } from "../../../components/answers"
 import { IconButton } from "../../../components/icon-button"
 import { ImageViewer } from "../../../components/image-viewer"
+import { useNavigation } from "../../../components/navigating"
 import { Photo } from "../../../components/photo"
+import { Pressable } from "../../../components/pressable"
 import { ScreenHeader } from "../../../components/screen-header"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
@@ -24,7 +20,7 @@ type Params = { title?: string; _handlePrinterPress?: () => void } | undefined
 
 /** The answers of one submitted form. */
 export const SingleFormHistoryDetails = observer(function SingleFormHistoryDetails() {
-  const { navigate } = useNavigation<NavigationProp<ParamListBase>>()
+  const { navigate } = useNavigation()
   const { params } = useRoute<RouteProp<{ route: Params }>>()
   const { height } = useWindowDimensions()
   const { bluetoothManger, formStore } = useStores()

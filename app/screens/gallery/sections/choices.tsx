@@ -1,5 +1,5 @@
 import { useRef, useState } from "react"
-import { Pressable, View } from "react-native"
+import { View } from "react-native"
 import { ActionSheet } from "../../../components/action-sheet"
 import {
   BottomSheet,
@@ -10,6 +10,7 @@ import {
 import { Button } from "../../../components/button"
 import { ClientPlace } from "../../../components/client-place"
 import { PickerActionSheet } from "../../../components/picker-action-sheet"
+import { Pressable } from "../../../components/pressable"
 import { Segments } from "../../../components/segments"
 import { SingleListSelect } from "../../../components/single-list-select"
 import { SwitchMark } from "../../../components/switch-mark"

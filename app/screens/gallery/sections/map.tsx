@@ -63,9 +63,9 @@ const VisitDemo = () => {
       <Text testID="center">{isMoving ? "…" : center}</Text>
       <Button
         text="Both"
-        onPress={() => void map.current?.fitBounds([me, client], { margin: 130, duration: 500 })}
+        onPress={() => map.current?.fitBounds([me, client], { margin: 130, duration: 500 })}
       />
-      <Button text="Me" onPress={() => void map.current?.moveTo({ center: me, zoom: 16, duration: 500 })} />
+      <Button text="Me" onPress={() => map.current?.moveTo({ center: me, zoom: 16, duration: 500 })} />
     </>
   )
 }

@@ -1,9 +1,11 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
+import { DrawerActions } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect } from "react"
-import { Pressable, StyleSheet, View, type ViewStyle } from "react-native"
+import { StyleSheet, View, type ViewStyle } from "react-native"
 import { Geofence } from "../../../components/geofence"
 import { Icon } from "../../../components/icon"
+import { useNavigation } from "../../../components/navigating"
+import { Pressable } from "../../../components/pressable"
 import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { signOutWithWarning } from "../../../models/sign-out"
@@ -45,12 +47,12 @@ const MapAndClient = () => {
 }
 
 const MenuButtons = observer(function MenuButtons() {
-  const navigation = useNavigation<NavigationProp<ParamListBase> & { toggleDrawer(): void }>()
+  const navigation = useNavigation()
   const { mapStore, preferencesStore, representativeStore } = useStores()
   const top = preferencesStore.isDeviceHasNotch ? 30 : 16
   const openMenu = async () => {
     const { startTime } = await mapStore.getStartEndOfDayTimeWorking()
-    if (startTime !== 0) navigation.toggleDrawer()
+    if (startTime !== 0) navigation.dispatch(DrawerActions.toggleDrawer())
   }
 
   return (
@@ -58,7 +60,7 @@ const MenuButtons = observer(function MenuButtons() {
       <CornerButton
         icon="menu"
         tx="componentsTranslations.showMenu"
-        onPress={() => void openMenu().catch(() => {})}
+        onPress={() => openMenu().catch(() => {})}
         place={{ top, start: "5%" }}
       />
       {representativeStore.repData.modules?.includes("CMMS") && (

@@ -1,10 +1,11 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { Image } from "expo-image"
 import { observer } from "mobx-react-lite"
-import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { Icon } from "../../../components/icon"
 import { images } from "../../../components/images"
 import { Motion } from "../../../components/motion"
+import { useNavigation } from "../../../components/navigating"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { VisitTimer } from "../../../components/visit-timer"
 import { translate } from "../../../i18n"
@@ -43,7 +44,7 @@ const Waiting = () => (
 )
 
 const SearchRow = observer(function SearchRow({ home }: OverMapProps) {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { selectedClient } = useStores().mapStore
   return (
     <View style={styles.searchRow}>
@@ -127,7 +128,7 @@ const ActiveVisit = observer(function ActiveVisit({ home }: OverMapProps) {
 })
 
 const BottomCard = observer(function BottomCard({ home }: OverMapProps) {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { mapStore, visitStore } = useStores()
   const { visitTime } = visitStore.currentVisitData
   const name = mapStore.selectedClient?.name ?? ""

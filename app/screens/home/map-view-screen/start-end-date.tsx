@@ -1,12 +1,13 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { Image } from "expo-image"
 import { useEffect } from "react"
-import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Button } from "../../../components/button"
 import { DialogCard } from "../../../components/dialog"
 import { Icon } from "../../../components/icon"
 import { images } from "../../../components/images"
+import { useNavigation } from "../../../components/navigating"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
 import type { Coordinates } from "../../../platform/location/types"
@@ -45,10 +46,10 @@ export const StartEndDate = ({
 }: StartEndDateProps) => {
   const { isKnown, isOpen, totalWorkingTime, isLoading, _startTimeWorking, _optionalEndTimeWorking } =
     useWorkingDay(actions)
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { bottom } = useSafeAreaInsets()
   // The menu belongs to the day.
-  useEffect(() => navigation.setOptions({ swipeEnabled: isOpen }), [navigation, isOpen])
+  useEffect(() => navigation.setOptions({ swipeEnabled: isOpen } as object), [navigation, isOpen])
   if (!isKnown) return null
 
   if (isOpen) {

@@ -1,10 +1,10 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { type ComponentProps, type ReactNode, useEffect, useRef } from "react"
 import { StyleSheet, View } from "react-native"
 import { ActionSheet } from "../../../components/action-sheet"
 import type { SheetHandle } from "../../../components/bottom-sheet"
 import { HeaderIconBtn } from "../../../components/header-controls"
+import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
@@ -25,7 +25,7 @@ type AssetFrameProps = Pick<ComponentProps<typeof RecordDetails>, "sections" | "
 /** What an asset and its unit have in common: all that is known of it, and what can be done about it. */
 export const AssetFrame = observer(function AssetFrame(props: AssetFrameProps) {
   const { title, name, mark, about, children, ...details } = props
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { authStore, representativeStore, serviceStore } = useStores()
   const options = useRef<Pick<SheetHandle, "show">>(null)
   // What is sold afterwards isn't about it any more.

@@ -1,4 +1,3 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useState } from "react"
 import { StyleSheet, View } from "react-native"
@@ -6,6 +5,7 @@ import { BarCode } from "../../../components/bar-code"
 import { SheetManager } from "../../../components/bottom-sheet"
 import { ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
 import { HeaderIconBtn } from "../../../components/header-controls"
+import { useNavigation } from "../../../components/navigating"
 import { TabView } from "../../../components/tab-view"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
@@ -18,7 +18,7 @@ import { type ScannedAsset, ScannedAssetSheet, scannedAssetSheet } from "./scann
 
 /** The machines that are looked after, and their pieces. One finds the machine before him by its barcode. */
 export const AssetsScreen = observer(function AssetsScreen() {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { representativeStore, serviceStore } = useStores()
   const [tab, setTab] = useState(0)
   const [isScanning, setIsScanning] = useState(false)

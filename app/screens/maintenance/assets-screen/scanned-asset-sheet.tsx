@@ -1,8 +1,8 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { StyleSheet, useWindowDimensions, View } from "react-native"
 import { BottomSheet, SheetManager } from "../../../components/bottom-sheet"
 import { Button } from "../../../components/button"
 import { Icon } from "../../../components/icon"
+import { useNavigation } from "../../../components/navigating"
 import { Photo } from "../../../components/photo"
 import { Text } from "../../../components/text"
 import { type RootStore, useStores } from "../../../models"
@@ -29,7 +29,7 @@ export const ScannedAssetSheet = ({ asset }: { asset: ScannedAsset }) => {
 }
 
 const Found = ({ asset: { _id, name, cover_photo } }: { asset: NonNullable<ScannedAsset> }) => {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const open = useOpening()
   const { serviceStore } = useStores()
   const picture = cover_photo?.thumbnail?.publicUrl

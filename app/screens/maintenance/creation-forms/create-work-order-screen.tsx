@@ -1,4 +1,5 @@
-import { StackActions, useNavigation, useRoute } from "@react-navigation/native"
+import { StackActions, useRoute } from "@react-navigation/native"
+import { useNavigation } from "../../../components/navigating"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import { showToast } from "../../../utils"

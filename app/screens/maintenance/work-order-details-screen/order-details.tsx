@@ -1,6 +1,6 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useState } from "react"
+import { useNavigation } from "../../../components/navigating"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { getFormattedDate, showFailure, showToast } from "../../../utils"
@@ -23,7 +23,7 @@ export const OrderDetails = observer(function OrderDetails({
   isFromWorkRequest,
   isWatched,
 }: OrderDetailsProps) {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { clientStore, formStore, serviceStore, visitStore } = useStores()
   const order = serviceStore.selectedWorkOrder
   const { client, client_location, description, due_date, start_date } = order

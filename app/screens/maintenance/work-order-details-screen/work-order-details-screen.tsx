@@ -1,10 +1,4 @@
-import {
-  type NavigationProp,
-  type ParamListBase,
-  StackActions,
-  useNavigation,
-  useRoute,
-} from "@react-navigation/native"
+import { StackActions, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
 import { KeyboardAvoidingView, StyleSheet } from "react-native"
@@ -12,6 +6,7 @@ import { ActionSheet } from "../../../components/action-sheet"
 import type { SheetHandle } from "../../../components/bottom-sheet"
 import { useEndOfVisit } from "../../../components/end-of-visit"
 import { HeaderIconBtn } from "../../../components/header-controls"
+import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { TabView } from "../../../components/tab-view"
 import { translate } from "../../../i18n"
@@ -28,7 +23,7 @@ import { useVisitControl } from "./use-visit-control"
 
 /** One work order: how far it is, what it is about, what is said of it, and the visit on which it is done. */
 export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen() {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { isFromWorkRequest = false } = (useRoute().params ?? {}) as { isFromWorkRequest?: boolean }
   const { authStore, salesStore, serviceStore, visitStore } = useStores()
   const { _id = "", name = "", local_name, status } = serviceStore.selectedWorkOrder

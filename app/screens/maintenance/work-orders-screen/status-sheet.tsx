@@ -1,8 +1,9 @@
 import { type Ref, useImperativeHandle, useRef, useState } from "react"
-import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BottomSheet, type SheetHandle } from "../../../components/bottom-sheet"
 import { Icon } from "../../../components/icon"
+import { Pressable } from "../../../components/pressable"
 import { RadioMark } from "../../../components/radio-button"
 import { Text } from "../../../components/text"
 import { useStores } from "../../../models"
@@ -50,7 +51,7 @@ export const StatusSheet = ({ ref }: { ref: Ref<StatusSheetHandle> }) => {
               role="radio"
               aria-checked={isCurrent}
               disabled={isCurrent && !canTakeBack}
-              onPress={() => void choose(status)}
+              onPress={() => choose(status)}
               style={[styles.row, isCurrent && { backgroundColor: style.backgroundColor }]}
             >
               <Icon name={icon} size={22} color={style.color} />

@@ -1,10 +1,10 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { type ComponentProps, useCallback, useMemo, useRef, useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { Calendar } from "../../../components/calendar"
 import { EmptyWorkOrderIcon } from "../../../components/empty-states"
 import { ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
+import { useNavigation } from "../../../components/navigating"
 import { TabView } from "../../../components/tab-view"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
@@ -22,7 +22,7 @@ import { type Entry, WorkOrderRow } from "./work-order-row"
 
 /** What a technician has to do, as a list and by days. An admin sees everybody's work. */
 export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { authStore, representativeStore, serviceStore, visitStore } = useStores()
   const { tabIndex, workOrders, workOrdersMarkedDates: marks } = serviceStore
   /** The tab whose orders the store holds. */

@@ -1,9 +1,9 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Button } from "../../../components/button"
+import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
@@ -92,7 +92,7 @@ export const WorkRequestDetailsScreen = observer(function WorkRequestDetailsScre
 
 /** What can still be done with it. */
 const Actions = observer(function Actions() {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { authStore, networkInfoStore, serviceStore } = useStores()
   const { bottom } = useSafeAreaInsets()
   const open = useOpening()

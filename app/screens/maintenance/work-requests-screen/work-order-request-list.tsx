@@ -1,9 +1,9 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { StyleSheet, View } from "react-native"
 import { Button } from "../../../components/button"
 import { EmptyWorkRequestIcon } from "../../../components/empty-states"
 import { ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
+import { useNavigation } from "../../../components/navigating"
 import { useStores } from "../../../models"
 import { CreateButton } from "../create-button"
 import { NoRecords, RecordList, RecordRow, type Search } from "../record-list"
@@ -21,7 +21,7 @@ export const WorkOrderRequestList = observer(function WorkOrderRequestList({
   isLoading,
   search,
 }: WorkOrderRequestListProps) {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const open = useOpening()
   const { authStore, serviceStore } = useStores()
   const { isShown, scroll } = useShownByScroll()

@@ -1,11 +1,7 @@
-import {
-  type NavigationProp,
-  type ParamListBase,
-  useFocusEffect,
-  useNavigation,
-} from "@react-navigation/native"
+import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useCallback, useEffect, useLayoutEffect, useState } from "react"
+import { useNavigation } from "../../../components/navigating"
 import { TabView } from "../../../components/tab-view"
 import { translate } from "../../../i18n"
 import { useShown, useStores } from "../../../models"
@@ -19,7 +15,7 @@ export const getStatusByIndex = (index: number) => statuses[index] ?? null
 
 /** What people have asked for to be done, by what has become of it. */
 export const WorkRequestsScreen = observer(function WorkRequestsScreen() {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { serviceStore } = useStores()
   const { requestsTabIndex: tab, workRequestStringFilters: filter } = serviceStore
   /** The tab whose requests the store holds. */

@@ -1,5 +1,6 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
+import { useNavigation } from "../../../components/navigating"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
@@ -17,7 +18,7 @@ const statusTints: Readonly<Record<string, string>> = { paid: color.dark, unpaid
 
 /** A tap fetches the whole invoice first. */
 export const InvoiceRow = ({ invoice }: { invoice: Invoice }) => {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { salesPaymentStore } = useStores()
   const open = () =>
     salesPaymentStore.getInvoiceCardById(invoice._id).then(
@@ -44,7 +45,7 @@ export const InvoiceRow = ({ invoice }: { invoice: Invoice }) => {
 
 /** A tap shows its receipt. */
 export const PaymentRow = ({ payment }: { payment: Payment }) => {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { salesPaymentStore } = useStores()
   const open = async () => {
     await salesPaymentStore.getPaymentById(payment)
@@ -80,7 +81,7 @@ type MoneyRowProps = {
 const MoneyRow = ({ tint, name, kind, label, labelTint, amount, number, day, onPress }: MoneyRowProps) => (
   <Pressable
     role="link"
-    onPress={() => void onPress()}
+    onPress={() => onPress()}
     style={({ pressed }) => [styles.row, { borderStartColor: tint }, pressed && styles.pressed]}
   >
     <View style={styles.start}>

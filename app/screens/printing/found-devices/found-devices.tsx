@@ -1,11 +1,12 @@
 import { observer } from "mobx-react-lite"
 import type { ComponentProps, ReactNode } from "react"
-import { Pressable, SectionList, StyleSheet, View } from "react-native"
+import { SectionList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Icon } from "../../../components/icon"
 import { IconButton } from "../../../components/icon-button"
 import { Loading } from "../../../components/loading"
 import { Motion } from "../../../components/motion"
+import { Pressable } from "../../../components/pressable"
 import { RoundButton } from "../../../components/round-button"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
@@ -55,7 +56,7 @@ export const FoundDevices = observer(function FoundDevices() {
   const renderFound = (device: FoundDevice) => {
     const signal = rssiToString(device.rssi)
     return (
-      <Pressable role="button" onPress={() => void connect(device)}>
+      <Pressable role="button" onPress={() => connect(device)}>
         <Row device={device}>
           <Text style={styles.signal}>
             {`${translate("bluetooth.signal")} `}

@@ -1,6 +1,7 @@
 import { useState } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { ImageViewer } from "../../../components/image-viewer"
+import { Pressable } from "../../../components/pressable"
 import { RNModal } from "../../../components/rn-modal"
 import { SwitchMark } from "../../../components/switch-mark"
 import { Text } from "../../../components/text"

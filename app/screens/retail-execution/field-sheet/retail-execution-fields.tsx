@@ -1,11 +1,12 @@
 import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
-import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } from "react-native"
+import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BottomSheet, type SheetHandle, SheetScrollView } from "../../../components/bottom-sheet"
 import { Button } from "../../../components/button"
 import { Field, FieldsFrame } from "../../../components/fields"
 import { Icon } from "../../../components/icon"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { color, tailwindPalette } from "../../../theme"
@@ -164,14 +165,14 @@ const Entries = observer(function Entries({ source, entries, isRepeatable, save 
           tx="retailExcution.saveAsDraft"
           color={color.palette.grey_600}
           disabled={isSaving}
-          onPress={() => void _onSaveButtonPressed(true)}
+          onPress={() => _onSaveButtonPressed(true)}
           style={styles.button}
         />
         <Button
           tx="common.save"
           color={selectionColor}
           disabled={isSaving}
-          onPress={() => void _onSaveButtonPressed(false)}
+          onPress={() => _onSaveButtonPressed(false)}
           style={styles.button}
         />
       </View>

@@ -1,14 +1,10 @@
-import {
-  type NavigationProp,
-  type ParamListBase,
-  useFocusEffect,
-  useNavigation,
-} from "@react-navigation/native"
+import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useCallback, useEffect, useState } from "react"
 import { ActivityIndicator } from "react-native"
 import { Icon } from "../../../components/icon"
 import { MslList } from "../../../components/msl-list"
+import { useNavigation } from "../../../components/navigating"
 import { RefreshControl } from "../../../components/refresh-control"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
@@ -17,7 +13,7 @@ import { latestQuestion } from "../../../utils/latest-question"
 
 /** The must-stock lists of the client, each with a planogram to be checked. */
 export const PlanogramListScreen = observer(function PlanogramListScreen() {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { storeCheckStore } = useStores()
   const [loading, setLoading] = useState<string>()
   const [questions] = useState(latestQuestion)

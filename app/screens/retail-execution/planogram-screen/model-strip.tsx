@@ -1,8 +1,9 @@
 import { useState } from "react"
-import { Pressable, ScrollView, StyleSheet, View } from "react-native"
+import { ScrollView, StyleSheet, View } from "react-native"
 import { Icon } from "../../../components/icon"
 import { ImageViewer } from "../../../components/image-viewer"
 import { PhotoTile } from "../../../components/photo-grid"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { color } from "../../../theme"
 
@@ -25,7 +26,7 @@ export const ModelStrip = ({ received, fetchAgain }: ModelStripProps) => {
         <Pressable
           role="button"
           // Without an answer the strip stays as it is, and can be pressed again.
-          onPress={() => void fetchAgain().then(setPhotos, () => {})}
+          onPress={() => fetchAgain().then(setPhotos, () => {})}
           style={({ pressed }) => [styles.none, pressed && styles.pressed]}
         >
           <Icon name="refresh" size={28} color={color.palette.grey_600} />

@@ -1,8 +1,9 @@
-import { type NavigationProp, type ParamListBase, useNavigation, useRoute } from "@react-navigation/native"
+import { useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
 import { HeaderIconBtn } from "../../../components/header-controls"
 import { Loading } from "../../../components/loading"
+import { useNavigation } from "../../../components/navigating"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { confirmed, showFailure } from "../../../utils"
@@ -10,7 +11,7 @@ import { ExecutionList, ExecutionRow } from "../execution-list"
 
 /** The templates that can be filled at the client. A job opens its own at once. */
 export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { params } = useRoute()
   const { job, template_id }: { job?: boolean; template_id?: string } = params ?? {}
   const { retailExecutionStore: store } = useStores()
@@ -66,7 +67,7 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
       emptyTx="retailExcution.noTempolates"
       isLoading={isLoading}
       action={HeaderIconBtn(
-        () => void sync(),
+        () => sync(),
         "cloud-download-outline",
         "Ionicons",
         "RIGHT",
@@ -78,7 +79,7 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
           name={item.name ?? ""}
           localName={item.local_name}
           isRequired={item.require_all_source_elements}
-          onPress={() => void load(() => open(item))}
+          onPress={() => load(() => open(item))}
         />
       )}
     >

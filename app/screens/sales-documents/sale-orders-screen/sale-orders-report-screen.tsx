@@ -1,7 +1,8 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
+import { useNavigation } from "../../../components/navigating"
 import { PagedList } from "../../../components/paged-list"
+import { Pressable } from "../../../components/pressable"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
@@ -14,7 +15,7 @@ type Order = Orders["proformaList"][number]
 
 /** The sales orders that the representative has made, the newest first. */
 export const SaleOrdersReportScreen = observer(function SaleOrdersReportScreen() {
-  const { navigate } = useNavigation<NavigationProp<ParamListBase>>()
+  const { navigate } = useNavigation()
   const { salesOrderStore, settingsStore } = useStores()
 
   const load = async () => {

@@ -1,10 +1,10 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
 import { ScrollView, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { ActionSheet } from "../../../components/action-sheet"
 import { Button } from "../../../components/button"
+import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
@@ -28,7 +28,7 @@ type Kind = keyof typeof kinds
 
 /** Where the van exchanges goods, and which way they go. The goods are chosen in the catalogue. */
 export const SalesTransferLoadUnloadScreen = observer(function SalesTransferLoadUnloadScreen() {
-  const { navigate } = useNavigation<NavigationProp<ParamListBase>>()
+  const { navigate } = useNavigation()
   const { bottom } = useSafeAreaInsets()
   const { representativeStore, salesTransferStore } = useStores()
   const { permissions, assigned_warehouse } = representativeStore.repData

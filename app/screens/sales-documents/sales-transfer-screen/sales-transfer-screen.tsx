@@ -1,8 +1,8 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { StyleSheet, View } from "react-native"
 import { Icon } from "../../../components/icon"
 import { IconButton } from "../../../components/icon-button"
+import { useNavigation } from "../../../components/navigating"
 import { PagedList } from "../../../components/paged-list"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
@@ -14,7 +14,7 @@ import { TransfersItem } from "./transfers-item"
 
 /** What the van has loaded and unloaded, and the way to the next load. */
 export const SalesTransferScreen = observer(function SalesTransferScreen() {
-  const { navigate } = useNavigation<NavigationProp<ParamListBase>>()
+  const { navigate } = useNavigation()
   const { representativeStore, salesTransferStore } = useStores()
   const { getTransfers, onRefreshHandle, totalTransfers, transfers } = salesTransferStore
   const add = () => {

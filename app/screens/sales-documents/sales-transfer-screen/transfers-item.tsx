@@ -1,5 +1,6 @@
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { Icon, type IconType } from "../../../components/icon"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import type { RootStore } from "../../../models"

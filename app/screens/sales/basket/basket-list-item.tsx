@@ -1,6 +1,7 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { memo, useMemo, useState } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
+import { useNavigation } from "../../../components/navigating"
+import { Pressable } from "../../../components/pressable"
 import { QuantityStepper, quantityText } from "../../../components/quantity-stepper"
 import { Swiper } from "../../../components/swiper"
 import { Text } from "../../../components/text"
@@ -56,7 +57,7 @@ export const BasketListItem = memo(function BasketListItem({
   edits,
   holdBack,
 }: BasketListItemProps) {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { measureunit, qty, price, discounted_price, notes, promotions } = item
   const { salesStore } = useStores()
   const variant = useMemo(() => salesStore.withLocalNames(item.variant), [salesStore, item.variant])

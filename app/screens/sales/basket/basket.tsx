@@ -1,11 +1,4 @@
-import {
-  type ParamListBase,
-  type RouteProp,
-  useFocusEffect,
-  useNavigation,
-  useRoute,
-} from "@react-navigation/native"
-import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { type RouteProp, useFocusEffect, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useCallback, useRef, useState } from "react"
 import { ActivityIndicator, FlatList, StyleSheet, View } from "react-native"
@@ -14,6 +7,7 @@ import { useBackOnline } from "../../../components/back-online"
 import { BottomSheet, type SheetHandle, SheetScrollView } from "../../../components/bottom-sheet"
 import { Button } from "../../../components/button"
 import { IconButton } from "../../../components/icon-button"
+import { useNavigation } from "../../../components/navigating"
 import { useReadable } from "../../../components/quantity-stepper"
 import { ScreenHeader } from "../../../components/screen-header"
 import { useSending } from "../../../components/sending"
@@ -48,7 +42,7 @@ const priceAnew = async (salesStore: RootStore["salesStore"]) => {
 /** What the document that is being made holds, and the way to place it. */
 export const Basket = observer(function Basket() {
   const { screenColor: tint } = useRoute<RouteProp<{ basket: Params }>>().params
-  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { mapStore, networkInfoStore, representativeStore, salesStore, serviceStore } = useStores()
   const { repCanReadStock, repCanSkipPromotions } = representativeStore.repData.permissions
   const { invoice, isCartChanged, isLimitedByVan, isPromotion, kind } = salesStore

@@ -1,7 +1,8 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { Icon } from "../../../components/icon"
+import { useNavigation } from "../../../components/navigating"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
@@ -23,7 +24,7 @@ export const DocumentButtons = observer(function DocumentButtons({
   mayBuyMore,
   onSync,
 }: DocumentButtonsProps) {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { networkInfoStore, representativeStore, salesStore, visitStore } = useStores()
   const can = representativeStore.repData.permissions
   const isVisiting = Boolean(visitStore.currentVisitData.visitId)

@@ -1,14 +1,7 @@
-import {
-  type ParamListBase,
-  type RouteProp,
-  useFocusEffect,
-  useNavigation,
-  useRoute,
-} from "@react-navigation/native"
-import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { type RouteProp, useFocusEffect, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useCallback, useEffect, useRef, useState } from "react"
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, View } from "react-native"
+import { ActivityIndicator, ScrollView, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { AmountRows } from "../../../components/amount-rows"
 import { useBackOnline } from "../../../components/back-online"
@@ -17,6 +10,8 @@ import { HeaderAction } from "../../../components/header-controls"
 import { Icon } from "../../../components/icon"
 import { IconButton } from "../../../components/icon-button"
 import { Loading } from "../../../components/loading"
+import { useNavigation } from "../../../components/navigating"
+import { Pressable } from "../../../components/pressable"
 import { ScreenHeader } from "../../../components/screen-header"
 import { useSending } from "../../../components/sending"
 import { SignatureCanvas } from "../../../components/signature-canvas"
@@ -54,7 +49,7 @@ const netLabels = [
 export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
   const isCashSale =
     useRoute<RouteProp<{ invoiceReturnScreen?: Params }>>().params?.route === "cashSalesInvoice"
-  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { mapStore, networkInfoStore, salesPaymentStore, salesStore, serviceStore, settingsStore } =
     useStores()
   const { invoice, isPromotion } = salesStore
@@ -143,7 +138,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
           disabled={isEmpty}
           onPress={preview}
         />
-        {HeaderAction(() => void submit(), translate("common.submit"), styles.submit, isEmpty)}
+        {HeaderAction(() => submit(), translate("common.submit"), styles.submit, isEmpty)}
       </ScreenHeader>
       <ScrollView
         keyboardShouldPersistTaps="handled"

@@ -1,5 +1,6 @@
-import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { Icon } from "../../../components/icon"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { color, typography } from "../../../theme"
 import { getFormattedDate } from "../../../utils"

@@ -1,12 +1,7 @@
-import {
-  type NavigationProp,
-  type ParamListBase,
-  type RouteProp,
-  useNavigation,
-  useRoute,
-} from "@react-navigation/native"
+import { type RouteProp, useRoute } from "@react-navigation/native"
 import { useState } from "react"
 import { FlatList, StyleSheet, View } from "react-native"
+import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { useStores } from "../../../models"
 import type { Line } from "../../../sales/line"
@@ -22,7 +17,7 @@ type Params = { readonly screenColor: string; readonly promotions: readonly Note
 /** The promotions that a line of the basket could have. */
 export const PromotionList = () => {
   const { screenColor, promotions } = useRoute<RouteProp<{ promotionList: Params }>>().params
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { salesStore } = useStores()
   const [selectedID, setSelectedID] = useState("")
   // Of several that were pressed in haste, the last one opens.
@@ -57,7 +52,7 @@ export const PromotionList = () => {
             promotion_name={item.promotion_name}
             promotion_description={item.promotion_description}
             expireDate={item.expires_at}
-            promotionPress={() => void promotionPress(item)}
+            promotionPress={() => promotionPress(item)}
             loading={item.promotion_id === selectedID}
             screenColor={screenColor}
           />

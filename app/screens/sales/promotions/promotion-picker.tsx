@@ -1,13 +1,8 @@
-import {
-  type NavigationProp,
-  type ParamListBase,
-  type RouteProp,
-  useNavigation,
-  useRoute,
-} from "@react-navigation/native"
+import { type RouteProp, useRoute } from "@react-navigation/native"
 import { useRef, useState } from "react"
 import { FlatList, StyleSheet, View } from "react-native"
 import { HeaderAction } from "../../../components/header-controls"
+import { useNavigation } from "../../../components/navigating"
 import { useReadable } from "../../../components/quantity-stepper"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
@@ -33,7 +28,7 @@ const failureMs = 10_000
 export const PromotionPicker = () => {
   const { screenColor, promotionId, promotionName, promotion_description, additional_items } =
     useRoute<RouteProp<{ promotionPicker: Params }>>().params
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { salesStore } = useStores()
   const [items, setItems] = useState(additional_items)
   const [isBusy, setIsBusy] = useState(false)
@@ -75,7 +70,7 @@ export const PromotionPicker = () => {
     <View style={styles.screen}>
       <ScreenHeader titleTx="salesOrderVariantsScreen.selectFreeVariants" tint={screenColor}>
         {HeaderAction(
-          () => void postAdditionalItems(),
+          () => postAdditionalItems(),
           translate("common.save").toUpperCase(),
           { color: screenColor, fontFamily: typography.bold },
           !isReadable,

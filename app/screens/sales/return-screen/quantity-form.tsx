@@ -1,6 +1,7 @@
 import { useState } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { Button } from "../../../components/button"
+import { Pressable } from "../../../components/pressable"
 import { QuantityStepper, quantityText } from "../../../components/quantity-stepper"
 import { RadioMark } from "../../../components/radio-button"
 import { Text } from "../../../components/text"

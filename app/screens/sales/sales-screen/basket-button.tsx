@@ -1,9 +1,9 @@
-import { type ParamListBase, useNavigation } from "@react-navigation/native"
-import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
 import { memo } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { inkOn } from "../../../components/button"
+import { useNavigation } from "../../../components/navigating"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { color, shadows, typography } from "../../../theme"
@@ -27,7 +27,7 @@ export const BasketButton = memo(function BasketButton({
   productCount,
   total,
 }: BasketButtonProps) {
-  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { bottom } = useSafeAreaInsets()
   const ink = inkOn(tint)
   return (

@@ -1,6 +1,6 @@
-import { useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useState } from "react"
+import { useNavigation } from "../../../components/navigating"
 import { useStores } from "../../../models"
 import { creditProblem } from "../../../sales/limits"
 import { CreditBox } from "../credit-box"

@@ -1,10 +1,10 @@
-import { type ParamListBase, useNavigation } from "@react-navigation/native"
-import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
 import { memo, useState } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BackButton, HeaderIconBtn } from "../../../components/header-controls"
 import { Icon } from "../../../components/icon"
+import { useNavigation } from "../../../components/navigating"
+import { Pressable } from "../../../components/pressable"
 import { SearchInput } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { color } from "../../../theme"
@@ -33,7 +33,7 @@ export const SearchHeader = memo(function SearchHeader({
   isPromotion,
   _handlePressOnSync,
 }: SearchHeaderProps) {
-  const navigation = useNavigation<NativeStackNavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { top } = useSafeAreaInsets()
   const [isFilled, setIsFilled] = useState(searchTerm !== "")
   return (

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from "react"
-import { Platform, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from "react-native"
+import { Platform, ScrollView, StyleSheet, useWindowDimensions, View } from "react-native"
 import { Icon } from "../../../components/icon"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { isRTL, translate } from "../../../i18n"
 import { color } from "../../../theme"

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
-import { Pressable, StyleSheet, View } from "react-native"
+import { StyleSheet, View } from "react-native"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import type { TxKey } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"

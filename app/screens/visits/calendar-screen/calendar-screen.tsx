@@ -1,13 +1,14 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import dayjs from "dayjs"
 import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
-import { ActivityIndicator, Pressable, SectionList, StyleSheet, View } from "react-native"
+import { ActivityIndicator, SectionList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { namesOf } from "../../../components/calendar"
 import { avatarColorOf } from "../../../components/client-avatar"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
+import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
+import { Pressable } from "../../../components/pressable"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { WeekStrip } from "../../../components/week-strip"
@@ -23,7 +24,7 @@ const refuse = (tx: TxKey, type: "danger" | "warning") => showToast(translate(tx
 
 /** Whom the representative is to visit on which day. */
 export const CalendarScreen = observer(function CalendarScreen() {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { calendarStore, networkInfoStore, representativeStore } = useStores()
   const { plansList, selectedCalendarDay } = calendarStore
   const { assigned_plan, permissions } = representativeStore.repData
@@ -99,7 +100,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
             <Pressable
               role="button"
               disabled={!permissions.repCanEditCalendar}
-              onPress={() => void getCalendarById(calendarId)}
+              onPress={() => getCalendarById(calendarId)}
             >
               <PlansItems name={name ?? ""} avatarColor={avatarColorOf(name)} />
             </Pressable>

@@ -1,19 +1,16 @@
-import {
-  type NavigationProp,
-  type ParamListBase,
-  useFocusEffect,
-  useNavigation,
-} from "@react-navigation/native"
+import { useFocusEffect } from "@react-navigation/native"
 import { FlashList } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { useCallback, useEffect, useRef, useState } from "react"
-import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BlockUiOverlay } from "../../../components/block-ui-overlay"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
 import { BackButton } from "../../../components/header-controls"
 import { Icon } from "../../../components/icon"
+import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
+import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { TextInputSearch } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
@@ -24,7 +21,7 @@ import { MultiSelectedClient } from "./multi-selected-client"
 
 /** Where clients are picked for a day of the calendar. */
 export const MultipleSelectClientsCalendar = observer(function MultipleSelectClientsCalendar() {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { top, bottom } = useSafeAreaInsets()
   const { calendarStore, mapStore, tagStore } = useStores()
   const { allClients, nextPage, selectedCalendarDay, totalPages } = calendarStore
@@ -115,7 +112,7 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
         iconType="Ionicons"
         color={color.orangeColor}
         label={translate("common.submit")}
-        onPress={() => void submit()}
+        onPress={() => submit()}
       />
       {isBusy && (
         <BlockUiOverlay style={styles.busy}>

@@ -35,7 +35,11 @@ const visit = async (namespace: string) => {
   const { stores, client } = await phoneAtClient(namespace)
   await stores.visitStore.startVisit()
   const went = jest.fn()
-  const navigation = { navigate: (route: string) => went(route), goBack: () => went("back") }
+  const navigation = {
+    isFocused: () => true,
+    navigate: (route: string) => went(route),
+    goBack: () => went("back"),
+  }
   render(
     <RootStoreProvider value={stores}>
       <NavigationContext.Provider value={navigation as unknown as ContextType<typeof NavigationContext>}>

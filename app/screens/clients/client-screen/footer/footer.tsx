@@ -1,9 +1,10 @@
-import { useNavigation } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { useEndOfVisit } from "../../../../components/end-of-visit"
 import { Icon } from "../../../../components/icon"
+import { useNavigation } from "../../../../components/navigating"
+import { Pressable } from "../../../../components/pressable"
 import { Text } from "../../../../components/text"
 import { VisitTimer } from "../../../../components/visit-timer"
 import { useStores } from "../../../../models"
@@ -41,7 +42,7 @@ export const Footer = observer(function Footer() {
         role="button"
         disabled={isBusy}
         aria-busy={isBusy}
-        onPress={() => void _handleEndVisit()}
+        onPress={() => _handleEndVisit()}
         hitSlop={5}
         style={styles.button}
       >

@@ -1,12 +1,13 @@
-import { type NavigationProp, type ParamListBase, useNavigation } from "@react-navigation/native"
 import { Image } from "expo-image"
 import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
-import { Pressable, ScrollView, StyleSheet, View } from "react-native"
+import { ScrollView, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Icon } from "../../../../components/icon"
 import { images } from "../../../../components/images"
+import { useNavigation } from "../../../../components/navigating"
 import { NoData } from "../../../../components/no-data"
+import { Pressable } from "../../../../components/pressable"
 import { RefreshControl } from "../../../../components/refresh-control"
 import { Text } from "../../../../components/text"
 import { translate } from "../../../../i18n"
@@ -19,7 +20,7 @@ const pictures = [images.beforeAfter, images.photo, images.note, images.form, im
 
 /** What the company wants done in this visit. */
 export const Jobs = observer(function Jobs() {
-  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const navigation = useNavigation()
   const { bottom } = useSafeAreaInsets()
   const { jobStore, mapStore, visitStore } = useStores()
   const { visitClient, visitJobsCategories = [] } = visitStore.currentVisitData

@@ -1,6 +1,7 @@
 import { memo, type ReactNode } from "react"
-import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { Icon } from "../../../../components/icon"
+import { Pressable } from "../../../../components/pressable"
 import { QuantityStepper, quantityText } from "../../../../components/quantity-stepper"
 import { Text } from "../../../../components/text"
 import { translate } from "../../../../i18n"

@@ -1,6 +1,7 @@
 import { type ComponentProps, useState } from "react"
-import { Pressable, StyleSheet } from "react-native"
+import { StyleSheet } from "react-native"
 import { Icon } from "../../../../components/icon"
+import { Pressable } from "../../../../components/pressable"
 import { SearchInput } from "../../../../components/text"
 import { translate } from "../../../../i18n"
 import { color } from "../../../../theme"

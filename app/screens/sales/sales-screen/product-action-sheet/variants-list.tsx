@@ -1,6 +1,7 @@
 import { memo } from "react"
-import { ActivityIndicator, Pressable, StyleSheet, View } from "react-native"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { Icon } from "../../../../components/icon"
+import { Pressable } from "../../../../components/pressable"
 import { RadioButton } from "../../../../components/radio-button"
 import { Text, TextInput } from "../../../../components/text"
 import { translate } from "../../../../i18n"

@@ -1,5 +1,5 @@
 import { useRef, useState } from "react"
-import { showFailure } from "../../../utils"
+import { showFailure } from "../../utils/toast"
 
 /** What is being fetched for a screen. Only the last request counts: its answer is the one that will show. */
 export const useLoading = () => {

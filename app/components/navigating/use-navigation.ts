@@ -1,0 +1,29 @@
+// biome-ignore lint/style/noRestrictedImports: this is the one that all others use
+import { type ParamListBase, useNavigation as useNavigator } from "@react-navigation/native"
+import type { NativeStackNavigationProp } from "@react-navigation/native-stack"
+import { useMemo } from "react"
+
+/**
+ * The ways that lead from a screen. They are open only while the person is there: an answer that comes late neither calls
+ * back who has gone on meanwhile, nor closes what he looks at now.
+ */
+export const useNavigation = () => {
+  const navigator = useNavigator<NativeStackNavigationProp<ParamListBase>>()
+  return useMemo(() => {
+    const fromHere =
+      <Given extends unknown[]>(lead: (...given: Given) => void) =>
+      (...given: Given) => {
+        if (navigator.isFocused()) lead(...given)
+      }
+    return {
+      ...navigator,
+      navigate: fromHere(navigator.navigate) as typeof navigator.navigate,
+      replace: fromHere(navigator.replace) as typeof navigator.replace,
+      popTo: fromHere(navigator.popTo) as typeof navigator.popTo,
+      popToTop: fromHere(navigator.popToTop),
+      pop: fromHere(navigator.pop),
+      goBack: fromHere(navigator.goBack),
+      dispatch: fromHere(navigator.dispatch),
+    }
+  }, [navigator])
+}

@@ -1,0 +1,36 @@
+import { NavigationContext } from "@react-navigation/native"
+import { type ComponentProps, useContext, useRef } from "react"
+// biome-ignore lint/style/noRestrictedImports: this is the one that all others use
+import { type GestureResponderEvent, Pressable as SystemPressable } from "react-native"
+import { showFailure } from "../../utils/toast"
+
+type PressableProps = Omit<ComponentProps<typeof SystemPressable>, "onPress"> & {
+  /** Returns the promise of what it starts, where that takes time. */
+  onPress?: ((event: GestureResponderEvent) => unknown) | null
+}
+
+/**
+ * Everything that can be pressed. A thumb is faster than the screen: a second press does nothing while the work of the
+ * first goes on, nor once that has led away from the screen. Who pressed is told where the work fails.
+ */
+export const Pressable = ({ onPress, ...props }: PressableProps) => {
+  const navigation = useContext(NavigationContext)
+  const isHere = () => navigation?.isFocused() ?? true
+  const isBusy = useRef(false)
+  const hasLedAway = useRef(false)
+
+  const press = async (event: GestureResponderEvent) => {
+    const wasHere = isHere()
+    if (isBusy.current || (hasLedAway.current && !wasHere)) return
+    try {
+      const work = onPress?.(event)
+      isBusy.current = work instanceof Promise
+      if (isBusy.current) await work
+    } catch (error) {
+      showFailure(error, 3000)
+    }
+    isBusy.current = false
+    hasLedAway.current = wasHere && !isHere()
+  }
+  return <SystemPressable {...props} onPress={onPress && ((event) => void press(event))} />
+}

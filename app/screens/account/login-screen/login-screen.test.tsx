@@ -37,7 +37,7 @@ const entries = () =>
 test("names are sent in their plain form, the password as it was typed", async () => {
   await show()
   press("button", texts.login)
-  expect(screen.getByText(texts.emptyNameSpace)).toBeOnTheScreen()
+  expect(await screen.findByText(texts.emptyNameSpace)).toBeOnTheScreen()
   expect(screen.getByText(texts.emptyPassword)).toBeOnTheScreen()
 
   type(texts.namespace, " Typed ")

@@ -5,7 +5,7 @@ import { useMemo } from "react"
 
 /**
  * The ways that lead from a screen. They are open only while the person is there: an answer that comes late neither calls
- * back who has gone on meanwhile, nor closes what he looks at now.
+ * back who has gone on meanwhile, nor closes what he looks at now. Only `popToTop` leads home from wherever he is: at the end of a visit.
  */
 export const useNavigation = () => {
   const navigator = useNavigator<NativeStackNavigationProp<ParamListBase>>()
@@ -20,7 +20,6 @@ export const useNavigation = () => {
       navigate: fromHere(navigator.navigate) as typeof navigator.navigate,
       replace: fromHere(navigator.replace) as typeof navigator.replace,
       popTo: fromHere(navigator.popTo) as typeof navigator.popTo,
-      popToTop: fromHere(navigator.popToTop),
       pop: fromHere(navigator.pop),
       goBack: fromHere(navigator.goBack),
       dispatch: fromHere(navigator.dispatch),

@@ -1,3 +1,4 @@
+import "./company-time"
 import { parseArgs } from "node:util"
 import { PASSWORD } from "./routes/account"
 import { startBackOffice } from "./server"

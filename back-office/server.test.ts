@@ -267,7 +267,8 @@ test("an invoice takes from the van and adds to the balance, a payment lowers it
   const [client] = records((await call("GET", "/sales/client?page=3")).body.data)
   const balance = async () => {
     const { body } = await call("GET", `/sales/clientbalancesummary?client_id=${client?._id}`)
-    return records(body.data)[0]?.total_balance
+    const { total_balance, total_payment } = records(body.data)[0]!
+    return [total_balance, total_payment]
   }
   const before = await stock()
   const invoice = {
@@ -277,9 +278,18 @@ test("an invoice takes from the van and adds to the balance, a payment lowers it
   await call("POST", "/sales/fullinvoices", invoice)
   await call("POST", "/sales/fullinvoices", invoice)
   expect((await stock())?.qty).toBe(Number(before?.qty) - 2)
-  expect(await balance()).toBe(5000)
+  expect(await balance()).toEqual([5000, 0])
   await call("POST", "/sales/payments", { sync_id: "p", client_id: client?._id, amount: 2000 })
-  expect(await balance()).toBe(3000)
+  expect(await balance()).toEqual([3000, 2000])
+  const { body: back } = await call("POST", "/sales/fullinvoices", {
+    ...{ sync_id: "b", client_id: client?._id, total: -500, origin_warehouse: assigned_warehouse },
+    ...{ partially_returned_from: objectId("invoices", 0), items: [] },
+    return_items: [{ base_unit_qty: 1, variant: { variant_id: before?.variant_id } }],
+  })
+  // Neither a payment, nor goods for the van, nor a number that the phone would give to its next invoice.
+  expect(await balance()).toEqual([2500, 2000])
+  expect((await stock())?.qty).toBe(Number(before?.qty) - 2)
+  expect(back).toMatchObject({ serial_number: { formatted: "RTN-0-1" } })
 })
 
 test("what comes back from an invoice leaves less of it to return and to pay", async () => {

@@ -125,6 +125,8 @@ function dayReport({ world, query }: Call) {
   const moved = (field: "items" | "return_items", variant: unknown) =>
     sum(
       invoices
+        // What came back from an issued invoice didn't go into the van.
+        .filter((row) => !row.partially_returned_from)
         .flatMap((row) => records(row[field]))
         .filter((line) => record(line.variant).variant_id === variant),
       "base_unit_qty",
@@ -138,8 +140,9 @@ function dayReport({ world, query }: Call) {
         variantName: row.variant_name,
         openQty: number(row.qty) + sold - returned,
         transfer: 0,
-        sales: sold,
-        returns: returned,
+        // What was moved comes in thousandths, unlike what there is.
+        sales: sold * 1000,
+        returns: returned * 1000,
         adjustment: 0,
         endQty: row.qty,
       }

@@ -56,8 +56,7 @@ type Kind = keyof typeof kinds
 const identifier = ({ world, account, query }: Call) =>
   text(query.repidentifier ?? record(world.tables.reps.find(account)).identifier)
 
-const lastCount = (call: Call, kind: Kind, serial = "serial_number") => {
-  const own = identifier(call)
+const lastCount = (call: Call, kind: Kind, serial = "serial_number", own = identifier(call)) => {
   const serials = call.world.tables[kind].slice().map((row) => record(row[serial]))
   return Math.max(
     0,
@@ -79,21 +78,26 @@ function latestSerials(call: Call) {
   }
 }
 
-/** A document that comes without a number gets the next one: so it is with promotions. */
+/**
+ * A document that comes without a number gets the next one: so it is with promotions. What comes back from an invoice is
+ * counted here, under 0: the phone that sends it would give the next number of its own to another document.
+ */
 const numbered = (call: Call, kind: Kind, serial = "serial_number", prefix: string = kinds[kind]): Json => {
   if (call.body[serial]) return {}
-  const [own, count] = [identifier(call), lastCount(call, kind, serial) + 1]
+  const own = call.body.partially_returned_from ? "0" : identifier(call)
+  const count = lastCount(call, kind, serial, own) + 1
   return { [serial]: { formatted: `${prefix}-${own}-${count}`, identifier: own, count } }
 }
 
 function postInvoice(call: Call) {
   const { world, body } = call
+  const paid = number(record(body.payment).amount)
   const invoice = create("invoices", () => ({
     is_void: false,
-    ...numbered(call, "invoices"),
+    payment_type: body.payment_type ?? (paid ? "cash" : "credit"),
+    ...numbered(call, "invoices", "serial_number", body.partially_returned_from ? "RTN" : "INV"),
     ...(records(body.return_items).length && numbered(call, "invoices", "return_serial_number", "RTN")),
   }))(call) as Row
-  const paid = number(record(body.payment).amount)
   if (paid) {
     const { client_id, client_name, currency, serial_number, total, time } = invoice
     world.tables.payments.put({
@@ -105,13 +109,15 @@ function postInvoice(call: Call) {
       LinkedTxn: { Txn_serial_number: serial_number, Txn_invoice_total: total, TxnType: "invoice" },
     })
   }
-  move(call, body.origin_warehouse, records(body.items), -1)
-  move(call, body.origin_warehouse, records(body.return_items), 1)
-  takeBack(call)
+  if (body.partially_returned_from) takeBack(call)
+  else {
+    move(call, body.origin_warehouse, records(body.items), -1)
+    move(call, body.origin_warehouse, records(body.return_items), 1)
+  }
   return invoice
 }
 
-/** A partial return leaves less of its invoice to give back. */
+/** A partial return leaves less of its invoice to give back. Its goods don't go into the van. */
 function takeBack({ world, body }: Call) {
   const invoice = world.tables.invoices.find(body.partially_returned_from)
   if (!invoice) return
@@ -230,7 +236,9 @@ function balance(call: Call) {
     total_balance: entries.reduce((total, { amount }) => total + amount, 0),
     total_return: sum("return_total"),
     total_invoice: sum("pre_total"),
-    total_payment: -entries.reduce((total, { amount }) => total + Math.min(amount, 0), 0),
+    total_payment: world.tables.payments
+      .filter((row) => row.client_id === query.client_id)
+      .reduce((total, { amount }) => total + number(amount), 0),
     total_invoice_exceeding_grace: late.reduce((total, row) => total + leftOf(call, row), 0),
     invoice_balance_limit: number(client.invoice_balance_limit),
   }
@@ -320,8 +328,11 @@ function freeItems(call: Call) {
   const basket = records(cartOf(call, { client_id: body.client_id, type: body.type })?.items)
   const lines = basket.filter((line) => items(offer.product).includes(idOf(record(line.variant).product_id)))
   const chosen = records(body.additional_items)
+  const pieceOf = ({ measureunit }: Json) =>
+    world.tables.measureUnits.find(record(measureunit).parent) ?? measureunit
   const additional_items = lines.map((line) => ({
     ...line,
+    measureunit: pieceOf(line),
     qty: number(chosen.find(({ _id }) => _id === line._id)?.qty),
     overwritePrice: 0,
     limit: offer.ratio ? 0 : Math.floor(number(line.base_unit_qty) / 12),

@@ -151,8 +151,11 @@ const client = (index: number) => {
     tax_number: String(200_000_000 + index),
     profile_pic: `${HERE}/files/shop-${index % 50}.png`,
     logo: "",
-    // Every twentieth client belongs to somebody else.
-    assigned_to: [index % 20 === 19 ? second : first].map((rep) => ({ _id: rep?._id, name: rep?.name })),
+    // Every twentieth client belongs to somebody else, who also visits those with jobs of their own.
+    assigned_to: (index % 10 === 1 ? [first, second] : [index % 20 === 19 ? second : first]).map((rep) => ({
+      _id: rep?._id,
+      name: rep?.name,
+    })),
     tags: [turn(clientTags, index), areaTags[place]],
     speciality: [turn(specialities, index)],
     channel: turn(channels, index),

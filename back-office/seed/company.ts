@@ -85,7 +85,7 @@ const jobCategories = rows("jobCategories", [
       job(7, 7, "Shelf share", { msl_id: objectId("availabilityLists", 0) }),
       job(8, 8, "Secondary displays", { msl_id: objectId("availabilityLists", 0) }),
       job(9, 9, "Checkout displays", { msl_id: objectId("availabilityLists", 1) }),
-      job(10, 10, "Item status"),
+      job(10, 10, "Item status", { product_id: objectId("products", 1) }),
     ],
   },
 ])

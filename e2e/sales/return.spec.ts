@@ -28,7 +28,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await press(page, salesOrderScreen.checkout)
     await press(page, common.submit)
     await answer(page, salesOrderCartScreen.sendNow)
-    await expect(page.getByText(invoiceReturnScreen.invoiceSuccess)).toBeVisible()
+    await expect(page.getByText(invoiceReturnScreen.returnSuccess)).toBeVisible()
 
     const [reason] = (await recordsOf(page, namespace, "returnReasons")).slice(1)
     await expect
@@ -65,7 +65,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect(page.getByText("JOD -9.860")).toBeVisible()
     await press(page, returnScreen.return)
     await answer(page, common.ok)
-    await expect(page.getByText(invoiceReturnScreen.invoiceSuccess)).toBeVisible()
+    await expect(page.getByText(invoiceReturnScreen.returnSuccess)).toBeVisible()
 
     await openTea()
     await expect(page.getByRole("radio")).toHaveCount(1)

@@ -4,7 +4,7 @@ import { isRTL, type TxKey, translate } from "../../i18n"
 import { color, typography } from "../../theme"
 import { getFormattedDate, isolated, leftToRight } from "../../utils"
 import { Text } from "../text"
-import { ReceiptImage } from "./receipt"
+import { ReceiptImage, useIsNarrow } from "./receipt"
 
 /** What receipts are made of. Sizes are in dots. */
 
@@ -65,13 +65,18 @@ type CellProps = {
   children?: ReactNode
 }
 
-/** An amount that is wider than its cell stays in one line. */
-export const Cell = ({ text, size = 19, width = 75, style, children }: CellProps) => (
-  <Text style={[styles.line, styles.cell, { fontSize: size, minWidth: width }, style]}>
-    {text}
-    {children}
-  </Text>
-)
+/** An amount that is wider than its cell stays in one line. On narrow paper, all cells share what there is. */
+export const Cell = ({ text, size = 19, width = 75, style, children }: CellProps) => {
+  const isNarrow = useIsNarrow()
+  const room = isNarrow ? [{ fontSize: Math.min(size, 15) }, styles.shared] : { fontSize: size, minWidth: width }
+  return (
+    <Text style={[styles.line, styles.cell, isNarrow ? null : style, room]}>
+      {text}
+      {isNarrow && children ? "\n" : null}
+      {children}
+    </Text>
+  )
+}
 
 export const StreetAddress = ({ formattedAddress }: { formattedAddress?: string | null }) =>
   formattedAddress && formattedAddress !== "No location" ? (
@@ -96,4 +101,5 @@ const styles = StyleSheet.create({
   logo: { width: 160, height: 160, alignSelf: "center" },
   row: { flexDirection: "row", justifyContent: "space-between" },
   cell: { textAlign: "center" },
+  shared: { flex: 1 },
 })

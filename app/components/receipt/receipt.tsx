@@ -29,6 +29,9 @@ const patienceMs = 10_000
 type Paper = { width: number; handle?: Ref<ReceiptHandle>; loading: Set<object> }
 const PaperContext = createContext<Paper>({ width: 0, loading: new Set() })
 
+/** On the paper of small printers, 384 dots wide, four amounts have no room beside each other as on the usual one. */
+export const useIsNarrow = () => useContext(PaperContext).width < 500
+
 type ReceiptPaperProps = {
   ref: Ref<ReceiptHandle>
   /** In dots. */

@@ -9,6 +9,7 @@ import { BackButton } from "../../../components/header-controls"
 import { IconButton } from "../../../components/icon-button"
 import { useNavigation } from "../../../components/navigating"
 import { NoticeScreen } from "../../../components/notice-screen"
+import { PiecePrice } from "../../../components/piece-price"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
@@ -108,14 +109,14 @@ export const ClientInvoiceDetailsScreen = observer(function ClientInvoiceDetails
               tx="ClientInvoiceDetailsScreen.invoiceItems"
               sumTx="ClientInvoiceDetailsScreen.invoiceAmount"
               sum={money(invoice.pre_total)}
-              money={money}
+              currency={currency}
             />
             <Lines
               lines={return_items}
               tx="ClientInvoiceDetailsScreen.returnItems"
               sumTx="ClientInvoiceDetailsScreen.returnAmount"
               sum={money(invoice.return_total)}
-              money={money}
+              currency={currency}
             />
           </>
         ) : (
@@ -162,24 +163,19 @@ type LinesProps = {
   tx: TxKey
   sumTx: TxKey
   sum: string
-  money: (amount?: number) => string
+  currency: string
 }
 
-const Lines = ({ lines, tx, sumTx, sum, money }: LinesProps) =>
+const Lines = ({ lines, tx, sumTx, sum, currency }: LinesProps) =>
   lines.length > 0 && (
     <View style={styles.card}>
       <Text role="heading" style={styles.strong}>{`${lines.length}  ${translate(tx)}`}</Text>
-      {lines.map(({ qty, price, variant }, index) => (
-        <View key={index} style={[styles.row, styles.line]}>
-          <View style={styles.label}>
-            <Text numberOfLines={3} style={styles.text}>
-              {variant.product_name}
-            </Text>
-            <Text style={styles.dim}>
-              {`${qty} x ${money(price)} ${translate("ClientInvoiceDetailsScreen.each")}`}
-            </Text>
-          </View>
-          <Text style={styles.text}>{variant.gross_value}</Text>
+      {lines.map((line, index) => (
+        <View key={index} style={styles.line}>
+          <Text numberOfLines={3} style={styles.text}>
+            {line.variant.product_name}
+          </Text>
+          <PiecePrice line={line} currency={currency} />
         </View>
       ))}
       <Row tx={sumTx} value={sum} />
@@ -200,5 +196,10 @@ const styles = StyleSheet.create({
   strong: { fontSize: 15, fontWeight: "bold" },
   dim: { fontSize: 13, color: color.grey_600 },
   card: { gap: 4, padding: 12, borderRadius: 8, backgroundColor: color.greyBackground },
-  line: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: color.silver },
+  line: {
+    gap: 2,
+    paddingVertical: 6,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: color.silver,
+  },
 })

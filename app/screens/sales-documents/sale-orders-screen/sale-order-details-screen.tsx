@@ -3,12 +3,13 @@ import { FlatList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { AmountRows } from "../../../components/amount-rows"
 import { inkOn } from "../../../components/button"
+import { PiecePrice } from "../../../components/piece-price"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { currencyFormat, getFormattedDate, statusColor } from "../../../utils"
+import { getFormattedDate, statusColor } from "../../../utils"
 
 const labels = [
   "salesReprotScreen.subTotal",
@@ -55,15 +56,12 @@ export const SaleOrderDetailsScreen = observer(function SaleOrderDetailsScreen()
             <Text>{`${items.length}  ${translate("salesReprotScreen.salesOrder")}`}</Text>
           </View>
         }
-        renderItem={({ item: { variant, base_unit_qty = 0, discounted_price = 0 } }) => (
+        renderItem={({ item }) => (
           <View style={styles.item}>
-            <Text style={styles.strong}>{`${variant?.product_name} - ${variant?.variant_name}`}</Text>
-            <View style={styles.line}>
-              <Text style={styles.grow}>
-                {`${base_unit_qty} x ${currencyFormat(discounted_price, currency)} ${translate("ClientInvoiceDetailsScreen.each")}`}
-              </Text>
-              <Text>{currencyFormat(discounted_price * base_unit_qty, currency)}</Text>
-            </View>
+            <Text
+              style={styles.strong}
+            >{`${item.variant?.product_name} - ${item.variant?.variant_name}`}</Text>
+            <PiecePrice line={item} currency={currency} />
           </View>
         )}
         ListFooterComponent={

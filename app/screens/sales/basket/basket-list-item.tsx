@@ -89,14 +89,14 @@ export const BasketListItem = memo(function BasketListItem({
             {capitalize(renderName(variant.product_name ?? "", variant.product_local_name))}
           </Text>
           {price !== discounted_price && (
-            <Text style={styles.formerPrice}>{currencyFormat(price, currency)}</Text>
+            <Text style={styles.formerPrice}>{currencyFormat(price * measureunit.factor, currency)}</Text>
           )}
         </View>
         <View style={styles.row}>
           <Text numberOfLines={2} style={styles.variant}>
             {`${renderName(variant.variant_name ?? "", variant.variant_local_name)}-${measureunit.name}`}
           </Text>
-          <Text style={styles.price}>{currencyFormat(discounted_price, currency)}</Text>
+          <Text style={styles.price}>{currencyFormat(discounted_price * measureunit.factor, currency)}</Text>
         </View>
         <View style={styles.row}>
           <QuantityStepper

@@ -102,9 +102,10 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
 
   const submitInvoice = () =>
     send(async () => {
+      const type = invoice.items.length > 0 ? "invoice" : "return"
       // Where it fails, the store has told the person why.
       if (!(await salesStore.submitInvoice())) return undefined
-      tellDelivery(salesStore.delivery)
+      tellDelivery(salesStore.delivery, type)
       // It is a matter of the next document.
       getBalance().catch(() => {})
       return serviceStore.selectedWorkOrder._id ? navigation.goBack : undefined

@@ -8,7 +8,7 @@ import { isRTL } from "../../../i18n"
 import type { FreeItem } from "../../../models/sales-store/promotions"
 import { stepped } from "../../../sales/limits"
 import { color, typography } from "../../../theme"
-import { capitalize, isUnreadable, readNumber } from "../../../utils"
+import { capitalize, isolated, isUnreadable, readNumber } from "../../../utils"
 
 /** One that has a name of its own in Arabic has both names from there. */
 const nameOf = ({
@@ -18,7 +18,7 @@ const nameOf = ({
   variant_local_name,
 }: FreeItem["variant"]) =>
   (isRTL() && product_local_name ? [product_local_name, variant_local_name] : [product_name, variant_name])
-    .map(capitalize)
+    .map((name) => isolated(capitalize(name)))
     .join("- ")
 
 type FreeItemRowProps = {

@@ -43,7 +43,7 @@ export const ReturnScreen = observer(function ReturnScreen() {
     send(async () => {
       // Where it fails, the store has told the person why.
       if (!(await salesStore.submitReturnInvoice(document))) return undefined
-      tellDelivery(salesStore.delivery)
+      tellDelivery(salesStore.delivery, "return")
       // The invoice beneath isn't the same any more.
       return () => navigation.pop(2)
     })

@@ -1,0 +1,1 @@
+export { PiecePrice } from "./piece-price"

@@ -1,0 +1,29 @@
+import { StyleSheet, View } from "react-native"
+import { translate } from "../../i18n"
+import { currencyFormat, leftToRight } from "../../utils"
+import { quantityText } from "../quantity-stepper"
+import { Text } from "../text"
+
+type PiecePriceProps = {
+  line: { readonly base_unit_qty?: number; readonly discounted_price?: number }
+  currency?: string | null
+}
+
+/** How many pieces a line of a document has, what one costs, and what that makes. A return may be kept with a sign. */
+export const PiecePrice = ({ line, currency }: PiecePriceProps) => {
+  const pieces = Math.abs(line.base_unit_qty ?? 0)
+  const price = line.discounted_price ?? 0
+  return (
+    <View style={styles.line}>
+      <Text style={styles.price}>
+        {`${leftToRight(`${quantityText(pieces)} x ${currencyFormat(price, currency).trim()}`)} ${translate("ClientInvoiceDetailsScreen.each")}`}
+      </Text>
+      <Text>{currencyFormat(price * pieces, currency)}</Text>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  line: { flexDirection: "row", alignItems: "center", gap: 8 },
+  price: { flex: 1 },
+})

@@ -11,8 +11,13 @@ declare global {
 /** "PROD" in a production build, "DEV" in every other. */
 const mode = process.env.EXPO_PUBLIC_ORVANTA_MODE === "PROD" ? "PROD" : "DEV"
 
-// An Android emulator reaches the machine it runs on under this address.
-const thisMachine = Platform.OS === "android" ? "http://10.0.2.2:4600" : "http://localhost:4600"
+/** Where the developer's machine is: an Android emulator has an address for it, and a page comes from there. */
+const thisMachine = Platform.select({
+  android: "10.0.2.2",
+  web: globalThis.location?.hostname,
+  default: "localhost",
+})
+const port = process.env.EXPO_PUBLIC_ORVANTA_BACK_OFFICE_PORT || "4600"
 
 /**
  * An address of the stand-in back office, which keeps all bases of the real one behind a single address. Nobody's work
@@ -23,7 +28,7 @@ const standIn = (path: string) => {
   const address =
     (isDevelopment && globalThis.orvantaSettings?.backOffice) ||
     process.env.EXPO_PUBLIC_ORVANTA_BACK_OFFICE ||
-    (isDevelopment && thisMachine)
+    (isDevelopment && `http://${thisMachine}:${port}`)
   return address ? address + path : ""
 }
 

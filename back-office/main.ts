@@ -6,14 +6,15 @@ import { startBackOffice } from "./server"
 const { values } = parseArgs({
   options: {
     port: { type: "string", default: "4600" },
-    host: { type: "string", default: "127.0.0.1" },
     clients: { type: "string", default: "200" },
     products: { type: "string", default: "28" },
+    /** Also reachable from other devices in the network, such as a real phone. */
+    lan: { type: "boolean" },
   },
 })
 
 startBackOffice({
-  host: values.host,
+  host: values.lan ? "0.0.0.0" : "127.0.0.1",
   port: Number(values.port),
   clients: Number(values.clients),
   products: Number(values.products),

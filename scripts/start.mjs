@@ -1,17 +1,35 @@
 import { spawn } from "node:child_process"
 import "./end-with-starter.mjs"
+import { freePort } from "./free-port.mjs"
 import { install, root } from "./install.mjs"
 
+install()
+
+const isDevelopment = process.argv.includes("--dev")
 const options = process.argv.slice(2).filter((option) => option !== "--dev")
-const programs = process.argv.includes("--dev")
+
+// Where the phone application looks for a back office on this machine, unless it is told another port.
+const usualPort = 4600
+const port = await freePort(usualPort)
+if (port !== usualPort) {
+  const setting = "EXPO_PUBLIC_ORVANTA_BACK_OFFICE_PORT"
+  console.log(
+    `Port ${usualPort} is taken: the phone application needs ${setting}=${port} to find the back office.`,
+  )
+  // The demonstration tells its page itself, and needn't be built anew.
+  if (isDevelopment) process.env[setting] = port
+}
+
+const programs = isDevelopment
   ? [
       // Both start anew, or reload, on every change.
-      ["node_modules/tsx/dist/cli.mjs", "watch", "--clear-screen=false", "back-office/main.ts", ...options],
-      ["node_modules/expo/bin/cli", "start", "--web", "--port", "4500"],
+      [
+        ...["node_modules/tsx/dist/cli.mjs", "watch", "--clear-screen=false"],
+        ...["back-office/main.ts", "--port", port, ...options],
+      ],
+      ["node_modules/expo/bin/cli", "start", "--web", "--port", await freePort(4500)],
     ]
-  : [["--import", "tsx", "scripts/demo.ts", "--open", ...options]]
-
-install()
+  : [["--import", "tsx", "scripts/demo.ts", "--open", "--back-office-port", port, ...options]]
 
 const endWithStarter = `--import ${new URL("end-with-starter.mjs", import.meta.url)}`
 const env = {

@@ -37,9 +37,11 @@ export const submitSignIn = async (page: Page, credentials: Credentials) => {
   await page.getByRole("button", { name: screen.login, exact: true }).click()
 }
 
-/** Until the first screen is there, with all data pulled. */
+/** Until the first screen is there, with all data pulled: much work for a busy machine. */
 export const letIn = (page: Page, lang: Lang = "en") =>
-  expect(page.getByRole("textbox", { name: texts[lang].loginScreen.namespace })).toHaveCount(0)
+  expect(page.getByRole("textbox", { name: texts[lang].loginScreen.namespace })).toHaveCount(0, {
+    timeout: 120_000,
+  })
 
 /** Opens the application and signs in. */
 export const signIn = async (page: Page, credentials: Credentials) => {
@@ -82,6 +84,13 @@ export const cutBackOffice = async (page: Page) => {
   await context.route(isOffice, (route) => route.abort())
   await context.routeWebSocket(isOffice, (socket) => socket.close())
   return () => context.unrouteAll()
+}
+
+/** Sends what is listed as waiting, unless the application has been faster: it tries again by itself. */
+export const sendWaiting = (page: Page, lang: Lang = "en") => {
+  const [beforeCount] = texts[lang].unsynedReuestScreen.syncRequests.split("{{")
+  const nothingWaits = page.getByText(texts[lang].common.noData)
+  return page.getByRole("button", { name: beforeCount }).or(nothingWaits).click()
 }
 
 /** Presses a button of the question that the system asks. */

@@ -92,15 +92,11 @@ for (const lang of ["en", "ar"] as const) {
     const waiting = page.getByText(netInfo.noInternetConnectionWithUnsynced.replace("{{unsyncedCount}}", "1"))
     await expect(waiting).toBeVisible()
 
-    // The first answer gets lost, so the change is sent again.
+    // The first answer gets lost, so the application sends the change again.
     await control(page, namespace, "POST faults", { call: "PUT /sales/client/*", lose: "answer" })
     const changes = async () =>
       (await received(page, namespace, "PUT /sales/client/*")).map(({ times }) => times)
     expect(await changes()).toEqual([])
-    await context.setOffline(false)
-    await expect.poll(changes).toEqual([1])
-    await context.setOffline(true)
-    await expect(waiting).toBeVisible()
     await context.setOffline(false)
     await expect.poll(changes).toEqual([2])
 

@@ -60,8 +60,10 @@ test("an older version says until when it can be worked with, and an expired one
   await page.getByRole("button", { name: mapViewScreen.Dismiss }).click()
   await expect(page.getByText(mapViewScreen.recommendedMessage)).toHaveCount(0)
 
-  await page.reload()
-  await expect(page.getByText(mapViewScreen.updateMessage)).toBeVisible()
+  await expect(async () => {
+    await page.reload()
+    await expect(page.getByText(mapViewScreen.updateMessage)).toBeVisible({ timeout: 10_000 })
+  }).toPass()
   await expect(page.getByRole("button", { name: mapViewScreen.Dismiss })).toHaveCount(0)
 
   // After the update the work goes on at once.

@@ -100,8 +100,9 @@ for (const lang of ["en", "ar"] as Lang[]) {
   test(`a visit begins and ends on a work order, whatever else is looked at (${lang})`, async ({ page }) => {
     const namespace = `orders-visit-${lang}-${Date.now()}`
     const { orders, order, client } = await visitOrder(page, namespace)
-    const [start] = await received<{ workorder: string }>(page, namespace, "POST /sales/visit")
-    expect(start!.body.workorder).toBe(order._id)
+    await expect
+      .poll(() => received(page, namespace, "POST /sales/visit"))
+      .toMatchObject([{ body: { workorder: order._id } }])
 
     // A notification leads to the order of another client.
     const other = orders.find((another) => another.client !== order.client)!

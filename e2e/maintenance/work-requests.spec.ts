@@ -86,12 +86,14 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect(colleague.getByRole("radio", { name: workOrders.done, exact: true })).toBeChecked()
 
     const isIt = (record: { name: string }) => record.name === name
+    const orders = async () => (await recordsOf(page, namespace, "workOrders")).filter(isIt)
+    await expect
+      .poll(orders)
+      .toMatchObject([
+        { status: "done", assets: [asset!._id], media: [expect.stringMatching(/^[\da-f]{24}$/)] },
+      ])
     const requests = (await recordsOf(page, namespace, "workRequests")).filter(isIt)
-    const orders = (await recordsOf(page, namespace, "workOrders")).filter(isIt)
-    expect(orders).toMatchObject([
-      { status: "done", assets: [asset!._id], media: [expect.stringMatching(/^[\da-f]{24}$/)] },
-    ])
-    expect(requests).toMatchObject([{ status: "approved", workorder: orders[0]._id }])
+    expect(requests).toMatchObject([{ status: "approved", workorder: (await orders())[0]._id }])
   })
 
   test(`an admin decides once, also without the back office (${lang})`, async ({ page }) => {

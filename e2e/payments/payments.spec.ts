@@ -128,6 +128,7 @@ test("a cheque is paid on account, with all that is written on it and its photo"
 
   await page.getByRole("tab", { name: clientBalanceScreen.payments }).click()
   await expect(page.getByRole("link", { name: "JOD 20.000" })).toContainText(clientBalanceScreen.check)
+  await expect.poll(() => paymentsOf(page, namespace)).toHaveLength(1)
   const [payment] = await paymentsOf(page, namespace)
   expect(payment).toMatchObject({
     amount: 20_000,

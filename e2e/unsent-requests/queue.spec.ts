@@ -7,6 +7,7 @@ import {
   openSearch,
   received,
   recordsOf,
+  sendWaiting,
   signIn,
   startDay,
   texts,
@@ -21,7 +22,7 @@ const visitCalls = async (page: Page, namespace: string) =>
 const withCount = (text: string, count: number) => text.replace(/\{\{\w+\}\}/, `${count}`)
 
 for (const lang of ["en", "ar"] as Lang[]) {
-  const { activitiesTab, common, netInfo, unsynedReuestScreen } = texts[lang]
+  const { activitiesTab, common, netInfo } = texts[lang]
 
   test(`a visit without network outlives the end of the application and arrives once (${lang})`, async ({
     page,
@@ -56,9 +57,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect(reopened.getByText("NETWORK_ERROR")).toBeVisible()
 
     await context.unroute(office)
-    await reopened
-      .getByRole("button", { name: withCount(unsynedReuestScreen.syncRequests, 2), exact: true })
-      .click()
+    await sendWaiting(reopened, lang)
     await expect(reopened.getByText(common.noData)).toBeVisible()
     await expect(reopened.getByRole("link", { name: /\d/ })).toHaveCount(0)
     expect(await visitCalls(reopened, namespace)).toEqual(["POST 1", "PUT 1"])

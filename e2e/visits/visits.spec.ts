@@ -97,13 +97,11 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await answer(page, mapViewScreen.endDay)
     await expect(button(page, mapViewScreen.StartDay)).toBeVisible()
 
-    const [options, [start, ...otherStarts], [end, ...otherEnds]] = [
-      await recordsOf(page, namespace, "feedbackOptions"),
-      await visitCalls(page, namespace, "POST"),
-      await visitCalls(page, namespace, "PUT"),
-    ]
-    expect([otherStarts, otherEnds]).toEqual([[], []])
-    expect(end).toMatchObject({ visit_id: start?.visit_id, option_id: options[0]._id })
+    await expect.poll(() => visitCalls(page, namespace, "PUT")).toHaveLength(1)
+    const [end] = await visitCalls(page, namespace, "PUT")
+    const [option] = await recordsOf(page, namespace, "feedbackOptions")
+    expect(end).toMatchObject({ option_id: option._id })
+    expect(await visitCalls(page, namespace, "POST")).toMatchObject([{ visit_id: end?.visit_id }])
   })
 
   test(`a visit survives the loss of network and application, and ends once (${lang})`, async ({

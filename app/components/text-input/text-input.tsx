@@ -46,6 +46,8 @@ type TextInputProps = HandedOn & {
   iconName: string
   iconType: IconType
   secureTextEntry?: boolean
+  /** A hidden entry that nobody here has typed: it can't be shown. */
+  isConcealed?: boolean
   /** Colours that button for the sandbox. */
   loginAsTest?: boolean
   /** The colour of the bottom edge: red while the field holds an error. */
@@ -63,6 +65,7 @@ export const TextInput = memo(function TextInput({
   iconName,
   iconType,
   secureTextEntry,
+  isConcealed = false,
   loginAsTest,
   border,
   reference,
@@ -83,12 +86,12 @@ export const TextInput = memo(function TextInput({
         aria-label={label}
         placeholder={label}
         placeholderTextColor={color.bolderGray}
-        secureTextEntry={secureTextEntry && !showPassword}
+        secureTextEntry={secureTextEntry && (isConcealed || !showPassword)}
         multiline={multline}
         autoCapitalize={secureTextEntry ? "none" : handedOn.autoCapitalize}
         style={[styles.input, inputStyle]}
       />
-      {iconName === "key" && (
+      {iconName === "key" && !isConcealed && (
         <Pressable
           role="switch"
           aria-label={translate("loginScreen.showPassword")}

@@ -81,6 +81,35 @@ test.each([
   expect(office.world("demo").calls("GET *")).toEqual([])
 })
 
+test("a remembered password signs in its owner, is shown to nobody, and goes with his name", async () => {
+  const remembered = { namespace: "demo", username: "rana", password: "her password" }
+  await secrets.write("credentials", JSON.stringify(remembered))
+  await show()
+  const eye = () => screen.queryByRole("switch", { name: texts.showPassword })
+  const tick = () => screen.getByRole("checkbox", { name: texts.remmberMe })
+  await waitFor(() => expect(entries()).toEqual(["demo", "rana", "her password"]))
+  expect([eye(), field(texts.password).props.secureTextEntry]).toEqual([null, true])
+  expect(tick()).toBeChecked()
+
+  fireEvent(field(texts.password), "focus")
+  type(texts.password, "n")
+  fireEvent.press(eye()!)
+  expect(field(texts.password).props).toMatchObject({ value: "n", secureTextEntry: false })
+  type(texts.password, "")
+  fireEvent(field(texts.password), "blur")
+  expect([eye(), field(texts.password).props.secureTextEntry]).toEqual([null, true])
+  press("button", texts.login)
+  await waitFor(() =>
+    expect(office.world("demo").calls("GET *")).toMatchObject([
+      { headers: { "user-username": "rana", "user-password": "her password" } },
+    ]),
+  )
+
+  type(texts.username, "omar")
+  expect(entries()).toEqual(["demo", "omar", ""])
+  expect(tick()).not.toBeChecked()
+})
+
 test("a sign-in that fails on its way says so in words", async () => {
   office.world("broken").fail({ call: "GET /sales/day", status: 500 })
   await show()

@@ -81,6 +81,7 @@ export const LoginScreen = observer(function LoginScreen() {
           />
           <Field
             {...login.field("password")}
+            {...login.passwordField()}
             tx="loginScreen.password"
             iconName="key"
             autoComplete="current-password"

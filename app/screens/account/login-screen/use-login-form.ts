@@ -7,12 +7,15 @@ import { PRODUCTION, SANDBOX } from "./environment-sheet"
 import { faultsOf, type LoginForm } from "./login-schema"
 
 type Field = keyof LoginForm
+const nothing = { namespace: "", username: "", password: "", remembered: "" }
 
 /** What is typed and chosen before a sign-in. For an observer. */
 export const useLoginForm = () => {
   const { authStore } = useStores()
   const { credentials, keptAccount } = authStore
-  const [values, setValues] = useState<LoginForm>({ namespace: "", username: "", password: "" })
+  /** The remembered password signs in its owner, but nobody gets to see it: it stands apart from what is typed. */
+  const [{ remembered, ...typed }, setEntries] = useState(nothing)
+  const [isInPassword, setIsInPassword] = useState(false)
   const [left, setLeft] = useState<readonly Field[]>([])
   const [environment, setEnvironment] = useState<number | undefined>(PRODUCTION)
   const [isAdminTicked, setIsAdminTicked] = useState(false)
@@ -20,13 +23,14 @@ export const useLoginForm = () => {
 
   const isTest = environment === SANDBOX
   const isAdmin = !isTest && (keptAccount ? keptAccount.role === "admin" : isAdminTicked)
+  const values: LoginForm = { ...typed, password: typed.password || remembered }
   const faults = faultsOf(values)
 
   useEffect(() => {
     const fill = async () => {
       if (credentials) {
-        setValues(JSON.parse(credentials))
-        if (!authStore.remmberMe) authStore.updateRemmberMe()
+        const { password, ...names }: LoginForm = JSON.parse(credentials)
+        setEntries({ ...nothing, ...names, remembered: password })
       }
       await authStore.findKeptAccount()
     }
@@ -37,12 +41,24 @@ export const useLoginForm = () => {
   useEffect(() => {
     if (!keptAccount) return
     const { role, namespace, userName } = keptAccount
-    setValues((before) =>
+    setEntries((before) =>
       authStore.isKeptOut({ role, namespace: before.namespace, userName: before.username })
-        ? { namespace, username: userName, password: "" } // A remembered password was another account's.
+        ? { ...nothing, namespace, username: userName } // A remembered password was another account's.
         : before,
     )
   }, [authStore, keptAccount])
+
+  // The tick comes and goes with the account that asked for it: nobody else's password is kept unasked.
+  useEffect(() => {
+    if (authStore.remmberMe !== Boolean(remembered)) authStore.updateRemmberMe()
+  }, [authStore, remembered])
+
+  const type = (name: Field, text: string) =>
+    setEntries((before) => {
+      if (name === "password") return { ...before, password: text }
+      const value = text.trim()
+      return { ...before, [name]: value, remembered: value === before[name] ? before.remembered : "" }
+    })
 
   return {
     isTest,
@@ -53,9 +69,18 @@ export const useLoginForm = () => {
     field: (name: Field) => ({
       value: values[name],
       fault: left.includes(name) ? faults[name] : undefined,
-      onChangeText: (text: string) =>
-        setValues((before) => ({ ...before, [name]: name === "password" ? text : text.trim() })),
+      onChangeText: (text: string) => type(name, text),
       onBlur: () => setLeft((before) => [...before, name]),
+    }),
+    /** Whoever enters the field begins anew, and finds the remembered password again if he types nothing. */
+    passwordField: () => ({
+      value: isInPassword ? typed.password : values.password,
+      isConcealed: !typed.password && remembered !== "",
+      onFocus: () => setIsInPassword(true),
+      onBlur: () => {
+        setIsInPassword(false)
+        setLeft((before) => [...before, "password"])
+      },
     }),
 
     chooseEnvironment(chosen?: number) {

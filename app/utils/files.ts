@@ -19,7 +19,7 @@ export const removeLocalFile = async (path: string) => {
 export const sharePdfByUrl = async (url: string, name?: string) => {
   const fileName = name ? `${name}.pdf` : (url.split("?")[0]?.split("/").at(-1) ?? "")
   try {
-    await pdf.shareFile(await files.download(url, fileName))
+    await pdf.shareFrom(url, fileName)
   } catch (error) {
     reportError("sharing a PDF", error)
   }

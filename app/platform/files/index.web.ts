@@ -1,4 +1,5 @@
 import { safeFileName } from "./safe-name"
+import { save } from "./save.web"
 import type { Files } from "./types"
 
 // The browser keeps the documents folder in its cache storage, which also stands a reload.
@@ -19,6 +20,17 @@ const placeOf = (...path: (string | undefined)[]) =>
 
 /** What pictures show at the moment. A stored file has no address that an image could load. */
 const shown = new Map<string, string | Promise<string>>()
+
+/**
+ * What a browser only shows. A file may be anything, whatever its sender calls it, and a page that opens from here
+ * could read all that the application keeps.
+ */
+const shownTypes = new Map([
+  ["pdf", "application/pdf"],
+  ["png", "image/png"],
+  ["jpg", "image/jpeg"],
+  ["jpeg", "image/jpeg"],
+])
 
 export const files: Files = {
   documents,
@@ -92,7 +104,11 @@ export const files: Files = {
   clearCache: async () => {},
 
   async open(address) {
-    const shown = URL.createObjectURL(await read(address))
+    const name = decodeURIComponent(address.split("/").at(-1) ?? "")
+    const content = await read(address)
+    const type = shownTypes.get(name.split(".").at(-1)?.toLowerCase() ?? "")
+    if (!type) return save(name, content)
+    const shown = URL.createObjectURL(new Blob([content], { type }))
     if (!window.open(shown, "_blank")) throw new Error("The browser blocked the new window")
   },
 }

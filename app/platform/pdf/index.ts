@@ -6,20 +6,28 @@ import type { Pdf } from "./types"
 
 const options = { dialogTitle: "Share PDF", mimeType: "application/pdf", UTI: "com.adobe.pdf" }
 
+/** Shared files lie among the temporary ones: no backup takes them along, and a sign-out deletes them. */
+const newFile = (name: string) => {
+  const folder = new Directory(Paths.cache, "Invoices")
+  // Whoever was given the last one has read it by now.
+  if (folder.exists) folder.delete()
+  folder.create()
+  return new File(folder, safeFileName(name))
+}
+
 export const pdf: Pdf = {
   async share(name, pictures) {
     const contents = pictures.map(async ({ address, ...size }) => ({
       ...size,
       bytes: await new File(address).bytes(),
     }))
-    const folder = new Directory(Paths.cache, "Invoices")
-    // Whoever was given the last one has read it by now.
-    if (folder.exists) folder.delete()
-    folder.create()
-    const file = new File(folder, safeFileName(`${name}.pdf`))
+    const file = newFile(`${name}.pdf`)
     file.write(onePage(await Promise.all(contents)))
     await shareAsync(file.uri, options)
   },
 
-  shareFile: (path) => shareAsync(path, options),
+  async shareFrom(address, name) {
+    const file = await File.downloadFileAsync(address, newFile(name))
+    await shareAsync(file.uri, options)
+  },
 }

@@ -283,10 +283,12 @@ describe("signing out", () => {
 
   test("who installs the application anew finds nobody's password, though the phone has kept it", async () => {
     await secrets.write("credentials", "somebody's")
+    await keptPassword.write("somebody's")
     await storage.remove("installed")
     const { authStore } = start()
     await authStore.afterCreate()
     expect([authStore.credentials, await secrets.read("credentials")]).toEqual(["", null])
+    expect(await keptPassword.read()).toBeNull()
   })
 
   test("says when the records can't be deleted, does all the rest, and ends with the next attempt", async () => {

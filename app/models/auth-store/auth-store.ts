@@ -1,4 +1,5 @@
 import { types } from "mobx-state-tree"
+import { keptPassword } from "../../database/kept-password"
 import { AdminHelper, type StoredAdmin } from "../../helpers/admin-helper"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { type StoredUser, UserHelper } from "../../helpers/user-helper"
@@ -29,6 +30,8 @@ const readCredentials = async () => {
   const installed = "installed"
   if (await storage.read(installed)) return secrets.read(credentialsKey)
   await secrets.remove(credentialsKey)
+  // Somebody who is signed in has updated an older version, and goes on with his password.
+  if (!(await storage.read("login"))) await keptPassword.remove()
   await storage.write(installed, "YES")
   return null
 }

@@ -40,7 +40,7 @@ export const SetupStoreModel = storeModel("SetupStore")
         const id = user_id ?? ""
         const company = namespace ?? ""
         await supportChat.signOut()
-        await supportChat.signIn(id)
+        await supportChat.signIn(id, async () => (await new UserHelper().getAccessToken()) ?? "")
         await supportChat.update({
           company: { id: company, name: company },
           attributes: {

@@ -9,6 +9,9 @@ type ChatUser = {
 
 const betweenLooksMs = 60_000
 let userId = ""
+/** Proves who is asking: the ids of colleagues stand in ordinary records. */
+let token = ""
+let readToken = async () => ""
 let unread = 0
 const listeners = new Set<(count: number) => void>()
 
@@ -19,23 +22,34 @@ const tellUnread = (count: number) => {
 }
 development.event<number>("support chat: unread", { None: 0, Three: 3 }, tellUnread)
 
-const address = (step: string) => `${env.SUPPORT_CHAT_URL}/${step}`
+/** Where the provider is, if there is one. The token travels in the clear at most during development. */
+const provider = () => {
+  const { mode, SUPPORT_CHAT_URL: url } = env
+  return mode === "DEV" || /^https:/i.test(url) ? url : ""
+}
+
+/** The token as it is now. After a sign-out the last one still serves to tell the chat of it. */
+const currentToken = async () => {
+  token = (await readToken().catch(() => "")) || token
+  return token
+}
 
 /** Tells the provider of the support chat. Without an address for it, nothing leaves the phone. */
 const tell = async (step: string, body: object = {}) => {
   development.note(`support chat: ${step}`, body)
-  if (!env.SUPPORT_CHAT_URL) return
-  const answer = await fetch(address(step), {
+  if (!provider()) return
+  const answer = await fetch(`${provider()}/${step}`, {
     method: "POST",
-    headers: { "content-type": "application/json" },
+    headers: { "content-type": "application/json", authorization: await currentToken() },
     body: JSON.stringify(body),
   })
   if (!answer.ok) throw new Error(`The support chat refused "${step}": ${answer.status}`)
 }
 
 const lookForUnread = async () => {
-  if (!env.SUPPORT_CHAT_URL || !userId) return
-  const answer = await fetch(`${address("unread")}?userId=${encodeURIComponent(userId)}`)
+  if (!provider() || !userId) return
+  const headers = { authorization: await currentToken() }
+  const answer = await fetch(`${provider()}/unread?userId=${encodeURIComponent(userId)}`, { headers })
   const { count }: { count?: unknown } = await answer.json()
   if (typeof count === "number") tellUnread(count)
 }
@@ -43,9 +57,11 @@ const lookForUnread = async () => {
 /** The conversation with the supporters. `docs/support-chat.md` says what a provider has to answer. */
 export const supportChat = {
   /** Without a provider there is nobody to write to. */
-  isOn: () => Boolean(env.SUPPORT_CHAT_URL),
-  async signIn(id: string) {
+  isOn: () => provider() !== "",
+  async signIn(id: string, readAccessToken: () => Promise<string>) {
     userId = id
+    token = ""
+    readToken = readAccessToken
     await tell("sign-in", { userId })
   },
   /** What the supporter sees beside the conversation. What isn't named stays as it is. */
@@ -60,7 +76,8 @@ export const supportChat = {
   /** Opens the conversation. False when there is none to open. */
   async present() {
     development.note("support chat: present", { userId })
-    return Boolean(env.SUPPORT_CHAT_URL) && links.open(`${address("")}?userId=${encodeURIComponent(userId)}`)
+    if (!provider()) return false
+    return links.open(`${provider()}/?${new URLSearchParams({ userId, token: await currentToken() })}`)
   },
   /** Tells how many messages are unread, now and after each change. Answers the way to stop. */
   onUnreadCount(listener: (count: number) => void) {

@@ -107,7 +107,7 @@ test("strip and menu tell what waits, offline and online", async ({ page, contex
   await expect(page.getByRole("heading", { name: unsent.en })).toBeVisible()
 
   await control(page, namespace, "DELETE faults")
-  await sendWaiting(page)
+  await sendWaiting(page, 2)
   await expect(page.getByText("Currently uploading")).toHaveCount(0)
   await expect.poll(() => receivedNotes(page, namespace)).toHaveLength(2)
 })

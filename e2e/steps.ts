@@ -87,10 +87,10 @@ export const cutBackOffice = async (page: Page) => {
 }
 
 /** Sends what is listed as waiting, unless the application has been faster: it tries again by itself. */
-export const sendWaiting = (page: Page, lang: Lang = "en") => {
-  const [beforeCount] = texts[lang].unsynedReuestScreen.syncRequests.split("{{")
+export const sendWaiting = (page: Page, count: number, lang: Lang = "en") => {
+  const name = texts[lang].unsynedReuestScreen.syncRequests.replace("{{requestsNumber}}", `${count}`)
   const nothingWaits = page.getByText(texts[lang].common.noData)
-  return page.getByRole("button", { name: beforeCount }).or(nothingWaits).click()
+  return page.getByRole("button", { name, exact: true }).or(nothingWaits).click()
 }
 
 /** Presses a button of the question that the system asks. */

@@ -57,7 +57,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect(reopened.getByText("NETWORK_ERROR")).toBeVisible()
 
     await context.unroute(office)
-    await sendWaiting(reopened, lang)
+    await sendWaiting(reopened, 2, lang)
     await expect(reopened.getByText(common.noData)).toBeVisible()
     await expect(reopened.getByRole("link", { name: /\d/ })).toHaveCount(0)
     expect(await visitCalls(reopened, namespace)).toEqual(["POST 1", "PUT 1"])

@@ -68,7 +68,9 @@ type CellProps = {
 /** An amount that is wider than its cell stays in one line. On narrow paper, all cells share what there is. */
 export const Cell = ({ text, size = 19, width = 75, style, children }: CellProps) => {
   const isNarrow = useIsNarrow()
-  const room = isNarrow ? [{ fontSize: Math.min(size, 15) }, styles.shared] : { fontSize: size, minWidth: width }
+  const room = isNarrow
+    ? [{ fontSize: Math.min(size, 15) }, styles.shared]
+    : { fontSize: size, minWidth: width }
   return (
     <Text style={[styles.line, styles.cell, isNarrow ? null : style, room]}>
       {text}

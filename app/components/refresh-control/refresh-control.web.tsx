@@ -1,6 +1,7 @@
-import { ActivityIndicator, Pressable, type RefreshControlProps, StyleSheet, View } from "react-native"
+import { ActivityIndicator, type RefreshControlProps, StyleSheet, View } from "react-native"
 import { color } from "../../theme"
 import { Icon } from "../icon"
+import { Pressable } from "../pressable"
 import { Text } from "../text"
 
 /** A browser has no list that is pulled down: there a line above it does the same, by pointer and by keys. */

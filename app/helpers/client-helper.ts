@@ -1,12 +1,11 @@
 import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { recordIds } from "../database/record-ids"
-import { ClientCollection, database, written } from "../database/records"
+import { ClientCollection, database, storeReceived, written } from "../database/records"
 import type { Client } from "../services/api/models/clients"
 import { attempt } from "./attempt"
 import { ClientQueries } from "./client-queries"
 import { ClientsHelper, pulledClient, storedClient } from "./clients-helper"
 import { isWritten } from "./is-written"
-import { storeReceived } from "./store-received"
 import { shownOf } from "./unsent-clients"
 
 const specialityFields = ["_id", "name", "local_name", "disabled", "is_selected"] as const
@@ -146,7 +145,7 @@ export class ClientHelper extends ClientQueries {
   }
 
   updateSpecialities(specialities: readonly ValuesOf<"Speciality">[]) {
-    return storeReceived(specialities, (db, some) => db.saveAll("Speciality", some))
+    return storeReceived("Speciality", specialities)
   }
 
   filterSpecialities(text: string) {

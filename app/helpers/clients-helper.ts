@@ -1,10 +1,9 @@
 import type { RecordOf, ValuesOf } from "../database/engine/types"
-import { database } from "../database/records"
+import { database, storeReceived } from "../database/records"
 import { turns } from "../platform/background-task"
 import type { Coordinates } from "../platform/location/types"
 import type { Client } from "../services/api/models/clients"
 import { ifInsideGeofencing } from "../utils/location"
-import { storeReceived } from "./store-received"
 
 /** What the rows of all lists show of a client. */
 export const inRows = [
@@ -67,7 +66,7 @@ export const pulledClient = (client: Client): ValuesOf<"Client"> => Object.assig
 export class ClientsHelper {
   /** Stores the clients, with all that hangs on them. One who can't be stored keeps no other away. */
   createOrUpdateClients(clients: readonly ValuesOf<"Client">[]) {
-    return storeReceived(clients, (db, some) => db.saveAll("Client", some))
+    return storeReceived("Client", clients)
   }
 
   /** Measures anew how far each client is from here, in metres. */

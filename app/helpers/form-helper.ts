@@ -1,9 +1,8 @@
 import type { Database, ValuesOf } from "../database/engine/types"
 import { recordIds } from "../database/record-ids"
-import { database } from "../database/records"
+import { database, storeReceived } from "../database/records"
 import type { FormDetails } from "../services/api/models/forms"
 import { attempt } from "./attempt"
-import { storeReceived } from "./store-received"
 
 const listed = ["_id", "name"] as const
 const byName = "SORT(name ASC)"
@@ -27,7 +26,7 @@ export class FormHelper {
 
   /** Takes over forms as they were received, each field under the key that it has across all forms. */
   updateForms(forms: readonly ValuesOf<"Form">[]) {
-    return storeReceived(forms, (db, some) => db.saveAll("Form", some))
+    return storeReceived("Form", forms)
   }
 
   /** What a form asks, in its order. Fails when the form isn't on the phone. */

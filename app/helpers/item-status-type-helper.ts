@@ -1,6 +1,5 @@
 import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
-import { database } from "../database/records"
-import { storeReceived } from "./store-received"
+import { database, storeReceived } from "../database/records"
 
 export type ItemStatusType = Pick<
   RecordOf<"ItemStatusType">,
@@ -10,7 +9,7 @@ export type ItemStatusType = Pick<
 /** In which ways a client can use a product, as the company calls them. Holds no state. */
 export class ItemStatusTypeHelper {
   insertOrUpdateItemStatusTypes(types: readonly ValuesOf<"ItemStatusType">[]) {
-    return storeReceived(types, (db, some) => db.saveAll("ItemStatusType", some))
+    return storeReceived("ItemStatusType", types)
   }
 
   async getItemStatusTypes(query = ""): Promise<ItemStatusType[]> {

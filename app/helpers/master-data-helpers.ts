@@ -1,15 +1,5 @@
-import type { Database, RecordOf, SchemaName, ValuesOf } from "../database/engine/types"
-import {
-  database,
-  MslSales,
-  PriceListItems,
-  PricesList,
-  SalesMeasureUnits,
-  SalesTaxes,
-  WareHouses,
-  written,
-} from "../database/records"
-import { storeReceived } from "./store-received"
+import type { RecordOf, SchemaName, ValuesOf } from "../database/engine/types"
+import { database, storeReceived, written } from "../database/records"
 
 /*
  * What pulls bring of the sales side, and others only read. Each class stores a pulled list: what it doesn't mention stays.
@@ -17,39 +7,35 @@ import { storeReceived } from "./store-received"
  */
 
 type Received<Name extends SchemaName> = readonly ValuesOf<Name>[]
-type ListClass<Item> = new (items: readonly Item[]) => { save(db: Database): void }
-
-const store = <Item>(List: ListClass<Item>, received: readonly Item[]) =>
-  storeReceived(received, (db, some) => new List(some).save(db))
 
 /** What a representative may order, by the lists that he was given. */
 export class MslSalesProductHelper {
   addOrUpdateMslSalesProducts(products: Received<"MslSale">) {
-    return store(MslSales, products)
+    return storeReceived("MslSale", products)
   }
 }
 
 export class SalesMeasureUnitsHelper {
   createOrUpdateSalesMeasureUnits(units: Received<"SalesMeasureUnit">) {
-    return store(SalesMeasureUnits, units)
+    return storeReceived("SalesMeasureUnit", units)
   }
 }
 
 export class SalesTaxesHelper {
   createOrUpdateSalesTaxes(taxes: Received<"SalesTax">) {
-    return store(SalesTaxes, taxes)
+    return storeReceived("SalesTax", taxes)
   }
 }
 
 export class PriceListHelper {
   createOrUpdatePricesList(priceLists: Received<"PriceList">) {
-    return store(PricesList, priceLists)
+    return storeReceived("PriceList", priceLists)
   }
 }
 
 export class PriceListItemsHelper {
   createOrUpdatePricesListItems(items: Received<"PricesListItem">) {
-    return store(PriceListItems, items)
+    return storeReceived("PricesListItem", items)
   }
 }
 
@@ -60,7 +46,7 @@ export class WareHouseHelper {
   }
 
   createOrUpdateWareHouses(wareHouses: Received<"WareHouse">) {
-    return store(WareHouses, wareHouses)
+    return storeReceived("WareHouse", wareHouses)
   }
 
   createOrUpdateWareHouse(wareHouse: ValuesOf<"WareHouse">) {
@@ -75,7 +61,7 @@ export class ReturnReasonHelper {
   }
 
   createOrUpdateReturnReasons(reasons: Received<"ReturnReason">) {
-    return storeReceived(reasons, (db, some) => db.saveAll("ReturnReason", some))
+    return storeReceived("ReturnReason", reasons)
   }
 }
 

@@ -1,11 +1,10 @@
 import { constants } from "../constants"
 import { plainCopy } from "../database/engine/records"
 import type { QueryArgument, RecordOf, ValuesOf } from "../database/engine/types"
-import { database, ProductCollection, ProductsCollection } from "../database/records"
+import { database, ProductCollection, storeReceived } from "../database/records"
 import { searchable } from "../utils/text"
 import { attempt } from "./attempt"
 import { isWritten } from "./is-written"
-import { storeReceived } from "./store-received"
 
 /** A product with all that hangs on it, which later changes in the database don't touch. */
 export type PlainProduct = RecordOf<"Product">
@@ -138,7 +137,7 @@ export class ProductHelper {
 
   addProductsToRealm(products: readonly ValuesOf<"Product">[]) {
     return attempt(async () => {
-      await storeReceived(products, (db, some) => new ProductsCollection(some).save(db))
+      await storeReceived("Product", products)
       return true
     }, false)
   }

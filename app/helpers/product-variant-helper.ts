@@ -1,11 +1,10 @@
 import type { QueryArguments, ValuesOf } from "../database/engine/types"
-import { database } from "../database/records"
-import { storeReceived } from "./store-received"
+import { database, storeReceived } from "../database/records"
 
 /** The sizes and flavours in which products come. Holds no state: make one where you need it. */
 export class ProductVariantHelper {
   insertOrUpdateProuductVariants(variants: readonly ValuesOf<"ProductVariant">[]) {
-    return storeReceived(variants, (db, some) => db.saveAll("ProductVariant", some))
+    return storeReceived("ProductVariant", variants)
   }
 
   /**

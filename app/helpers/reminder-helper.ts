@@ -1,7 +1,6 @@
 import { plainCopy } from "../database/engine/records"
 import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
-import { database } from "../database/records"
-import { storeReceived } from "./store-received"
+import { database, storeReceived } from "../database/records"
 
 type CoverPhoto = { readonly _id: string; readonly uri?: string }
 /** A reminder as it is listed. */
@@ -20,22 +19,17 @@ const changedHere = (db: Database) =>
 
 /** The reminders about clients. */
 export const ReminderHelper = {
-  createOrUpdateReminder: (reminders: readonly ValuesOf<"Reminder">[]) =>
-    storeReceived(reminders, (db, some) => {
-      const kept = changedHere(db)
-      db.saveAll(
-        "Reminder",
-        some
-          .filter(({ _id }) => !kept.has(_id))
-          // Only what a phone wrote is sure to have them all.
-          .map((reminder) => ({
-            ...reminder,
-            sync_id: reminder.sync_id ?? "",
-            name: reminder.name ?? "",
-            content: reminder.content ?? "",
-          })),
-      )
-    }),
+  createOrUpdateReminder(reminders: readonly ValuesOf<"Reminder">[]) {
+    const kept = changedHere(database())
+    const others = reminders.filter(({ _id }) => !kept.has(_id))
+    return storeReceived("Reminder", others, (reminder) => ({
+      ...reminder,
+      // Only what a phone wrote is sure to have them all.
+      sync_id: reminder.sync_id ?? "",
+      name: reminder.name ?? "",
+      content: reminder.content ?? "",
+    }))
+  },
 
   /** Those of a client that are in force at a moment, the one that ends first on top. */
   getClientReminder: (clientId: string, time: number) =>

@@ -2,7 +2,7 @@ import { openTestDatabase } from "../database/testing"
 import { Rep } from "../services/api/models/accounts"
 import { RepAdminHelper } from "./rep-admin-helper"
 
-test("a representative who can't be stored doesn't keep out the others", async () => {
+test("a value of the wrong kind costs a representative no more than itself", async () => {
   const db = await openTestDatabase()
   const reps = new RepAdminHelper()
   const received = Array.from(
@@ -11,8 +11,8 @@ test("a representative who can't be stored doesn't keep out the others", async (
   )
   Object.assign(received[3]!, { identifier: "three" })
   await reps.saveRepsToRealm(received)
-  expect((await reps.getRepsFromRealm()).length).toBe(119)
-  expect(db.list("Permissions")).toHaveLength(119)
+  expect((await reps.getRepsFromRealm()).length).toBe(120)
+  expect(db.list("Permissions")).toHaveLength(120)
   expect(await reps.searchReps("REP 11")).toHaveLength(11)
 
   expect([await reps.delete(), await reps.deletePermissions()]).toEqual([true, true])

@@ -1,10 +1,9 @@
 import type { QueryArguments } from "../database/engine/types"
-import { database, RepAdminCollection } from "../database/records"
+import { database, RepAdminCollection, storeReceived } from "../database/records"
 import { turns } from "../platform/background-task"
 import type { Rep } from "../services/api/models/accounts"
 import { attempt } from "./attempt"
 import { isWritten } from "./is-written"
-import { storeReceived } from "./store-received"
 
 export type AdminRep = RepAdminCollection
 
@@ -51,9 +50,7 @@ export class RepAdminHelper {
   async saveRepsToRealm(reps: readonly Rep[]) {
     const turn = turns()
     for (let from = 0; from < reps.length; from += storedAtOnce) {
-      await storeReceived(reps.slice(from, from + storedAtOnce), (db, some) =>
-        db.saveAll("RepAdmin", some.map(stored)),
-      )
+      await storeReceived("RepAdmin", reps.slice(from, from + storedAtOnce), stored)
       await turn.next()
     }
     return true

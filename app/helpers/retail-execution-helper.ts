@@ -2,7 +2,7 @@ import { plainCopy } from "../database/engine/records"
 import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { recordIds } from "../database/record-ids"
 import { database, written } from "../database/records"
-import { completeRecords } from "../database/records/complete"
+import { wholeRecords } from "../database/records/received"
 import { newPhotosOf } from "../utils/retail-execution"
 import {
   type Entry,
@@ -153,7 +153,7 @@ export class RetailExecutionHelper {
         db.updateAll("RetailExecutions", { id: client }, "id != $0", client)
         return
       }
-      const templates = completeRecords("RetailExecution", received)
+      const templates = wholeRecords("RetailExecution", received)
       const links = storeSources(db, templates)
       const before = db.select("RetailExecution", definitionFields).map(definitionOf).sort()
       const isSame = `${before}` === `${templates.map(definitionOf).sort()}`

@@ -1,6 +1,5 @@
 import type { Database, ValuesOf } from "../database/engine/types"
-import { database, SalesInventorys, written } from "../database/records"
-import { storeReceived } from "./store-received"
+import { database, storeReceived, written } from "../database/records"
 
 type Line = { readonly variant: { readonly variant_id: string }; readonly base_unit_qty: number }
 type Lines = readonly (Line | null | undefined)[]
@@ -58,7 +57,7 @@ export class SalesInventorysHelper {
         ...row,
         qty: (row.qty ?? 0) + (moves.get(row.variant_id ?? "") ?? 0),
       }))
-      return await storeReceived(inVan, (db, some) => new SalesInventorys(some).save(db))
+      return await storeReceived("SalesInventory", inVan)
     } catch (error) {
       return error
     }

@@ -1,35 +1,16 @@
 import { plainCopy } from "../database/engine/records"
 import type { RecordOf, SchemaName } from "../database/engine/types"
 import { recordIds } from "../database/record-ids"
-import {
-  AssetCollection,
-  AssetTypeCollection,
-  AssetUnitCollection,
-  ClientContactCollection,
-  ClientLocationCollection,
-  CommentThreadCollection,
-  CustomFieldCollection,
-  database,
-  WorkOrderCategoryCollection,
-  WorkOrderCollection,
-  WorkRequestCollection,
-} from "../database/records"
+import { database, storeReceived } from "../database/records"
 import type { GivenTo } from "../database/records/received"
-import type { StoredRecord } from "../database/records/record-class"
 import { remembered } from "../database/remembered"
 import { clientOf, nameOf, ServiceLists } from "./service-lists"
-import { storeReceived } from "./store-received"
 
-/** Stores what a pull or a write brought. A link to a record that never reached this phone is left out. */
+/** Stores what a pull or a write brought. */
 const storing =
-  <Name extends SchemaName>(
-    RecordClass: new (data: GivenTo<Name>) => StoredRecord<Name>,
-    prepare = (record: GivenTo<Name>) => record,
-  ) =>
+  <Name extends SchemaName>(schemaName: Name, prepare?: (record: GivenTo<Name>) => GivenTo<Name>) =>
   async (records: readonly GivenTo<Name>[]) => {
-    await storeReceived(records, (db, some) => {
-      for (const record of some) new RecordClass(prepare(record)).save(db)
-    })
+    await storeReceived(schemaName, records, prepare)
     return true
   }
 
@@ -40,9 +21,9 @@ const withClientsName = <Work extends { readonly client?: object }>(work: Work):
 type Person = { readonly _id?: string; readonly name?: string }
 /** Orders come with the ids of their people alone. Somebody whose name nobody here knows is left out. */
 const named = (person: Person) => {
-  const id = person._id ?? ""
+  const id = person?._id ?? ""
   const db = database()
-  if (person.name || db.get("AssignedTo", id)) return person
+  if (!id || person.name || db.get("AssignedTo", id)) return person
   const user = remembered("User", recordIds.USER_SCHEMA_ID)
   const name = user?.user_id === id ? user.name : db.get("RepAdmin", id)?.name
   return name ? { _id: id, name } : person
@@ -90,19 +71,19 @@ const orderFields = ["disabled", "local_name", "assigned_to", "forms", "due_date
  * one where you need it.
  */
 export class ServiceHelper extends ServiceLists {
-  updateAssets = storing(AssetCollection)
-  updateAssetTypes = storing(AssetTypeCollection)
-  updateAssetUnits = storing(AssetUnitCollection)
-  updateClientLocations = storing(ClientLocationCollection)
-  updateClientContacts = storing(ClientContactCollection)
-  updateWorkOrders = storing(WorkOrderCollection, (order) => ({
+  updateAssets = storing("Asset")
+  updateAssetTypes = storing("AssetType")
+  updateAssetUnits = storing("AssetUnit")
+  updateClientLocations = storing("ClientLocation")
+  updateClientContacts = storing("ClientContact")
+  updateWorkOrders = storing("WorkOrder", (order) => ({
     ...withClientsName(order),
     assigned_to: order.assigned_to?.map(named),
   }))
-  updateCommentThreads = storing(CommentThreadCollection)
-  updateWorkRequests = storing(WorkRequestCollection, withClientsName)
-  updateWorkOrderCategories = storing(WorkOrderCategoryCollection)
-  updateCustomFields = storing(CustomFieldCollection)
+  updateCommentThreads = storing("CommentThread")
+  updateWorkRequests = storing("WorkRequest", withClientsName)
+  updateWorkOrderCategories = storing("WorkOrderCategory")
+  updateCustomFields = storing("CustomField")
 
   async getAssetById(_id: string) {
     const { location, ...asset } = read("Asset", _id, ["name", ...assetTexts, ...assetFields, ...origin])

@@ -1,6 +1,5 @@
 import type { Database, QueryArguments, ValuesOf } from "../database/engine/types"
-import { database, written } from "../database/records"
-import { storeReceived } from "./store-received"
+import { database, storeReceived, written } from "../database/records"
 
 const find = async (query?: string, ...values: QueryArguments) =>
   database()
@@ -39,7 +38,7 @@ export class TagsHelper {
 
   /** Received tags don't tell whether they are selected: that stays. */
   updateTags(tags: readonly ValuesOf<"Tag">[]) {
-    return storeReceived(tags, (db, some) => db.saveAll("Tag", some))
+    return storeReceived("Tag", tags)
   }
 
   /** Selects the tag, or takes it out of the selection. */

@@ -1,14 +1,13 @@
 import { plainCopy } from "../database/engine/records"
 import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { recordIds } from "../database/record-ids"
-import { database, written } from "../database/records"
+import { database, saveReceived, written } from "../database/records"
 import type { Api } from "../services/api"
 import { attempt } from "./attempt"
 import { ClientHelper } from "./client-helper"
 import { isWritten } from "./is-written"
 import { emptyAnswers } from "./retail-execution-helper"
 import { jobsWithProgress } from "./saved-job-helper"
-import { saveEach } from "./store-received"
 import { UserHelper } from "./user-helper"
 
 const _id = recordIds.CURRENT_VISIT_ID
@@ -208,7 +207,7 @@ export class VisitHelper {
   replaceVisitFeedback(options: readonly ValuesOf<"VisitFeedback">[]) {
     return written((db) => {
       db.deleteAll("VisitFeedback")
-      saveEach(db, options, (_, some) => db.saveAll("VisitFeedback", some))
+      saveReceived(db, "VisitFeedback", options)
     })
   }
 

@@ -104,17 +104,17 @@ class LocalDatabase implements Database {
   }
 
   save<Name extends SchemaName>(schema: Name, values: ValuesOf<Name>) {
-    this.saveAll(schema, [values])
+    const table = this.table(schema)
+    const save = () => this.writer.saveAll(table, [values])
+    // Without links it is one statement, which holds whole or not at all anyway.
+    const hasLinks = table.columns.some(({ kind, name }) => kind === "link" && name in values)
+    if (hasLinks) this.write(save)
+    else this.changing(save)
   }
 
-  saveAll<Name extends SchemaName>(schema: Name, values: readonly ValuesOf<Name>[]) {
+  saveAll<Name extends SchemaName>(schema: Name, values: Iterable<ValuesOf<Name>>) {
     const table = this.table(schema)
-    const save = () => this.writer.saveAll(table, values)
-    // A record by itself is one statement, which holds whole or not at all anyway.
-    const [only = {}, ...others] = values
-    const hasLinks = table.columns.some(({ kind, name }) => kind === "link" && name in only)
-    if (others.length === 0 && !hasLinks) this.changing(save)
-    else this.write(save)
+    this.write(() => this.writer.saveAll(table, values))
   }
 
   updateAll<Name extends SchemaName>(

@@ -122,7 +122,7 @@ export interface Database {
   writeReceived<Result>(work: () => Result): Result
   /** Creates the record or updates the stored one; nested records are stored in their own schemas. */
   save<Name extends SchemaName>(schema: Name, values: ValuesOf<Name>): void
-  saveAll<Name extends SchemaName>(schema: Name, values: readonly ValuesOf<Name>[]): void
+  saveAll<Name extends SchemaName>(schema: Name, values: Iterable<ValuesOf<Name>>): void
   /** Sets the same values on every record that matches, or on all. */
   updateAll<Name extends SchemaName>(
     schema: Name,

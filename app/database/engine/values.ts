@@ -18,7 +18,7 @@ type Codec = { write(value: unknown): SqlValue | undefined; read(value: SqlValue
 
 const asStored = (value: SqlValue): unknown => value
 
-/** Some back offices send their numbers as texts, and codes that are all digits as numbers. What is meant is plain. */
+/** Some back offices send numbers and flags as texts, and codes that are all digits as numbers. What is meant is plain. */
 const textOf = (value: unknown) =>
   typeof value === "string" ? value : isNumber(value) ? String(value) : undefined
 const numberOf = (value: unknown) => {
@@ -37,7 +37,10 @@ export const codecs = {
   },
   double: { write: numberOf, read: asStored },
   bool: {
-    write: (value) => (typeof value === "boolean" ? Number(value) : undefined),
+    write: (value) => {
+      if (value === "true" || value === "false") return Number(value === "true")
+      return typeof value === "boolean" ? Number(value) : undefined
+    },
     read: (value) => value === 1,
   },
   date: {

@@ -68,7 +68,7 @@ export class Writer {
     private readonly log: ChangeLog,
   ) {}
 
-  saveAll(table: Table, values: readonly unknown[]) {
+  saveAll(table: Table, values: Iterable<unknown>) {
     this.done = new Map()
     for (const record of values) this.save(table, record)
     this.done.clear()

@@ -9,6 +9,7 @@ import { recordClass } from "./record-class"
 export { ClientCollection } from "./client"
 export { Collection, database, written } from "./collection"
 export { storedPermissions } from "./permissions"
+export { saveReceived, storeReceived } from "./received"
 export { SyncCollection, syncedDatabase } from "./sync-collection"
 export { pullMarks, UserCollection } from "./user"
 
@@ -46,9 +47,6 @@ export class TagCollection extends recordClass("Tag") {
 export class SpecialityCollection extends recordClass("Speciality") {}
 export class JobCategoryCollection extends recordClass("JobCategory") {}
 export class JobCollection extends recordClass("Job") {}
-export class VisitCollection extends recordClass("Visit", { only: recordIds.CURRENT_VISIT_ID }) {}
-export class SavedJobCategoryCollection extends recordClass("SavedJobCategory") {}
-export class SavedJobCollection extends recordClass("SavedJob") {}
 export class FormCollection extends recordClass("Form") {}
 export class TripsCollection extends recordClass("Trips") {}
 

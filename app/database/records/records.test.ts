@@ -10,6 +10,7 @@ import {
   RepAdminCollection,
   RetailExecutionCollection,
   RetailExecutionsCollection,
+  storeReceived,
   UserCollection,
   WorkOrderCollection,
 } from "."
@@ -169,4 +170,50 @@ test("values without a key change the object's own record", async () => {
   await file.updateRealm()
   await file._updateRealm({ clicked: 2 })
   expect(db.get("MediaMeta", "m1")).toMatchObject({ name: "Catalogue", clicked: 2 })
+})
+
+test("what is wrong in a received record costs no more than itself", async () => {
+  const variant = (_id: string, price?: number) => ({
+    _id,
+    price,
+    name: _id,
+    product: "p",
+    default: true,
+    disabled: false,
+  })
+  const product = { _id: "p", name: "Tea", createdAt: "", updatedAt: "", active: true }
+  db.save("Tag", { _id: "known", tag: "A", type: "client" })
+  await storeReceived("Client", [{ client_id: "c", name: "Bakery", city: "Amman" }])
+  const wrong: readonly object[] = [
+    {
+      client_id: "c",
+      name: "Old Bakery",
+      city: null,
+      latitude: {},
+      tags: [null, "known", "unknown", { _id: "t" }],
+    },
+    { client_id: "new", disabled: "true", lines: "all" },
+    { name: "Nobody" },
+  ]
+  await storeReceived("Client", wrong)
+  await storeReceived("Product", [{ ...product, variants: [variant("v1"), variant("v2", 500)] }])
+
+  expect(
+    db.list("Client").map(({ name, city, disabled, tags }) => [name, city, disabled, tags.length]),
+  ).toEqual([
+    ["Old Bakery", null, false, 1],
+    [null, null, true, 0],
+  ])
+  expect(db.get("Product", "p")?.variants.map(({ _id }) => _id)).toEqual(["v2"])
+})
+
+test.each([
+  "2024-05-01T10:00:00.000Z",
+  "2024-05-01 10:00:00Z",
+  "2024-05-01 12:00:00 +0200",
+  "1714557600000",
+  1714557600000,
+])("a work order's date may come as %s", async (createdAt) => {
+  await storeReceived("WorkOrder", [{ _id: "w", name: "Repair", status: "open", createdAt } as object])
+  expect(db.get("WorkOrder", "w")?.createdAt?.toISOString()).toBe("2024-05-01T10:00:00.000Z")
 })

@@ -1,6 +1,5 @@
-import { database } from "../../database/records"
+import { database, storeReceived } from "../../database/records"
 import { readPullMark } from "../../helpers/pull-marks"
-import { storeReceived } from "../../helpers/store-received"
 import { development } from "../../platform/development"
 import type { Tax } from "../api/models/sales"
 import { signedInPhone, startTestOffice } from "../api/testing"
@@ -22,7 +21,7 @@ const phone = async (namespace: string) => {
     pull(api, {
       mark: "taxes_last_updated",
       fetch: (api, since) => api.getAllSalesTaxes(changedSince(since)),
-      store: (taxes) => storeReceived(taxes, (db, some) => db.saveAll("SalesTax", some)),
+      store: (taxes) => storeReceived("SalesTax", taxes),
       ...changes,
     })
   return { company, taxes, pullTaxes }

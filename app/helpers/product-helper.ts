@@ -97,6 +97,13 @@ export class ProductHelper {
   }
 
   /** Also one that isn't sold any more: documents may still name it. */
+  /** Whether the phone has the product or, without an id, any that is sold. */
+  async has(_id?: string | null) {
+    return _id === undefined
+      ? database().list("Product", "active == true").length > 0
+      : !!_id && !!database().get("Product", _id)
+  }
+
   async getProductById(_id: string) {
     const product = database().get("Product", _id)
     if (!product) throw new Error("This product is not on the phone")

@@ -184,6 +184,13 @@ export class RetailExecutionHelper {
     return templates.flatMap(({ _id }) => summaryOf.get(_id) ?? [])
   }
 
+  /** Whether any template of the client asks something, of something. */
+  async isAnythingAsked() {
+    return !!pulled()?.retailExecutions.some(
+      ({ entries, sources }) => sources.length > 0 && !!entries[0]?.fields.length,
+    )
+  }
+
   /** What a screen tells of a template, if the phone has it. */
   async getSingleRetailExecutionTemplate(templateId: string): Promise<TemplateSummary | undefined> {
     return database().select("RetailExecution", listed, "_id == $0", templateId).at(0)

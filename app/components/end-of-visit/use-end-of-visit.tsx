@@ -18,9 +18,6 @@ type Reminder = {
 
 const warn = (tx: TxKey) => showToast(translate(tx), null, 1500, "warning")
 
-const _checkIfAllRequiredJobsAreDone = ({ visitJobsCategories = [] }: CurrentVisit) =>
-  !visitJobsCategories.some(({ jobs }) => jobs?.some(({ is_required, done }) => is_required && !done))
-
 /**
  * The way to the end of a visit, past everything that may still be open, wherever it is ended: `_handleEndVisit` begins
  * it, and `feedbackOptions` belongs on the screen.
@@ -31,8 +28,15 @@ export const useEndOfVisit = (
 ) => {
   const navigation = useNavigation()
   const stores = useStores()
-  const { auditStore, representativeStore, retailExecutionStore, salesStore, settingsStore, visitStore } =
-    stores
+  const {
+    auditStore,
+    jobStore,
+    representativeStore,
+    retailExecutionStore,
+    salesStore,
+    settingsStore,
+    visitStore,
+  } = stores
   /** Whether the feedback options show. */
   const [isVisible, setIsVisible] = useState(false)
 
@@ -128,8 +132,9 @@ export const useEndOfVisit = (
     isChecking.current = true
     try {
       if (await auditStore.isThereOpenAudit()) return warn("activitiesTab.youHaveAnOpenAudit")
-      if (!_checkIfAllRequiredJobsAreDone(visitStore.currentVisitData))
-        return warn("generalErrors.jobsNotDone")
+      const { toDo, impossible } = await jobStore.requiredJobs()
+      if (toDo.length > 0) return warn("generalErrors.jobsNotDone")
+      if (impossible.length > 0) showToast(translate("generalErrors.jobsImpossible"), null, 5000, "warning")
       const visit = await visitStore.getVisitFromRealm()
       // It can have ended by itself.
       if (!visitStore.currentVisitData.visitId) return

@@ -24,6 +24,8 @@ export type FieldKind<Field extends BasicField = BasicField> = {
   Widget: ComponentType<FieldProps<Field>>
   /** The answer of a field that nobody touched, or that was taken back. */
   empty: unknown
+  /** Whether there is a way to answer this field, such as an option to choose. When left out: always. */
+  canAnswer?: (field: Field) => boolean
   /** Whether a required field still waits for its answer. When left out: as long as that says nothing. */
   isMissing?: (answer: unknown) => boolean
   /** The answer as the back office takes it, when that isn't the answer as the form keeps it. */
@@ -42,15 +44,20 @@ export interface Answers<Field extends BasicField = BasicField> {
 const saysNothing = (answer: unknown) =>
   answer === null || answer === undefined || answer === false || [answer].flat().join("") === ""
 
-/** The required fields that wait for an answer, in their order. A kind that the form doesn't know can't be answered. */
+/**
+ * The required fields that wait for an answer, in their order. What nobody can answer holds nothing back: a kind that this
+ * version doesn't know, a choice without options.
+ */
 export const missingFields = <Field extends BasicField>(
   fields: readonly Field[],
   kinds: FieldKinds<Field>,
   answers: Pick<Answers<Field>, "valueOf">,
 ) =>
-  fields.filter(
-    (field) => field.required && (kinds[field.type]?.isMissing ?? saysNothing)(answers.valueOf(field)),
-  )
+  fields.filter((field) => {
+    const kind = kinds[field.type]
+    if (!field.required || !kind || kind.canAnswer?.(field) === false) return false
+    return (kind.isMissing ?? saysNothing)(answers.valueOf(field))
+  })
 
 export const sentAnswer = <Field extends BasicField>(
   field: Field,

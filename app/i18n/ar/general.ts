@@ -106,6 +106,7 @@ export const general = {
   },
   generalErrors: {
     noNetworkConnection: "لا يوجد اتصال بالإنترنت",
+    jobsImpossible: "بعض المهام الإلزامية لا يمكن تنفيذها على هذا الهاتف. يمكن إنهاء الزيارة بدونها.",
     jobsNotDone: "لديك مهام إلزامية، يجب إنجازها أولًا",
     alreadyVisitedFromJourney: "سبق أن زرت هذا العميل ضمن جولة اليوم",
   },

@@ -110,6 +110,7 @@ export const general = {
   },
   generalErrors: {
     noNetworkConnection: "You have no internet connection",
+    jobsImpossible: "Some required jobs can't be done on this phone. The visit can end without them.",
     jobsNotDone: "You have required jobs, you need to finish it first.",
     alreadyVisitedFromJourney: "You have already visited this client from today's journey before",
   },

@@ -55,3 +55,23 @@ test.each([
   expect(toast.mock.lastCall?.[0].text1).toBe(says && translate(says))
   toast.mockRestore()
 })
+
+test("a form that had to be fetched doesn't take the place of the one that was opened meanwhile", async () => {
+  const { stores } = await phoneAtClient("late form")
+  const { formStore, jobStore } = stores
+  database().save("Form", { _id: "known", name: "Satisfaction", createdAt: "", updatedAt: "" })
+  office.world("late form").fail({ call: "GET /sales/form", delayMs: 100 })
+  const opened: unknown[] = []
+  const press = (form_id: string) =>
+    jobStore.openJob(
+      { _id: "category", name: "", jobs: [] },
+      { _id: form_id, type: 3, form_id } as never,
+      (_route, params) => opened.push(Object(params).form_id),
+    )
+  const [late] = office.world("late form").tables.forms.slice(0, 1)
+  database().deleteAll("Form", "_id == $0", `${late?._id}`)
+  const fetching = press(`${late?._id}`)
+  await press("known")
+  await fetching
+  expect([opened, formStore.selectedFormData.formId]).toEqual([["known"], "known"])
+})

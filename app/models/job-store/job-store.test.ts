@@ -80,3 +80,46 @@ test("jobs that come after the end of their visit are nobody's", async () => {
   expect(database().list("SavedJob")).toHaveLength(0)
   await until(() => world.calls("PUT /sales/visit").length)
 })
+
+test("a required job that nobody can do on this phone holds nothing back", async () => {
+  const { stores, jobStore, visitStore } = await phoneInVisit("impossible")
+  const db = database()
+  const form = { name: "Survey", createdAt: "", updatedAt: "" }
+  db.saveAll("Form", [
+    { ...form, _id: "asks", fields: [{ _id: "f", key: "f", name: "How many?", type: "number" }] },
+    { ...form, _id: "asks nothing" },
+  ])
+  db.save("SavedAvailabilityMsl", { _id: "list", category_id: "list", name: "Fridge" })
+  db.save("Product", { _id: "labneh", name: "Labneh", active: true })
+  const possible = [
+    { type: 2 },
+    { type: 3, form_id: "asks" },
+    { type: 4, product_id: "labneh" },
+    { type: 7, msl_id: "list" },
+    { type: 10, product_id: "unknown" },
+  ]
+  const impossible = [
+    { type: 3, form_id: "unknown" },
+    { type: 3, form_id: "asks nothing" },
+    { type: 4, product_id: "unknown" },
+    { type: 5, msl_id: "list" },
+    { type: 6 },
+    { type: 8, msl_id: "unknown" },
+    { type: 12 },
+  ]
+  const jobs = [...possible, ...impossible].map((job, index) => ({
+    _id: `${index}`,
+    description: "",
+    is_required: true,
+    done: false,
+    ...job,
+  }))
+  visitStore.updateCurrentVisitData({
+    ...visitStore.currentVisitData,
+    visitJobsCategories: [{ _id: "today", name: "Today", jobs }],
+  } as never)
+  await stores.networkInfoStore.setIsConnected(false)
+  const found = await jobStore.requiredJobs()
+  expect(found.toDo).toMatchObject(possible)
+  expect(found.impossible).toMatchObject(impossible)
+})

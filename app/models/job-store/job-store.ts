@@ -43,16 +43,40 @@ export const JobStoreModel = storeModel("JobStore")
       }
     }
 
+    let pressed: VisitJob | undefined
     let latest: { readonly visitId: string; readonly work: Promise<void> } | undefined
     return {
-      /** Opens the screen on which the job is done. Nothing happens with one that is done already. */
+      /**
+       * Opens the screen on which the job is done. Nothing happens with one that is done already, nor where the person has
+       * gone on meanwhile: to another job, or away from the list (`isHere`).
+       */
       async openJob(
         category: VisitJobs,
         job: VisitJob,
         navigate: (route: string, params?: object) => void,
+        isHere: () => boolean = () => true,
       ): Promise<void> {
-        if (!job.done)
-          await JobTypeMap[job.type ?? -1]?.open({ stores: self.rootStore, category, job, navigate })
+        if (job.done) return
+        pressed = job
+        const isAwaited = () => pressed === job && isHere()
+        await JobTypeMap[job.type ?? -1]?.open({ stores: self.rootStore, category, job, navigate, isAwaited })
+      },
+
+      /** The required jobs that are left: those that can be done, and those that nobody can do on this phone. */
+      async requiredJobs() {
+        const { visitJobsCategories = [] } = self.rootStore.visitStore.currentVisitData
+        const left = visitJobsCategories
+          .flatMap(({ jobs }) => jobs ?? [])
+          .filter(({ is_required, done }) => is_required && !done)
+        const canBeDone = async (job: VisitJob) => {
+          const kind = JobTypeMap[job.type ?? -1]
+          return !!kind && (await (kind.canBeDone?.(job, self.rootStore) ?? true))
+        }
+        const answers = await Promise.all(left.map(canBeDone))
+        return {
+          toDo: left.filter((_job, index) => answers[index]),
+          impossible: left.filter((_job, index) => !answers[index]),
+        }
       },
 
       /** One refresh at a time: whoever asks meanwhile gets that one. */

@@ -93,7 +93,7 @@ export const ProductSelectionScreen = observer(function ProductSelectionScreen()
         ListEmptyComponent={NoProducts}
         contentContainerStyle={{ paddingBottom: bottom + ROOM_FOR_FLOATING_BUTTON }}
       />
-      {!isJob && (repCanSubmitMultipleItemStatusProducts || !isAny) && (
+      {((repCanSubmitMultipleItemStatusProducts && !isJob) || !isAny) && (
         <FloatingButton
           iconType="Ionicons"
           iconName="add"

@@ -241,12 +241,17 @@ const BarcodeCard = observer(function BarcodeCard({ field }: CardProps) {
   )
 })
 
+const hasOptions = ({ options }: FormField) => options.length > 0
 const { multi_select: untouched } = formFieldInitialPayload
 
 const rows: Record<FormFieldType, Omit<FieldKind<FormField>, "empty">> = {
   text: { Widget: TextCard },
   number: { Widget: TextCard, toSend: (text) => plainNumber(`${text}`) },
-  list: { Widget: ListCard, toSend: (option) => (option as FormOption | "") && (option as FormOption).value },
+  list: {
+    Widget: ListCard,
+    canAnswer: hasOptions,
+    toSend: (option) => (option as FormOption | "") && (option as FormOption).value,
+  },
   date: { Widget: DateCard },
   boolean: {
     Widget: YesNoCard,
@@ -255,6 +260,7 @@ const rows: Record<FormFieldType, Omit<FieldKind<FormField>, "empty">> = {
   },
   multi_select: {
     Widget: SeveralCard,
+    canAnswer: hasOptions,
     toSend: (chosen) =>
       chosen === untouched ? chosen : (chosen as FormOption[]).map(({ value }) => value).join(","),
   },

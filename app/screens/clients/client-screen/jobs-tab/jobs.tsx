@@ -40,7 +40,7 @@ export const Jobs = observer(function Jobs() {
     if (navigation.isFocused()) navigation.navigate(route, params)
   }
   const _handleJobPress = (category: VisitJobs, job: VisitJob) =>
-    void jobStore.openJob(category, job, open).catch(() => {})
+    void jobStore.openJob(category, job, open, navigation.isFocused).catch(() => {})
 
   return (
     <ScrollView

@@ -114,6 +114,7 @@ export const visitSchema = {
     is_item_selection_submitted: { type: "bool?", default: false },
     workorder: { type: "string?", default: "" },
     open_forms: "string?", // JSON text: the fields of the forms that are being filled, by form
+    open_products: "string?", // JSON text: the rows of the item-status check that wait to be sent
   },
 } as const satisfies Schema
 

@@ -9,6 +9,7 @@ import { storeModel } from "../store-model"
 import { type FormFieldRow, filesIn } from "./form-rows"
 
 type Rows = readonly FormFieldRow[]
+const typed = new Set<unknown>(["text", "number", "barcode_scan", "product_barcode_scan"])
 
 /** One that was just sent from here has no id yet, and names its client by id. */
 export type SubmittedForm = Partial<Pick<FormResult, "_id" | "client_name" | "results" | "serial_number">> & {
@@ -36,6 +37,8 @@ export const FormState = storeModel("FormStore")
     fullFormsHistory: [] as readonly FormResult[],
     /** The result to show or to print. */
     selectedFormHistory: {} as SubmittedForm,
+    /** Whether somebody is in the middle of a text. */
+    isTyping: false,
     /** The product whose barcode was read last. */
     productDetails: {} as { readonly name?: string | null },
   }))
@@ -68,17 +71,18 @@ export const FormState = storeModel("FormStore")
   .actions((self) => {
     const setRows = (formId: string, rows: Rows) =>
       self.updateFormDetails(new Map(self.formDetails).set(formId, rows))
-    const changeRow = (index: number, change: Partial<FormFieldRow>) =>
+    const changeRow = (index: number, change: Partial<FormFieldRow>) => {
+      self.isTyping = typed.has(self.rows[index]?.type)
       setRows(
         self.selectedFormData.formId ?? "",
         self.rows.map((row, place) => (place === index ? { ...row, ...change } : row)),
       )
+    }
 
     return {
       setRows,
 
       updateSelectedFormData(form: { formId: string; formTitle: string }) {
-        if (!self.formDetails.has(form.formId)) setRows(form.formId, [])
         self.selectedFormData = form
       },
 

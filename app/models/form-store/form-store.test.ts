@@ -217,3 +217,17 @@ test("a value that the back office leaves out costs neither the form nor its oth
   expect(asked).toMatchObject({ key: "size", required: true })
   expect(asked?.options.map(({ title }) => title)).toEqual(["S", "42"])
 })
+
+test("a signature outlasts an end of the application right after it, and a look at what was sent before", async () => {
+  const { formId, formStore, open, restart, stores } = await visit("signed")
+  await open()
+  answer(stores, "signature", "drawn")
+  expect(openForms()[formId]).toContainEqual(expect.objectContaining({ key: "signature", payload: "drawn" }))
+
+  const restarted = await restart()
+  restarted.formStore.updateSelectedFormData({ formId, formTitle: "A receipt of this form" })
+  await new Promise((resolve) => setTimeout(resolve, 1100))
+  await open(restarted)
+  expect(answersIn(restarted)).toEqual({ signature: "drawn" })
+  expect(formStore.rows.length).toBeGreaterThan(0)
+})

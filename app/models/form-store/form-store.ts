@@ -1,5 +1,6 @@
 import { reaction } from "mobx"
 import { addDisposer } from "mobx-state-tree"
+import { AppState } from "react-native"
 import { written } from "../../database/records"
 import { keepOpenForms } from "../../helpers/form-helper"
 import { reporting } from "../../utils/failures"
@@ -14,14 +15,27 @@ export const FormStoreModel = FormState.actions(filling)
   .actions((self) => ({
     /** The phone can end the application at any moment. */
     afterCreate() {
-      const keep = (forms: typeof self.formDetails | undefined) =>
-        forms &&
-        reporting("keeping the answers", () => written((db) => keepOpenForms(db, Object.fromEntries(forms))))
-      // Not the one that is just being submitted, nor for each key.
-      addDisposer(
-        self,
-        reaction(() => (self.isLoading ? undefined : self.formDetails), keep, { delay: 1000 }),
+      let pause: ReturnType<typeof setTimeout> | undefined
+      const keep = () => {
+        clearTimeout(pause)
+        pause = undefined
+        const forms = Object.fromEntries(self.formDetails)
+        void reporting("keeping the answers", () => written((db) => keepOpenForms(db, forms)))
+      }
+      const changed = () => {
+        clearTimeout(pause)
+        // A text is kept when the typing pauses, everything else at once.
+        if (self.isTyping) pause = setTimeout(keep, 1000)
+        else keep()
+      }
+      // Not the form that is just being submitted.
+      const stop = reaction(
+        () => (self.isLoading ? undefined : self.formDetails),
+        (forms) => forms && changed(),
       )
+      const leaving = AppState.addEventListener("change", () => pause && keep())
+      addDisposer(self, stop)
+      addDisposer(self, () => leaving.remove())
     },
     printHistoryForms: (): Promise<void> => printLines(self.rootStore),
   }))

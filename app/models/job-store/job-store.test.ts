@@ -90,7 +90,7 @@ test("a required job that nobody can do on this phone holds nothing back", async
     { ...form, _id: "asks nothing" },
   ])
   db.save("SavedAvailabilityMsl", { _id: "list", category_id: "list", name: "Fridge" })
-  db.save("Product", { _id: "labneh", name: "Labneh", active: true })
+  db.save("Product", { _id: "labneh", name: "Labneh", active: true, createdAt: "", updatedAt: "" })
   const possible = [
     { type: 2 },
     { type: 3, form_id: "asks" },

@@ -1,7 +1,12 @@
+import { reaction } from "mobx"
+import { addDisposer } from "mobx-state-tree"
 import { recordIds } from "../../database/record-ids"
+import { written } from "../../database/records"
 import { type ItemStatusType, ItemStatusTypeHelper } from "../../helpers/item-status-type-helper"
 import { type DrawnProduct, ProductHelper } from "../../helpers/product-helper"
+import { keepOpenProducts, openProducts } from "../../helpers/visit-helper"
 import { pull } from "../../services/pulls/pull"
+import { reporting } from "../../utils/failures"
 import type { getJobNavigationParams } from "../../utils/visit-jobs"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
@@ -54,6 +59,23 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
     }
 
     return {
+      afterCreate() {
+        // The phone can end the application at any moment.
+        const keep = (rows: readonly SelectedProduct[]) =>
+          reporting("keeping the item status", () => written((db) => keepOpenProducts(db, rows)))
+        addDisposer(
+          self,
+          reaction(
+            () => self.selectedProducts,
+            (rows) => void keep(rows),
+          ),
+        )
+      },
+      /** Goes on where the visit was when the application ended. */
+      takeUpRows() {
+        if (self.selectedProducts.length === 0) self.updateSelectedProducts(openProducts())
+      },
+
       addProduct,
       selectProduct: addProduct,
       updateSelectedProduct(index: number, item: SelectedProduct) {
@@ -113,7 +135,7 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
             alongside: (db) =>
               db.updateAll(
                 "Visit",
-                { is_item_selection_submitted: true },
+                { is_item_selection_submitted: true, open_products: null },
                 "_id == $0 AND visit_id == $1",
                 recordIds.CURRENT_VISIT_ID,
                 envelope.visit_id,

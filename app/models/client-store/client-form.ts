@@ -105,7 +105,12 @@ const sentValue = ({ type, value }: CustomField) => {
  * The form as the back office takes it, field by field in its order. Its files have to be uploaded before. A new client
  * is assigned to the representative who creates him.
  */
-export const clientOf = (form: SnapshotOut<typeof ClientForm>, creatorId?: string) => {
+export const clientOf = (
+  form: SnapshotOut<typeof ClientForm>,
+  creatorId?: string,
+  /** The company's fields that had a value when the form was opened, by their keys. */
+  filledBefore: ReadonlySet<string> = new Set(),
+) => {
   const isNew = creatorId !== undefined
   const { speciality, street } = form
   return {
@@ -136,9 +141,12 @@ export const clientOf = (form: SnapshotOut<typeof ClientForm>, creatorId?: strin
     email: form.email,
     website: form.website,
     tax_number: a2e(form.tax_number),
-    // Without a value, the one that the back office has stays.
+    // What was never filled isn't sent. What was cleared is sent empty: without it, the former value would stay.
     customFields: Object.fromEntries(
-      form.customFields.flatMap((field) => (sentValue(field) ? [[field.key, sentValue(field)]] : [])),
+      form.customFields.flatMap((field) => {
+        const value = sentValue(field) || (filledBefore.has(field.key) ? "" : undefined)
+        return value === undefined ? [] : [[field.key, value]]
+      }),
     ),
     sync_id: generateSyncId(),
   }

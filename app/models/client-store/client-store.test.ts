@@ -63,7 +63,11 @@ test("an edit keeps the street, and what it doesn't touch", async () => {
   expect(body).toMatchObject({ name: first.name, comment: "Ring twice" })
   expect(body).not.toHaveProperty("street")
   expect(body).not.toHaveProperty("assigned_to")
-  expect(body.customFields).toEqual({ shop_front: expect.stringMatching(/^[0-9a-f]{24}$/) })
+  // What was cleared is cleared there too; what never had a value isn't mentioned.
+  expect(body.customFields).toEqual({
+    opening_hours: "",
+    shop_front: expect.stringMatching(/^[0-9a-f]{24}$/),
+  })
 })
 
 test("a second edit goes on from the first, which is still to be sent", async () => {

@@ -37,14 +37,22 @@ export const ClientStoreModel = storeModel("clientStore")
     chainPage: 1,
   })
   /** Who is shown or changed. Somebody else may be selected before he is saved. */
-  .volatile(() => ({ clientId: "" }))
+  .volatile(() => ({
+    clientId: "",
+    /** The company's own fields that he had a value for when the form was opened. */
+    filledBefore: new Set<string>() as ReadonlySet<string>,
+  }))
   .views((self) => ({
     get readOnly() {
       return self.mode === "view"
     },
   }))
   .actions((self) => ({
-    ...setters(self, { updateMode: "mode", setChainTotalPages: "chainPage" }),
+    ...setters(self, {
+      updateMode: "mode",
+      setChainTotalPages: "chainPage",
+      setFilledBefore: "filledBefore",
+    }),
 
     /** An empty value puts the field back to what it is in an empty form. */
     updateClientDataByKey<Key extends keyof FormValues>(key: Key, value?: FormValues[Key] | null) {
@@ -120,6 +128,7 @@ export const ClientStoreModel = storeModel("clientStore")
         if (answer.kind !== "ok") throw new Error(answer.kind)
         const client = change ? await withUnsentChange(api, answer.client, change) : answer.client
         const fields = withValues(await customFields(), client.customFields)
+        self.setFilledBefore(new Set(fields.flatMap(({ key, value }) => (value ? [key] : []))))
         return { ...self.serializeObjectAndUpdateStore(client), customFields: fields }
       })
 
@@ -164,7 +173,7 @@ export const ClientStoreModel = storeModel("clientStore")
     }
 
     const save = async (isNew: boolean) => {
-      const { client, clientId, rootStore } = self
+      const { client, clientId, filledBefore, rootStore } = self
       // The form may close meanwhile, and another one open.
       const isOpen = () => client === self.client
       const form = getSnapshot(client)
@@ -183,7 +192,7 @@ export const ClientStoreModel = storeModel("clientStore")
       }
 
       const creatorId = isNew ? rootStore.representativeStore.repData.id : undefined
-      const body = clientOf({ ...form, customFields }, creatorId)
+      const body = clientOf({ ...form, customFields }, creatorId, isNew ? undefined : filledBefore)
       const answer = await self.environment.api.validateOnly("client", body)
       if (Array.isArray(answer)) {
         if (answer.length === 0) throw new Error("rejected")

@@ -77,7 +77,11 @@ const CustomList = observer(function CustomList({ field }: ClientFieldProps) {
         void pick(field, {
           title: field.name,
           getOptions: () =>
-            sources.map(({ source_id, source_name }) => ({ _id: source_id, name: `${source_name}` })),
+            sources.map(({ source_id, source_name }) => ({
+              _id: source_id,
+              name: `${source_name}`,
+              is_selected: `${source_name}` === text,
+            })),
           onSubmit: ([source]) => answers.write(field, source?.name ?? null),
         })
       }

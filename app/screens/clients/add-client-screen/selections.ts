@@ -16,6 +16,12 @@ const withOwn = <Item extends { _id?: string }>(list: readonly Item[], own: read
   ]
 }
 
+/** The same for a list of which one entry is chosen: whoever only looks at it must not take the choice away. */
+const withChosen = <Item extends { _id?: string }>(list: readonly Item[], chosen: object) =>
+  "_id" in chosen && chosen._id
+    ? withOwn(list, [{ ...chosen, is_selected: true } as unknown as Item])
+    : [...list]
+
 type Selection<Option = { _id: string }> = {
   /** Also the heading of the sheet, as a key. */
   title: "client" | "area" | "channel" | "speciality" | "chain"
@@ -53,11 +59,14 @@ export const selectionsOf = ({
   }),
   selectedChannel: selection({
     title: "channel",
-    getOptions: async () =>
-      (await clientStore.getClientChannels()).map((channel) => ({
+    getOptions: async () => {
+      const channels = await clientStore.getClientChannels()
+      const { selectedChannel } = clientStore.client
+      return withChosen(channels, selectedChannel).map((channel) => ({
         ...channel,
         local_name: channel.localName,
-      })),
+      }))
+    },
     onSubmit: ([channel]) => clientStore.updateClientDataByKey("selectedChannel", channel ?? []),
     textOf: ({ selectedChannel: channel }) =>
       "name" in channel ? renderName(channel.name ?? "", channel.localName) : "",
@@ -73,7 +82,8 @@ export const selectionsOf = ({
   chain: selection({
     title: "chain",
     hasPages: true,
-    getOptions: () => clientStore.getClientChains(representativeStore.repData.id),
+    getOptions: async () =>
+      withChosen(await clientStore.getClientChains(representativeStore.repData.id), clientStore.client.chain),
     onSubmit: ([chain]) =>
       clientStore.updateClientDataByKey("chain", chain && { _id: chain._id, name: chain.name ?? "" }),
     textOf: ({ chain }) => chain.name,

@@ -17,7 +17,7 @@ test("a release is signed with the company's key alone, however often the projec
   const make = async (contents: string) => {
     const nextMod = async (given: object) => given
     const request = { modRequest: { nextMod }, modResults: { contents } }
-    return (await (mods?.android?.appBuildGradle as Mod)(request)).modResults.contents
+    return (await (mods!.android!.appBuildGradle as Mod)(request)).modResults.contents
   }
   const made = await make(template)
   // The last word counts.

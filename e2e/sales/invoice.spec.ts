@@ -1,9 +1,23 @@
 import { expect, type Page, test } from "@playwright/test"
-import { answer, control, drawAcross, type Lang, recordsOf, signIn, texts } from "../steps"
+import {
+  answer,
+  chooseClient,
+  control,
+  cutBackOffice,
+  drawAcross,
+  type Lang,
+  openApp,
+  openSearch,
+  recordsOf,
+  signIn,
+  startDay,
+  texts,
+} from "../steps"
 import { addProduct, inBasket, press, startVisit, visitClient } from "./steps"
 
 type Invoice = {
   serial_number: { formatted: string; count: number }
+  client_name: string
   sync_id?: string
   signatureResult?: { type: string }
 }
@@ -75,6 +89,59 @@ for (const lang of ["en", "ar"] as Lang[]) {
     ])
   })
 }
+
+test("a day without network: whoever has credit, and whoever pays at once, is sold to from a cold start", async ({
+  page,
+}) => {
+  const { activityItemCard, common, invoiceReturnScreen, salesOrderCartScreen, salesOrderScreen } = texts.en
+  test.slow()
+  const namespace = `offline-day-${Date.now()}`
+  await openApp(page)
+  const clients = await recordsOf(page, namespace, "clients")
+  const limited = { payment_type: "credit", financials: { credit_limit: 20_000 } }
+  const kinds = [
+    { payment_type: "cash" },
+    { payment_type: "credit", financials: null },
+    { ...limited, enable_invoice_balance_limit: true, enable_payment_terms_grace_period_days: true },
+    limited,
+  ]
+  for (const [place, kind] of kinds.entries())
+    await control(page, namespace, `PUT data/clients/${clients[place]._id}`, {
+      ...kind,
+      name: `Shop ${place}`,
+    })
+  await signIn(page, { namespace })
+  await startDay(page)
+  const regainBackOffice = await cutBackOffice(page)
+
+  const sellTo = async (name: string, quantity: number) => {
+    await page.reload()
+    await openSearch(page)
+    await chooseClient(page, name)
+    await page.getByRole("button", { name: activityItemCard.invoiveAndReturn }).first().click()
+    await press(page, invoiceReturnScreen.Invoice)
+    await addProduct(page, "en", 0, { quantity })
+  }
+  for (const place of kinds.keys()) {
+    await sellTo(`Shop ${place}`, 2)
+    await inBasket(page, "en").click()
+    await press(page, salesOrderScreen.checkout)
+    await press(page, common.submit)
+    await answer(page, salesOrderCartScreen.sendNow)
+    await expect(page.getByText(invoiceReturnScreen.invoiceSaved)).toBeVisible()
+  }
+  // This phone knows what it has sold him itself.
+  await sellTo("Shop 3", 14)
+  await expect(page.getByRole("alert").getByText(invoiceReturnScreen.limitConnection)).toBeVisible()
+
+  await regainBackOffice()
+  const made = async () =>
+    (await recordsOf(page, namespace, "invoices"))
+      .filter(({ sync_id }: Invoice) => sync_id)
+      .map(({ client_name }: Invoice) => client_name)
+      .sort()
+  await expect.poll(made).toEqual(kinds.map((_, place) => `Shop ${place}`))
+})
 
 test("who has used up his credit pays some of it before he gets more", async ({ page }) => {
   const { activityItemCard, clientBalanceScreen, clientCashPaymentScreen, clientDetails, common } = texts.en

@@ -136,7 +136,7 @@ export const invoices = {
     cash: "نقد",
     credit: "آجل",
     cheque: "شيك",
-    getMissing: "بعض الفواتير ناقصة. إعادة المحاولة",
+    getMissing: "بعضها ناقص. إعادة المحاولة",
     noInvoices: "لا توجد فواتير",
     loading: "جارٍ تحميل الفواتير",
     paid: "مدفوعة",

@@ -140,7 +140,7 @@ export const invoices = {
     cash: "CASH",
     credit: "CREDIT",
     cheque: "CHEQUE",
-    getMissing: "Some invoices are missing. Try again",
+    getMissing: "Some are missing. Try again",
     noInvoices: "No Invoices",
     loading: "Loading Invoices",
     paid: "Paid",

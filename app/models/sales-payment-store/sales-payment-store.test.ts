@@ -137,8 +137,9 @@ test("a refused return has given nothing back, and the next one takes its place"
   await takeBack(phone)
   world.forgive()
   await stores.synchronizationStore.syncUnsycedRequests()
-  await payments.getInvoiceCardById(invoice._id)
-  expect(payments.invoiceArrayById[0]?.items[0]).toMatchObject({ returned_base_unit_qty: 2 })
+  const listed = () => payments.fullInvoiceArray.find(({ _id }) => _id === invoice._id)
+  await until(() => listed()?.items[0]?.returned_base_unit_qty === 2)
+  expect(world.tables.invoices.filter(({ total }) => Number(total) < 0)).toHaveLength(1)
 })
 
 test("a part that was taken back and whose return waits can't be taken back or paid again", async () => {

@@ -248,8 +248,11 @@ export const SalesPaymentModel = storeModel("SalesPayment")
         const isSelected = () => client === clientId()
         try {
           const counters = await self.environment.api.getClientBalanceCounters(client)
+          if (!isSelected()) return
+          // What has arrived meanwhile is in the answer.
+          self.setWaitingDebt(PaymentHelper.getWaitingDebt(client))
           // Whoever has never bought anything owes nothing, which is more than not to know.
-          if (isSelected()) self.setClientBalanceCounters(counters.length ? counters : [nothingOwed(client)])
+          self.setClientBalanceCounters(counters.length ? counters : [nothingOwed(client)])
         } catch (error) {
           if (marksFailure && isSelected() && !isUnanswered(error)) self.setClientBalanceCounters(unavailable)
           throw error

@@ -87,7 +87,8 @@ const bodyOf = (self: KeptBasket, document: INVOICE, { moment }: Pressed) => {
 }
 
 /** With promotions the back office numbers documents itself. An order tells the next return's number, and leaves it. */
-const numbersFor = (db: Database, { isPromotion }: KeptBasket, document: INVOICE, identifier: string) => {
+const numbersFor = (db: Database, { rootStore }: KeptBasket, document: INVOICE, identifier: string) => {
+  const { isPromotion } = rootStore.settingsStore.salesSetting
   const next = (kind: CountedKind, prefix: "INV" | "PRO" | "RTN") =>
     generateActivitySerialNumber(identifier, lastCount(db, kind) + 1, prefix)
   const own = () => (document.type === "invoice" ? next("invoice", "INV") : next("proforma", "PRO"))

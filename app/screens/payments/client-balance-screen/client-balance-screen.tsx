@@ -84,7 +84,12 @@ export const ClientBalanceScreen = observer(function ClientBalanceScreen() {
       <View style={styles.footer}>
         {isMoreComing && <ActivityIndicator />}
         {!isMoreComing && tab === "Invoice" && !salesPaymentStore.areInvoicesComplete && (
-          <Button kind="plain" tx="clientBalanceScreen.getMissing" onPress={() => open(tab)} />
+          <Button
+            kind="plain"
+            tx="clientBalanceScreen.getMissing"
+            onPress={() => open(tab)}
+            style={styles.missing}
+          />
         )}
       </View>
     ),
@@ -197,4 +202,6 @@ const styles = StyleSheet.create({
   tabs: { margin: 16 },
   notice: { flex: 1, minHeight: 160, alignItems: "center", justifyContent: "center", gap: 12, padding: 24 },
   footer: { height: ROOM_FOR_FLOATING_BUTTON },
+  // Beside the floating button.
+  missing: { marginEnd: 80 },
 })

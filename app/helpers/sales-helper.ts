@@ -103,11 +103,13 @@ type StoredCart = {
   isCartChanged?: boolean
   /** When the back office priced it last. It stays as it was when left out. */
   calculatedAt?: number
+  /** JSON text of its photos and files. It stays as it was when left out. */
+  media?: string
 }
 
 /** Keeps a basket as part of a transaction. */
-export const keepBasket = (db: Database, { id, cart, isCartChanged = false, calculatedAt }: StoredCart) =>
-  db.save("SalesCart", { id, cart, isCartChanged, calculatedAt })
+export const keepBasket = (db: Database, { isCartChanged = false, ...basket }: StoredCart) =>
+  db.save("SalesCart", { ...basket, isCartChanged })
 
 const isEmpty = (value: unknown) =>
   typeof value === "object" && value !== null ? Object.keys(value).length === 0 : !`${value ?? ""}`.trim()
@@ -137,9 +139,15 @@ const uncategorised = () => ({
   position: Number.POSITIVE_INFINITY,
 })
 
-/** Forgets what was chosen for a client, whatever kind of document it was for. Part of a transaction. */
-export const removeBasketsOf = (db: Database, clientId: string) =>
-  db.deleteAll("SalesCart", "id BEGINSWITH $0", clientId)
+/**
+ * Forgets what was chosen for a client, whatever kind of document it was for. Where the back office has yet to hear that,
+ * a note of it stays: it would give the goods back. Part of a transaction.
+ */
+export const removeBasketsOf = (db: Database, clientId: string) => {
+  db.deleteAll("SalesCart", "id BEGINSWITH $0 AND isCartChanged != true", clientId)
+  for (const { id } of db.select("SalesCart", ["id"], "id BEGINSWITH $0", clientId))
+    keepBasket(db, { id, cart: "{}", isCartChanged: true, media: "" })
+}
 
 /** The catalogue of the sales store, and the baskets that wait on the phone. */
 export const SalesHelper = {
@@ -218,6 +226,14 @@ export const SalesHelper = {
     const basket = await attempt(async () => JSON.parse((await storedBasket(id))?.cart ?? ""), undefined)
     return isEmpty(basket) ? {} : basket
   },
+
+  /** The photos and files that go with the document of a basket. */
+  getMedia: <Media>(id: string): Promise<readonly Media[]> =>
+    attempt(async () => JSON.parse((await storedBasket(id))?.media || "[]"), []),
+  keepMedia: (id: string, media: readonly object[]) =>
+    written((db) =>
+      db.save("SalesCart", { cart: "{}", ...db.get("SalesCart", id), id, media: JSON.stringify(media) }),
+    ),
 
   async isBasketEmpty(id: string) {
     const { items, return_items } = await SalesHelper.getSalesBasket({ id })

@@ -63,8 +63,8 @@ const sides = { invoice: sold, unload: sold, return: returned, load: returned } 
 
 /** What is being made, with the side of the document that its lines belong to. */
 export function documentKind(basketStructure: BasketStructure, structure: Structure) {
-  const kind: Kind = Object.values<Kind>(documentKinds).find(
-    (known) => known.basketStructure === basketStructure && known.structure === structure,
-  ) ?? { basketStructure, structure, type: "proforma", status: "pending", endsWith: "submitInvoice" }
-  return { ...kind, ...sides[basketStructure] }
+  const [route, kind]: [string, Kind] = Object.entries<Kind>(documentKinds).find(
+    ([, known]) => known.basketStructure === basketStructure && known.structure === structure,
+  ) ?? ["", { basketStructure, structure, type: "proforma", status: "pending", endsWith: "submitInvoice" }]
+  return { ...kind, ...sides[basketStructure], route }
 }

@@ -72,6 +72,9 @@ test("a line of the basket grows by no more than the van has beyond the basket",
   const line = { stocks: 10, measureunit: { factor: 3 }, qty: 2 }
   expect(unitsBeyond(line)).toBe(3.333)
   expect([1, 5, 5.333, 6].map((quantity) => canAddUnits(line, quantity))).toEqual([true, true, true, false])
+  // A free item is no more than its promotion gives, whoever minds the stock.
+  const free = { ...line, stocks: 0, limit: 3 }
+  expect([1, 3, 4].map((quantity) => canAddUnits(free, quantity, false))).toEqual([true, true, false])
 })
 
 const pieces = { _id: "piece", factor: 1 }

@@ -45,15 +45,22 @@ export const withinVan = (quantity: number, line: Pick<Stocked, "stocks" | "meas
 export const isOneMoreInVan = ({ stocks, measureunit, base_unit_qty }: Stocked) =>
   ((stocks ?? 0) - base_unit_qty) / measureunit.factor >= 1
 
-/** How many units, and parts of one, the van has left beyond a line that is in the basket. */
-export const unitsBeyond = ({ stocks, measureunit }: Pick<Stocked, "stocks" | "measureunit">) =>
-  Math.round(((stocks ?? 0) / measureunit.factor) * 1000) / 1000
+type Kept = Pick<Line, "limit"> & Pick<Stocked, "stocks" | "measureunit"> & { readonly qty: number }
+const inThousandths = (quantity: number) => Math.round(quantity * 1000) / 1000
 
-/** Whether the van can raise a line that is in the basket to this quantity. It can always be lowered. */
-export const canAddUnits = (
-  line: Pick<Stocked, "stocks" | "measureunit"> & { qty: number },
-  quantity: number,
-) => Number((quantity - line.qty).toFixed(3)) <= unitsBeyond(line)
+/**
+ * How many units, and parts of one, a line that is in the basket can grow by: what the van has left beyond it, where that
+ * counts, and of a free item what its promotion still gives.
+ */
+export const unitsBeyond = ({ stocks, measureunit, limit, qty }: Kept, isLimitedByVan = true) =>
+  Math.min(
+    isLimitedByVan ? inThousandths((stocks ?? 0) / measureunit.factor) : Number.POSITIVE_INFINITY,
+    limit === undefined ? Number.POSITIVE_INFINITY : inThousandths(limit - qty),
+  )
+
+/** Whether a line that is in the basket can be raised to this quantity. It can always be lowered. */
+export const canAddUnits = (line: Kept, quantity: number, isLimitedByVan = true) =>
+  quantity <= line.qty || inThousandths(quantity - line.qty) <= unitsBeyond(line, isLimitedByVan)
 
 type Sold = {
   readonly qty: number

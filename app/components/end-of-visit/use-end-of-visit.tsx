@@ -31,6 +31,7 @@ export const useEndOfVisit = (
   const {
     auditStore,
     jobStore,
+    mapStore,
     representativeStore,
     retailExecutionStore,
     salesStore,
@@ -61,8 +62,10 @@ export const useEndOfVisit = (
     })
 
   const backToCart = async (structure: "inv" | "msl") => {
-    await salesStore.updateBasketStructure("invoice")
-    await salesStore.updateStructureKey(structure)
+    const { visitClient } = visitStore.currentVisitData
+    // Another client may be looked at.
+    if (visitClient) await mapStore._updateSelectedClient(visitClient.id)
+    salesStore.setupStructure(structure === "inv" ? "salesInvoice" : "salesOrder")
     await salesStore.setupBasket()
     navigation.navigate("basket", {
       screenColor: structure === "inv" ? color.salesInvoice : color.salesOrder,

@@ -8,6 +8,7 @@ export const salesCartSchema = {
     isCartChanged: { type: "bool?", default: false },
     cart: "string", // JSON text
     calculatedAt: "int?",
+    media: "string?", // JSON text of an order's photos and files
   },
 } as const satisfies Schema
 

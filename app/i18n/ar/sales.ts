@@ -64,6 +64,8 @@ export const sales = {
     signatureReset: "تم مسح التوقيع",
     checkInvoiceBeforeEndVisit: "سلتك ليست فارغة، هل تريد إنهاء الزيارة على أي حال؟",
     syncEmptiesBasket: "سيتم جلب الأسعار والمنتجات الجديدة وإفراغ السلة. هل تريد المتابعة؟",
+    transferArrived: "وصلت المحاولة الأولى: تم نقل هذه البضاعة بالفعل.",
+    transferUnknown: "لم يُعرف بعد إن كانت هذه البضاعة قد نُقلت. يمكن تغييرها عند توفر الشبكة.",
     calculate: "احتساب",
     calculateBasketBeforeSubmit: "يجب احتساب السلة قبل الإرسال",
   },

@@ -47,6 +47,9 @@ export const sales = {
     signatureReset: "Signature reset",
     checkInvoiceBeforeEndVisit: "Heads up, your cart is not empty, do you want to end visit anyway?",
     syncEmptiesBasket: "New prices and products will be fetched, and the basket will be emptied. Continue?",
+    transferArrived: "The first try has arrived after all: these goods are transferred already.",
+    transferUnknown:
+      "Nobody knows yet whether these goods are transferred already. They can be changed once there is a network.",
     calculate: "Calculate",
     calculateBasketBeforeSubmit: "Calculate the basket before Submission",
   },

@@ -44,6 +44,9 @@ test("whoever looks through the days waits for the plan once, and adds clients t
     ({ client_id }) => !tomorrow.some(({ _id }) => _id === client_id),
   )
   const [first, second] = free
+  // Who was picked for one day isn't put on another.
+  calendarStore.toggleClient(free[2]?.client_id ?? "")
+  for (const day of [2, 1]) calendarStore.updateSelectedCalendarDay(inDays(day))
   for (const client of [second, first, second, second]) calendarStore.toggleClient(client?.client_id ?? "")
   await calendarStore.submitCalendarSelectedClients()
   await load(1)

@@ -23,6 +23,8 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
     /** Shows another day ("YYYY-MM-DD") of the plan that is there already. */
     updateSelectedCalendarDay(day: string) {
       const noon = dayjs(day).hour(12).valueOf()
+      // They were picked for the day that was shown.
+      if (day !== self.selectedCalendarDay) self.resetSelectedClients()
       self.selectedCalendarDay = day
       self.selectedDate = getFormattedDate(noon, "x")
       self.selectedMonth = getFormattedDate(noon, "MMMM")

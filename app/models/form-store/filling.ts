@@ -111,12 +111,15 @@ export const filling = (self: FormState) => {
     ): Promise<FormResultBody> {
       const { serviceStore, visitStore } = self.rootStore
       const { formId = "" } = self.selectedFormData
-      const { _id: workorder } = serviceStore.selectedWorkOrder
+      const { _id: workorder, client } = serviceStore.selectedWorkOrder
+      const isElsewhere = client?._id && client._id !== visitStore.currentVisitData.visitClient?.id
       const envelope = await visitStore.activityEnvelope(job)
       const { identifier } = await new UserHelper().getUser()
       const { frm_count } = await SerialActivityHelper.get()
       return {
         ...envelope,
+        // A work order of another client is no part of the visit.
+        ...(isElsewhere && { client: client._id, client_name: client.name, tags: [], visit_id: "" }),
         form_id: formId,
         results,
         serial_number: generateActivitySerialNumber(identifier ?? 0, (frm_count ?? 0) + 1, "FRM"),

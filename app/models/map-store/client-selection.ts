@@ -5,6 +5,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { location } from "../../platform/location"
 import type { Coordinates } from "../../platform/location/types"
 import { getFormattedDate } from "../../utils/dates"
+import { reporting } from "../../utils/failures"
 import { ifInsideGeofencing } from "../../utils/location"
 import { type MapState, smallestRadius } from "./map-state"
 
@@ -14,15 +15,13 @@ const visitedClient = async () =>
 /** The client with whom the representative works, and the geofence round him. */
 export const clientSelection = (self: MapState) => {
   /** Whoever is selected last counts, also when an earlier one takes longer. */
-  let latest: Promise<SelectedClient> | undefined
-  const load = async (clientId: string) => {
-    const loading = new ClientHelper().selectClient(clientId)
-    latest = loading
-    const client = await loading
+  let latest = 0
+  const load = async (clientId: string, turn = ++latest) => {
+    const client = await new ClientHelper().selectClient(clientId)
     const before = self.selectedClient
     // Shown anew, he keeps what only the back office could tell.
     const lastVisitDate = before?.client_id === clientId ? before.lastVisitDate : undefined
-    if (latest !== loading) return client
+    if (turn !== latest) return client
     self.updateSelectedClientData({ ...client, lastVisitDate })
     self.updateClientLocation({ latitude: client.latitude ?? 0, longitude: client.longitude ?? 0 })
     self.updateClientGeoFenceRadius(Math.max(self.rootStore.settingsStore.radius, smallestRadius))
@@ -44,6 +43,35 @@ export const clientSelection = (self: MapState) => {
     self.updateSelectedClientData({ ...self.selectedClient, lastVisitDate })
   }
 
+  /** Goes to the client, or to the one who is being visited. */
+  const goTo = async (clientId?: string | null): Promise<void> => {
+    const turn = ++latest
+    const here = self.myLocation
+    const { representativeStore, visitStore } = self.rootStore
+    const visited = await visitedClient()
+    const client = await load(clientId || visited || "", turn)
+    // Somebody else may be selected meanwhile, or nobody.
+    const isSelected = () => self.selectedClient?.client_id === client.client_id
+    if (!isSelected()) return
+    // A running visit keeps its route and its geofence, whoever is looked at.
+    if (visited && visited !== client.client_id) return
+
+    // Without a visit, the geofence in force is that of the client before.
+    if (!visited) await location.removeGeofence().catch((error) => reportError("removing a geofence", error))
+    await visitStore.setActiveRoute(client.client_id)
+    if (!isSelected()) return
+    const endsVisits = representativeStore.repData.permissions?.autoCloseVisitWhenOutOfGeofence
+    if (client.location_verified || endsVisits) await addGeofence()
+    const lookWhetherInside = (place: Coordinates) => {
+      const { clientLocation, clientGeoFenceRadius } = self
+      const { isInsideGeofencing } = ifInsideGeofencing(place, clientLocation, clientGeoFenceRadius)
+      if (isSelected()) self.setGettingGeofenceState(isInsideGeofencing)
+    }
+    lookWhetherInside(here)
+    // When the application starts, nobody knows yet where the phone is.
+    if (!here.latitude) void when(() => self.isLocated).then(() => lookWhetherInside(self.myLocation))
+  }
+
   return {
     /** Answers the failure when the device refuses. */
     addGeofence,
@@ -53,33 +81,13 @@ export const clientSelection = (self: MapState) => {
       await load(clientId)
     },
 
-    /** Goes to the client, or to the one who is being visited. */
-    async _updateSelectedClient(clientId?: string | null): Promise<void> {
-      const here = self.myLocation
-      const { representativeStore, visitStore } = self.rootStore
-      const visited = await visitedClient()
-      const client = await load(clientId || visited || "")
-      // Somebody else may be selected meanwhile, or nobody.
-      const isSelected = () => self.selectedClient?.client_id === client.client_id
-      if (!isSelected()) return
-      // A running visit keeps its route and its geofence, whoever is looked at.
-      if (visited && visited !== client.client_id) return
+    _updateSelectedClient: goTo,
 
-      // Without a visit, the geofence in force is that of the client before.
-      if (!visited)
-        await location.removeGeofence().catch((error) => reportError("removing a geofence", error))
-      await visitStore.setActiveRoute(client.client_id)
-      if (!isSelected()) return
-      const endsVisits = representativeStore.repData.permissions?.autoCloseVisitWhenOutOfGeofence
-      if (client.location_verified || endsVisits) await addGeofence()
-      const lookWhetherInside = (place: Coordinates) => {
-        const { clientLocation, clientGeoFenceRadius } = self
-        const { isInsideGeofencing } = ifInsideGeofencing(place, clientLocation, clientGeoFenceRadius)
-        if (isSelected()) self.setGettingGeofenceState(isInsideGeofencing)
-      }
-      lookWhetherInside(here)
-      // When the application starts, nobody knows yet where the phone is.
-      if (!here.latitude) void when(() => self.isLocated).then(() => lookWhetherInside(self.myLocation))
+    /** Goes back to a client with whom a screen has worked before: at once, so that nothing there is done for another one. */
+    returnToClient(client: SelectedClient) {
+      if (self.selectedClient?.client_id === client.client_id) return
+      self.updateSelectedClientData(client)
+      void reporting("returning to a client", () => goTo(client.client_id))
     },
 
     addLastVisitDateToSelectedClient,

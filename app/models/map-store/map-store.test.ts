@@ -92,6 +92,19 @@ describe("the client's geofence", () => {
     expect(crossings).toEqual(["ENTER", "EXIT"])
   })
 
+  test("a screen gets its client back at once, before whoever was selected over it", async () => {
+    const { mapStore } = await phone("returning")
+    await mapStore._updateSelectedClient("near")
+    const own = mapStore.selectedClient!
+    mapStore.resetStore()
+    const late = [mapStore._updateSelectedClient("far"), mapStore.updateSelectedClient("unverified")]
+    mapStore.returnToClient(own)
+    expect(mapStore.selectedClient?.client_id).toBe("near")
+    await Promise.all(late)
+    await until(() => mapStore.clientLocation.latitude === here.latitude)
+    expect(mapStore.selectedClient?.client_id).toBe("near")
+  })
+
   test("after a restart it is still known that the phone is inside", async () => {
     const { stores, crossings, visit } = await phone("restart")
     await visit("near")

@@ -52,16 +52,16 @@ const reloads: Readonly<Record<string, Reload>> = {
   async "update-rep"(stores) {
     const { representativeStore, salesStore } = stores
     await representativeStore.getAndUpdateCurrentRepData()
-    // With another van or another list, what lies in the basket may not be there any more.
+    // With another van or another list, what lies in the baskets may not be there any more.
     if (await salesStore.lacks("inventories")) {
       await salesStore.getAndUpdateAllMainWareHouses({})
       await salesStore.getAndUpdateAllVurodEziInventory({})
-      await salesStore.resetBasket(false)
+      await salesStore.dropVanGoods()
       await setupBasketOfClient(stores)
     }
     if (await salesStore.lacks("mslProducts")) {
-      await salesStore.resetBasket(false)
       await salesStore.getAndUpdateAllMslSalesProducts()
+      await salesStore.dropUnlistedGoods()
       await setupBasketOfClient(stores)
     }
   },

@@ -104,7 +104,7 @@ export const SalesOrderModel = composedDocument("SalesOrder", {
           const { subtotal, discount_amount, taxable_subtotal, tax_amount, total, items } = self.newDocument(
             wantedLines(self.cart),
           )
-          const visit_id = visitStore.currentVisitData.visitId
+          const visit_id = visitStore.visitIdAt(self.proformaHeader.client_id ?? "")
           await written((db) => {
             const count = lastCount(db, "proforma") + 1
             const order = {

@@ -344,8 +344,11 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     const pay = async (invoice?: InvoiceCard, photo?: string): Promise<Delivery> => {
       const { invoicePayedAmount: amount, reference } = self
       const { mapStore, synchronizationStore } = self.rootStore
-      // Whoever it is now: a photo takes a while, and the visit may end by itself meanwhile.
-      const client = mapStore.selectedClient
+      // An invoice is paid by its own client, whoever is selected. Otherwise it is whoever it is now: a photo takes a while,
+      // and the visit may end by itself meanwhile.
+      const client = invoice?.client_id
+        ? { client_id: invoice.client_id, name: invoice.client_name }
+        : mapStore.selectedClient
       if (!client) throw new Error(translate("calendar.noSelectedClients"))
       const check = photo === undefined ? undefined : await checkWith(photo)
       const syncId = await recordPayment(self.rootStore, { client, amount, reference, invoice, check })

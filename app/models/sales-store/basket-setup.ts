@@ -4,7 +4,9 @@ import { type DocumentHeader, type DocumentRecord, INVOICE } from "../../sales/i
 import type { BasketLine, Line } from "../../sales/line"
 import { getInitInvoiceHeader } from "./document-header"
 import {
+  documentOf,
   emptied,
+  ended,
   isOpen,
   type KeptBasket,
   keep,
@@ -15,8 +17,8 @@ import {
   tellNewTotal,
   unsettled,
 } from "./kept-basket"
-import { cartOf, clearCart, hasCart, post, withAnswer } from "./online-cart"
-import type { Task } from "./sales-state"
+import { cartOf, clearCart, hasCart, post, priced, withAnswer } from "./online-cart"
+import type { DocumentMedia, Task } from "./sales-state"
 import { withStocks } from "./van-stock"
 
 type Kept = Partial<DocumentRecord>
@@ -68,11 +70,12 @@ async function restored(self: KeptBasket, task: Task, header: DocumentHeader, ke
 
 /** What the back office holds for the client, once it knows what was changed without a network. */
 async function fetched(self: KeptBasket, task: Task, header: DocumentHeader, kept: INVOICE) {
-  if (self.isCartChanged && isEmpty(kept)) {
+  const isCartChanged = await SalesHelper.getIsCartChanged(task.cartKeys[0] ?? "")
+  if (isCartChanged && isEmpty(kept)) {
     await clearCart(self, task)
     return kept
   }
-  const cart = self.isCartChanged ? await post(self, kept, true) : await cartOf(self, task)
+  const cart = isCartChanged ? await post(self, task, kept, true) : await cartOf(self, task)
   const blank = new INVOICE(header)
   const document = cart ? withAnswer(blank, cart) : blank
   document.priceLists = await pricesFor(task, linesOf(document))
@@ -82,6 +85,7 @@ async function fetched(self: KeptBasket, task: Task, header: DocumentHeader, kep
 
 /** Shows the document. What was said of it before goes on with it. */
 function openWith(self: KeptBasket, task: Task, document: INVOICE) {
+  if (!isOpen(self, task)) return
   const { comment, delivery_date = null } = document
   self.updateInvoiceHeader({ ...self.invoiceHeader, delivery_date, ...(comment && { comment }) })
   if (!self.invoiceComment) self.updateInvoiceComment(comment)
@@ -104,14 +108,16 @@ export async function setUpBasket(self: KeptBasket, isReload = false) {
     const header = await getInitInvoiceHeader(self)
     if (!header.type) throw new Error("Nobody is known who could make a document")
     const kept = await keptBasket(task)
-    self.setIsCartChanged(await SalesHelper.getIsCartChanged(task.cartKeys[0] ?? ""))
+    const [key = ""] = task.cartKeys
+    const isCartChanged = await SalesHelper.getIsCartChanged(key)
+    const media = await SalesHelper.getMedia<DocumentMedia>(key)
+    // Something else was opened meanwhile, and follows.
+    if (!isOpen(self, task)) return
+    if (self.shownKey !== key) self.forgetDocument()
+    self.setIsCartChanged(isCartChanged)
+    self.showMedia(media)
     self.updateCalculationSdk(new INVOICE(header))
     self.updateInvoiceHeader({ ...header, sync_id: kept.sync_id ?? header.sync_id })
-    // What was added or said for somebody else, or for another kind of document, doesn't belong to this one.
-    if (self.mediaOwner !== self.cartKey) {
-      self.updateMedia([])
-      self.updateInvoiceComment("")
-    }
 
     const isAsked = hasCart(self, task) && (task.pricedBy === "live" || (!isReload && isEmpty(kept)))
     const document = await restored(self, task, header, kept, isReload && !isAsked)
@@ -129,17 +135,21 @@ export async function setUpBasket(self: KeptBasket, isReload = false) {
   }
 }
 
-/** Empties the basket, here and at the back office. */
-export async function resetBasket(self: KeptBasket, isFull: boolean) {
-  const { task } = self
-  if (isFull && self.isInvoiceScreen) {
+/**
+ * Empties a basket, here and at the back office. With `isFull` that is done where the lines show: an invoice and a return
+ * at the same client are one document, and only one side of it is in sight.
+ */
+export async function resetBasket(self: KeptBasket, task: Task, isFull: boolean) {
+  if (isFull) {
+    const left = (await documentOf(self, task)).copy()
+    left[task.load]([])
+    if (!isEmpty(left)) return show(self, task, await priced(self, task, left))
     // The person sees at once that it is empty, however long the rest takes.
-    const cleared = self.invoice.copy()
-    cleared[task.load]([])
-    show(self, task, cleared)
+    show(self, task, left)
   }
-  await keep(self, task, emptied, unsettled(task))
-  self.updateMedia([])
+  await keep(self, task, emptied, ended(task))
+  if (!isOpen(self, task)) return
+  self.showMedia([])
   self.updateInvoiceComment("")
   // It takes the basket away from the back office, too, now or as soon as there is a network.
   await setUpBasket(self)

@@ -3,8 +3,9 @@ import { reportError } from "../../platform/crash-reporter"
 import { stepped } from "../../sales/limits"
 import type { BasketLine, Line } from "../../sales/line"
 import { resetBasket, setUpBasket } from "./basket-setup"
-import { type KeptBasket, pricesFor, show } from "./kept-basket"
+import { documentOf, type KeptBasket, pricesFor, show } from "./kept-basket"
 import { clearCart, hasCart, priced } from "./online-cart"
+import { settleTransfer } from "./transfers"
 import { checkIsInVan, withStocks } from "./van-stock"
 
 const calculationIsGoodMs = 120 * 60_000
@@ -19,8 +20,8 @@ export const basketActions = (self: KeptBasket) => {
   const edit = (change: Change, skipNotes = true, added?: Line) => {
     const { task } = self
     return self.inTurn(async () => {
-      // Other goods are another transfer.
-      const next = self.invoice.copy({ transferredWith: undefined })
+      if ((await settleTransfer(self, task)) && !added) return
+      const next = (await documentOf(self, task)).copy()
       if (added) {
         checkIsInVan(task, added)
         next.priceLists = await pricesFor(task, [...next.items, ...next.return_items, added])
@@ -91,7 +92,11 @@ export const basketActions = (self: KeptBasket) => {
     setupBasket: (isReload = false): Promise<void> => self.inTurn(() => setUpBasket(self, isReload)),
 
     /** With `isFull` the person sees at once that it is empty. */
-    resetBasket: (isFull = false): Promise<void> => self.inTurn(() => resetBasket(self, isFull)),
+    resetBasket(isFull = false, task = self.task): Promise<void> {
+      return self.inTurn(async () => {
+        if (!(isFull && (await settleTransfer(self, task)))) await resetBasket(self, task, isFull)
+      })
+    },
 
     /** Promotions run out: what the back office priced two hours ago has to be priced again. */
     async onloadBasketScreen(): Promise<void> {

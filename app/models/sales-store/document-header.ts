@@ -8,25 +8,25 @@ const day = "YYYY-MM-DD"
 export const today = () => dayjs().format(day)
 
 /** When a document of today is made out, and when it has to be paid. */
-export const datesOf = ({ rootStore }: SalesState) => ({
+export const datesOf = ({ client }: SalesState) => ({
   issue_date: today(),
   due_date: dayjs()
-    .add(rootStore.mapStore.selectedClient?.paymentTerm ?? 0, "day")
+    .add(client?.paymentTerm ?? 0, "day")
     .format(day),
 })
 
 /** With what a document begins. Without fields when the phone doesn't know who makes it. */
 export async function getInitInvoiceHeader(self: SalesState): Promise<DocumentHeader> {
   try {
-    const { mapStore, settingsStore } = self.rootStore
+    const { client, kind } = self
     const user = await new UserHelper().getUser()
     return {
       latest: true,
-      currency: settingsStore.salesSetting.currency ?? "",
+      currency: self.rootStore.settingsStore.salesSetting.currency ?? "",
       company_namespace: [user.namespace ?? ""],
-      client_id: mapStore.selectedClient?.client_id,
-      type: self.kind.type,
-      client_name: mapStore.selectedClient?.name,
+      client_id: client?.client_id,
+      type: kind.type,
+      client_name: client?.name,
       delivery_date: null,
       sync_id: generateSyncId(),
       version: 2,
@@ -34,7 +34,7 @@ export async function getInitInvoiceHeader(self: SalesState): Promise<DocumentHe
       creator: { _id: user.user_id, name: user.name, type: "rep" },
       processable: true,
       origin_warehouse: user.assigned_warehouse,
-      status: self.kind.status,
+      status: kind.status,
       failure_reasons: [],
     }
   } catch {

@@ -3,24 +3,26 @@ import type { Database } from "../../database/engine/types"
 import { written } from "../../database/records"
 import { keepBasket, SalesHelper } from "../../helpers/sales-helper"
 import { translate } from "../../i18n"
-import type { DocumentRecord, INVOICE } from "../../sales/invoice"
+import { type DocumentRecord, INVOICE } from "../../sales/invoice"
 import type { Line } from "../../sales/line"
 import { reporting } from "../../utils/failures"
 import { currencyFormat } from "../../utils/money"
 import { isolated } from "../../utils/text"
 import { showToast } from "../../utils/toast"
 import { catalogueActions } from "./catalogue"
-import { SalesState, type Task } from "./sales-state"
+import { type DocumentMedia, SalesState, type Task } from "./sales-state"
 
 /** What is kept in the place of a basket that was emptied. */
 export const emptied = ""
 
-/** Whether the back office has yet to hear of the basket as it is, and when it priced it last. */
-type Marks = { readonly isCartChanged: boolean; readonly calculatedAt?: number }
+/** Whether the back office has yet to hear of the basket as it is, and when it priced it last. Photos stay unless named. */
+type Marks = { readonly isCartChanged: boolean; readonly calculatedAt?: number; readonly media?: string }
 export const settled: Marks = { isCartChanged: false }
 /** Of a basket that was changed on the phone alone. */
 export const unsettled = ({ pricedBy }: Task): Marks =>
   pricedBy === "phone" ? settled : { isCartChanged: true, calculatedAt: 0 }
+/** Of one that was placed or thrown away: its photos and files go, too. */
+export const ended = (task: Task): Marks => ({ ...unsettled(task), media: "" })
 
 /** Keeps a client's basket for the next time when the same is made for him, as part of a transaction. */
 export const keepAll = (
@@ -63,6 +65,13 @@ export const tellNewTotal = ({ rootStore }: SalesState, { total }: Pick<Document
   const amount = isolated(currencyFormat(total, currency))
   showToast(translate("invoiceReturnScreen.newTotal", { total: amount }), null, 5000, "warning")
 }
+const isShown = ({ shownKey }: SalesState, task: Task) => shownKey === task.cartKeys[0]
+
+/** The document of a task as it is now. Once something else is being made, that is the kept one. */
+export const documentOf = async (self: SalesState, task: Task) =>
+  isShown(self, task) ? self.invoice : new INVOICE().copy(await keptBasket(task))
+/** What belongs to it beside its lines: once something else is being made, as it was when the work began. */
+export const saidOf = (self: SalesState, task: Task) => (isShown(self, task) ? self.said : task.said)
 
 /** Shows the document as the basket, unless something else is being made by now. */
 export function show(self: SalesState, task: Task, invoice: INVOICE) {
@@ -70,6 +79,7 @@ export function show(self: SalesState, task: Task, invoice: INVOICE) {
   // Who signed has signed for what was there before.
   if (!isSameDeal(self.invoice, invoice)) self.updateSignature("")
   self.updateInvoice(invoice)
+  self.updateShownKey(task.cartKeys[0] ?? "")
   self.updateHashingCart(invoice)
   self.updateBasket([])
 }
@@ -87,7 +97,7 @@ export const keptBasketActions = (self: SalesState) => {
     const { task } = self
     return self.inTurn(async () => {
       // Who said it has gone on to something else.
-      if (!isOpen(self, task))
+      if (!isShown(self, task))
         return keep(self, task, { ...(await keptBasket(task)), ...said }, unsettled(task))
       const isNews = Object.entries(said).some(([name, value]) => Reflect.get(self.invoice, name) !== value)
       if (isNews && self.pricedBy === "live") self.setIsCartChanged(true)
@@ -104,6 +114,13 @@ export const keptBasketActions = (self: SalesState) => {
     updateBasketComment: (text?: string | null): Promise<void> => describe({ comment: text || "" }),
     /** "YYYY-MM-DD" */
     updateDeliveryDate: (delivery_date: string | null): Promise<void> => describe({ delivery_date }),
+
+    /** The photos and files of an order are kept with its basket. */
+    updateMedia(media: readonly DocumentMedia[]) {
+      const [id = ""] = self.cartKeys
+      self.showMedia(media)
+      void self.inTurn(() => reporting("keeping photos", () => SalesHelper.keepMedia(id, media)))
+    },
 
     /** Matters only to those who have the back office price their basket when they ask for it. */
     async setSalesCartChanged(isChanged: boolean): Promise<void> {

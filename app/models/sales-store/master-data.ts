@@ -283,10 +283,12 @@ export const MasterData = storeModel("MasterData")
      */
     async syncSteps(isFull = false): Promise<void> {
       const { salesPaymentStore, salesStore } = self.rootStore
+      const { task } = salesStore
       const areProductsComplete = await self.syncSales(isFull ? "login" : "none")
       // Nobody's basket goes for a catalogue that hasn't come.
       if (!areProductsComplete) throw new Error(translate("netInfo.poorConnection"))
-      await salesStore.resetBasket()
+      // By now another client's may be open. In the settings none is, and nobody was asked.
+      if (!isFull) await salesStore.resetBasket(false, task)
       await salesPaymentStore.getClientBalanceCounters(true)
     },
 

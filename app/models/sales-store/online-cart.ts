@@ -1,5 +1,5 @@
 import type { DocumentRecord, INVOICE } from "../../sales/invoice"
-import { emptied, keep, settled, unsettled } from "./kept-basket"
+import { documentOf, emptied, keep, saidOf, settled, unsettled } from "./kept-basket"
 import type { SalesState, Task } from "./sales-state"
 
 type Answer = Partial<DocumentRecord>
@@ -26,10 +26,16 @@ export const hasCart = ({ rootStore }: SalesState, { pricedBy, clientId }: Task)
   pricedBy !== "phone" && clientId !== "" && rootStore.networkInfoStore.isConnected
 
 /** Has the back office price the document. */
-export const post = async (self: SalesState, document: INVOICE, skipNotes: boolean, extra?: object) =>
+export const post = async (
+  self: SalesState,
+  task: Task,
+  document: INVOICE,
+  skipNotes: boolean,
+  extra?: object,
+) =>
   asAnswer(
     await self.environment.api.postPromotionBasket(
-      { ...document, ...self.invoiceHeader, ...extra },
+      { ...document, ...saidOf(self, task).header, ...extra },
       skipNotes,
     ),
   )
@@ -46,9 +52,9 @@ export async function postChanged(
   extra?: object,
 ) {
   try {
-    return await post(self, document, skipNotes, extra)
+    return await post(self, task, document, skipNotes, extra)
   } catch (error) {
-    await keep(self, task, self.invoice, unsettled(task))
+    await keep(self, task, await documentOf(self, task), unsettled(task))
     throw error
   }
 }

@@ -3,15 +3,22 @@ import type { KeptBasket } from "./kept-basket"
 
 /** What the end of a visit would throw away. */
 export const openBaskets = (self: KeptBasket) => {
-  /** Whether the selected client still has goods in an invoice that nobody has submitted. */
+  /** The end of a visit empties the baskets of the visited client, whoever is looked at. */
+  const endingAt = () => self.rootStore.visitStore.currentVisitData.visitClient?.id ?? self.clientId
+
+  /** Whether the client still has goods in an invoice that nobody has submitted. */
   const canSubmitInvoiceBeforeEndVisit = async (): Promise<boolean> => {
     const { isPromotion } = self.rootStore.settingsStore.salesSetting
+    const clientId = endingAt()
+    const id = `${clientId}invoiceinv`
     self.setLoadingSubmitInvoice(true)
     try {
+      // The back office has yet to hear that it was sold or emptied.
+      if ((await SalesHelper.getIsCartChanged(id)) && (await SalesHelper.isBasketEmpty(id))) return false
       const { type, items, return_items } = isPromotion
         ? // Without an answer there is no cart, and the visit can end without network.
-          ((await self.environment.api.getPromotionBasket(self.clientId, "invoice").catch(() => null)) ?? {})
-        : await SalesHelper.getSalesBasket({ id: `${self.clientId}invoiceinv` })
+          ((await self.environment.api.getPromotionBasket(clientId, "invoice").catch(() => null)) ?? {})
+        : await SalesHelper.getSalesBasket({ id })
       return type === "invoice" && !!(items?.length || return_items?.length)
     } finally {
       self.setLoadingSubmitInvoice(false)
@@ -21,11 +28,12 @@ export const openBaskets = (self: KeptBasket) => {
   return {
     canSubmitInvoiceBeforeEndVisit,
 
-    /** Which of the selected client's baskets it is: that of the van's goods ("inv"), that of an order ("msl"), or none. */
+    /** Which of the client's baskets it is: that of the van's goods ("inv"), that of an order ("msl"), or none. */
     async findOpenBasket(): Promise<"inv" | "msl" | undefined> {
       if (await canSubmitInvoiceBeforeEndVisit()) return "inv"
+      const clientId = endingAt()
       for (const structure of ["inv", "msl"] as const) {
-        if (!(await SalesHelper.isBasketEmpty(`${self.clientId}invoice${structure}`))) return structure
+        if (!(await SalesHelper.isBasketEmpty(`${clientId}invoice${structure}`))) return structure
       }
       return undefined
     },

@@ -27,17 +27,21 @@ export const partialReturn = (self: KeptBasket) => ({
   async submitReturnInvoice(document: INVOICE): Promise<boolean> {
     const { salesPaymentStore, synchronizationStore } = self.rootStore
     const [invoice] = salesPaymentStore.invoiceArrayById
+    // Whoever is selected, it comes back from him who bought it.
+    const { client_id, client_name } = invoice ?? {}
+    const moment = momentOf(self, client_id)
     self.setDelivery(undefined)
     const submit = async () => {
       const { sync_id = generateSyncId(), ...header } = await getInitInvoiceHeader(self)
       const body = {
         ...document,
         ...header,
+        ...(client_id && { client_id, client_name }),
         sync_id,
         // Whatever was made before.
         type: "invoice",
         status: "unpaid",
-        ...momentOf(self),
+        ...moment,
         partially_returned_from: invoice?._id,
         partially_returned_from_serial_number: invoice?.serial_number,
         return_items: document.return_items.map((line) => ({

@@ -1,21 +1,22 @@
 import { reportError } from "../../platform/crash-reporter"
 import { type DocumentRecord, INVOICE } from "../../sales/invoice"
 import type { BasketLine, Line } from "../../sales/line"
-import { type KeptBasket, keep, settled, show } from "./kept-basket"
+import { documentOf, type KeptBasket, keep, settled, show } from "./kept-basket"
 import { cartOf, clearCart, hasCart, post, postChanged, priced, withAnswer } from "./online-cart"
+import type { Task } from "./sales-state"
 
 /** What comes with a promotion, and how much of it at the most. */
 export type FreeItem = Line & { readonly limit: number; readonly variant_img?: string }
 
 /** The basket as the back office prices it, and the promotions that it offers. */
 export const promotionActions = (self: KeptBasket) => {
-  const calculate = async () => {
-    const { task } = self
+  const calculate = async (task: Task) => {
     if (task.pricedBy !== "request" || !hasCart(self, task)) return
     self.setIsCalculatingCart(true)
     try {
-      const answer = await post(self, self.invoice, false)
-      const { priceLists, sync_id } = self.invoice
+      const document = await documentOf(self, task)
+      const answer = await post(self, task, document, false)
+      const { priceLists, sync_id } = document
       const calculated = withAnswer(new INVOICE({ ...answer, sync_id }, [], priceLists), answer)
       await keep(self, task, calculated, { isCartChanged: false, calculatedAt: Date.now() })
       show(self, task, calculated)
@@ -32,11 +33,13 @@ export const promotionActions = (self: KeptBasket) => {
     postPromotionBasket: (skipNotes = true, extra?: Partial<DocumentRecord>): Promise<DocumentRecord> =>
       priced(self, self.task, self.invoice, skipNotes, extra),
 
-    updatePromotionBasket: (extra?: Partial<DocumentRecord>, skipNotes = true): Promise<void> =>
-      self.inTurn(async () => {
-        const { task } = self
-        if (self.isPromotion) show(self, task, await priced(self, task, self.invoice, skipNotes, extra))
-      }),
+    async updatePromotionBasket(extra?: Partial<DocumentRecord>, skipNotes = true): Promise<void> {
+      const { isPromotion, task } = self
+      if (!isPromotion) return
+      await self.inTurn(async () =>
+        show(self, task, await priced(self, task, await documentOf(self, task), skipNotes, extra)),
+      )
+    },
 
     /** The client's basket at the back office, or null. It wants to know when it is asked for the last time. */
     getPromotionsBasket: (clientId: string, type: "invoice" | "proforma", isPosting = false) =>
@@ -47,19 +50,24 @@ export const promotionActions = (self: KeptBasket) => {
       return self.pricedBy !== "phone" && self.clientId ? clearCart(self, self.task) : {}
     },
 
-    calculateCart: (): Promise<void> => self.inTurn(calculate),
+    calculateCart(): Promise<void> {
+      const { task } = self
+      return self.inTurn(() => calculate(task))
+    },
 
     /** Adds what the client gets for free. */
-    assignAdditionalItems: (chosen: readonly Line[]): Promise<void> =>
-      self.inTurn(async () => {
-        const { task } = self
+    assignAdditionalItems(chosen: readonly Line[]): Promise<void> {
+      const { task } = self
+      return self.inTurn(async () => {
+        const document = await documentOf(self, task)
         const free = chosen.filter(({ qty }) => qty > 0) as BasketLine[]
-        const asked = self.invoice.copy({ items: [...free, ...self.invoice.items] })
-        const answered = withAnswer(self.invoice, await postChanged(self, task, asked, true))
+        const asked = document.copy({ items: [...free, ...document.items] })
+        const answered = withAnswer(document, await postChanged(self, task, asked, true))
         await keep(self, task, answered, settled)
         show(self, task, answered)
-        await calculate()
-      }),
+        await calculate(task)
+      })
+    },
 
     getAllPromotions: (page: number, perPage: number) =>
       self.environment.api.getAllPromotions(self.clientId, page, perPage),

@@ -1,4 +1,5 @@
 import { applySnapshot, type Instance, types } from "mobx-state-tree"
+import type { SelectedClient } from "../../helpers/client-helper"
 import { type CatalogueSection, SalesHelper } from "../../helpers/sales-helper"
 import type { BasketStructure, Structure } from "../../sales/documents"
 import { documentKind, documentKinds } from "../../sales/documents"
@@ -88,8 +89,12 @@ export const SalesState = MasterData.named("SalesStore")
     basket: [] as readonly BasketLine[],
     /** What can be chosen, by category. It holds thousands of products, which nobody changes. */
     products: [] as readonly CatalogueSection[],
-    /** Whom the photos and files were added for. */
-    mediaOwner: "",
+    /** The client for whom a document was opened. Whoever is looked at meanwhile, it stays his. */
+    openedFor: null as SelectedClient | null,
+    /** How often a document was begun or left: who remembers the count knows whether his is still open. */
+    openings: 1,
+    /** Under what the document that shows is kept. Empty for one that was only begun. */
+    shownKey: "",
     /** What became of the document that was placed last. */
     delivery: undefined as Delivery | undefined,
     /** Changes of the basket wait for each other: one that began in the middle of another would undo it. */
@@ -99,8 +104,23 @@ export const SalesState = MasterData.named("SalesStore")
     get kind() {
       return documentKind(self.basketStructure, self.structure)
     },
+    /** Whose document it is. What the van exchanges with a warehouse is nobody's. */
+    get client(): SelectedClient | null {
+      if (self.basketStructure === "load" || self.basketStructure === "unload") return null
+      const { selectedClient } = self.rootStore.mapStore
+      const { openedFor } = self
+      // Shown anew, he may have other prices.
+      return openedFor && openedFor.client_id !== selectedClient?.client_id ? openedFor : selectedClient
+    },
+  }))
+  .views((self) => ({
     get clientId(): string {
-      return self.rootStore.mapStore.selectedClient?.client_id ?? ""
+      return self.client?.client_id ?? ""
+    },
+    /** What belongs to the document beside its lines. */
+    get said() {
+      const { invoiceHeader: header, invoiceComment: comment, signature, media } = self
+      return { header, comment, signature, media }
     },
   }))
   .views((self) => ({
@@ -108,9 +128,9 @@ export const SalesState = MasterData.named("SalesStore")
     get isInvoiceScreen() {
       return self.kind.endsWith === "checkout"
     },
-    /** What is sold comes out of the van, which can't give more than it has. */
+    /** What is sold or unloaded comes out of the van, which can't give more than it has. */
     get isFromVan() {
-      return self.basketStructure === "invoice" && self.structure === "inv"
+      return self.structure === "inv"
     },
     /** As it is to be shown: only lines from the van bring their Arabic names with them. */
     withLocalNames: (variant: LineVariant): LineVariant => ({
@@ -148,14 +168,8 @@ export const SalesState = MasterData.named("SalesStore")
   .views((self) => ({
     /** What is being made, and for whom. Work that takes a while ends with that with which it began. */
     get task() {
-      const { kind, clientId, cartKeys, pricedBy } = self
-      return {
-        ...kind,
-        clientId,
-        cartKeys,
-        pricedBy,
-        priceList: self.rootStore.mapStore.selectedClient?.sv_priceList,
-      }
+      const { kind, client, clientId, cartKeys, pricedBy, said } = self
+      return { ...kind, client, clientId, cartKeys, pricedBy, said, priceList: client?.sv_priceList }
     },
   }))
   .actions((self) => ({
@@ -172,11 +186,13 @@ export const SalesState = MasterData.named("SalesStore")
       updateCashSalesInvoice: "cashSalesInvoice",
       updateMode: "mode",
       updateSignature: "signature",
+      showMedia: "media",
       setLoadingSubmitInvoice: "loadingSubmitInvoice",
       setLoadingCart: "loadingCart",
       setIsCartChanged: "isCartChanged",
       setIsCalculatingCart: "isCalculatingCart",
       updateInvoice: "invoice",
+      updateShownKey: "shownKey",
       updateCalculationSdk: "calculationSdk",
       updateBasket: "basket",
       setDelivery: "delivery",
@@ -189,10 +205,6 @@ export const SalesState = MasterData.named("SalesStore")
     updateInvoiceComment(comment?: string | null) {
       self.invoiceComment = comment || ""
     },
-    updateMedia(media: readonly DocumentMedia[]) {
-      self.media = media
-      self.mediaOwner = self.cartKey
-    },
     updateSelectedProductId(productId: string | null) {
       self.selectedProductId = productId
       if (!productId) self.selectedMeasureUnit = {}
@@ -204,26 +216,40 @@ export const SalesState = MasterData.named("SalesStore")
       if (variants.includes(undefined as never)) return
       self.hashingKeys = Object.fromEntries(variants.map((variantId) => [variantId, true]))
     },
-
-    /** Takes the parameter of the sales screen. */
-    setupStructure(route: string) {
-      if (!Object.hasOwn(documentKinds, route)) return
-      const { structure, basketStructure } = documentKinds[route as keyof typeof documentKinds]
-      self.structure = structure
-      self.basketStructure = basketStructure
-    },
   }))
-  .actions((self) => ({
-    /** Back to where it began. The kept baskets stay, and the files until something else is made. */
-    resetStore() {
-      applySnapshot(self, { media: self.media })
-      self.products = []
-      // What is still being done with the document comes to its end first. The next client must never see it.
-      void self.inTurn(async () => {
-        self.updateInvoice(emptyDocument())
-        self.updateCalculationSdk(emptyDocument())
-      })
-    },
-  }))
+  .actions((self) => {
+    /** What is still being done with the document ends with its kept basket. Nobody else ever sees it. */
+    const forgetDocument = () => {
+      self.shownKey = ""
+      self.invoice = emptyDocument()
+      self.calculationSdk = emptyDocument()
+      self.basket = []
+      self.invoiceHeader = {}
+      self.invoiceComment = ""
+      self.signature = ""
+      self.media = []
+    }
+    return {
+      forgetDocument,
+      /** Begins a document for the selected client. Takes the parameter of the sales screen. */
+      setupStructure(route: string) {
+        if (!Object.hasOwn(documentKinds, route)) return
+        const { structure, basketStructure } = documentKinds[route as keyof typeof documentKinds]
+        self.structure = structure
+        self.basketStructure = basketStructure
+        self.openings++
+        self.openedFor = self.rootStore.mapStore.selectedClient
+        if (self.shownKey !== self.cartKeys[0]) forgetDocument()
+      },
+      /** Back to where it began. The kept baskets stay. */
+      resetStore() {
+        applySnapshot(self, {})
+        self.openings++
+        self.openedFor = null
+        self.products = []
+        forgetDocument()
+      },
+    }
+  })
 export type SalesState = Instance<typeof SalesState>
 export type Task = SalesState["task"]

@@ -1,6 +1,7 @@
 import { basketActions } from "./basket"
 import { getInitInvoiceHeader } from "./document-header"
 import { KeptBasket } from "./kept-basket"
+import { lostGoods } from "./lost-goods"
 import { openBaskets } from "./open-baskets"
 import { partialReturn } from "./partial-return"
 import { promotionActions } from "./promotions"
@@ -16,4 +17,5 @@ export const SalesModel = KeptBasket.actions(workingLines)
   .actions(partialReturn)
   .actions(transfers)
   .actions(openBaskets)
+  .actions(lostGoods)
   .actions((self) => ({ getInitInvoiceHeader: () => getInitInvoiceHeader(self) }))

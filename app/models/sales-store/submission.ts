@@ -1,30 +1,48 @@
 import type { Database } from "../../database/engine/types"
 import { written } from "../../database/records"
+import { SalesHelper } from "../../helpers/sales-helper"
 import { moveStock } from "../../helpers/sales-inventorys-helper"
 import { type CountedKind, lastCount, raiseCounts } from "../../helpers/serial-activity-helper"
 import { UserHelper } from "../../helpers/user-helper"
-import { INVOICE } from "../../sales/invoice"
+import { type DocumentHeader, INVOICE } from "../../sales/invoice"
 import { enqueue, formatRequestToRealm, type LocalMedia } from "../../services/offline/queue-storage"
 import { reporting } from "../../utils/failures"
 import { generateSyncId, generateUUID } from "../../utils/ids"
 import { generateActivitySerialNumber } from "../../utils/money"
 import { showFailure, showToast } from "../../utils/toast"
 import { setUpBasket } from "./basket-setup"
-import { datesOf } from "./document-header"
-import { emptied, isSameDeal, type KeptBasket, keepAll, show, tellNewTotal, unsettled } from "./kept-basket"
+import { datesOf, getInitInvoiceHeader } from "./document-header"
+import {
+  documentOf,
+  emptied,
+  ended,
+  isOpen,
+  isSameDeal,
+  type KeptBasket,
+  keepAll,
+  saidOf,
+  show,
+  tellNewTotal,
+} from "./kept-basket"
 import { cartOf, post, withAnswer } from "./online-cart"
 import type { Task } from "./sales-state"
 
 /** When, where and in which visit a document is made. */
-export const momentOf = (self: KeptBasket) => {
+export const momentOf = (self: KeptBasket, clientId = self.clientId) => {
   const { mapStore, visitStore } = self.rootStore
   const { latitude, longitude } = mapStore.myLocation
   return {
     ...datesOf(self),
     time: Date.now(),
-    visit_id: visitStore.currentVisitData.visitId,
+    visit_id: visitStore.visitIdAt(clientId),
     geo_tag: { type: "Point", coordinates: [longitude, latitude] },
   }
+}
+
+/** What the document tells of the client's work order, and of what is being looked at in there. */
+const workOrderOf = ({ clientId, rootStore }: KeptBasket) => {
+  const { _id: workorder, assetId: asset, assetUnitId: asset_unit } = rootStore.serviceStore.orderAt(clientId)
+  return workorder && { workorder, ...(asset && { asset }), ...(asset_unit && { asset_unit }) }
 }
 
 /** What hangs on the client and his visit, which may end by itself while the back office prices the document. */
@@ -34,7 +52,8 @@ const taskAtPress = (self: KeptBasket) => ({
   shown: self.invoice,
   moment: momentOf(self),
   /** At once, in cash. */
-  isPaid: self.cashSalesInvoice || self.rootStore.mapStore.selectedClient?.payment_type === "cash",
+  isPaid: self.cashSalesInvoice || self.client?.payment_type === "cash",
+  workOrder: workOrderOf(self),
 })
 type Pressed = ReturnType<typeof taskAtPress>
 
@@ -46,7 +65,9 @@ type Parts = {
   files: readonly LocalMedia[]
 }
 
-const orderParts = ({ media }: KeptBasket): Parts => ({
+type Said = Task["said"]
+
+const orderParts = ({ media }: Said): Parts => ({
   path: "proforma",
   counted: ["proforma"],
   fields: { media: media.map(({ _id }) => ({ _id, done: false })) },
@@ -54,35 +75,40 @@ const orderParts = ({ media }: KeptBasket): Parts => ({
 })
 
 /** The signature is uploaded before the invoice leaves. Who pays at once has his payment recorded with it. */
-const invoiceParts = (self: KeptBasket, { total }: INVOICE, { isPaid }: Pressed): Parts => {
-  const drawing = { _id: generateUUID(), uri: self.signature, name: "signature", type: "image/png" }
-  const signatureResult = { value: self.signature, type: "base64" }
+const invoiceParts = ({ signature }: Said, { total }: INVOICE, { isPaid }: Pressed): Parts => {
+  const drawing = { _id: generateUUID(), uri: signature, name: "signature", type: "image/png" }
+  const signatureResult = { value: signature, type: "base64" }
   return {
     path: "fullinvoices",
     counted: ["invoice", ...(isPaid ? (["payment"] as const) : []), "returns"],
     fields: {
       ...(isPaid && { payment: { amount: total } }),
       signature: null,
-      signatureResult: self.signature ? { ...signatureResult, _id: drawing._id } : signatureResult,
+      signatureResult: signature ? { ...signatureResult, _id: drawing._id } : signatureResult,
     },
-    files: self.signature ? [drawing] : [],
+    files: signature ? [drawing] : [],
   }
 }
 
-const bodyOf = (self: KeptBasket, document: INVOICE, { moment }: Pressed) => {
-  const { mapStore, representativeStore, serviceStore } = self.rootStore
-  const { _id: workorder, assetId: asset, assetUnitId: asset_unit } = serviceStore.selectedWorkOrder
-  const client = mapStore.selectedClient
+/** The basket may be older than the van and the person: who sends it says from where it leaves. */
+const bodyOf = (
+  self: KeptBasket,
+  document: INVOICE,
+  { header, comment }: Said,
+  task: Pressed,
+  now: DocumentHeader,
+) => {
+  const { repCanSkipCartCalculationUntilCheckout } = self.rootStore.representativeStore.repData.permissions
+  const { company_namespace, creator, origin_warehouse } = now
   return {
-    ...self.invoiceHeader,
+    ...header,
     ...document,
-    ...moment,
-    client_id: document.client_id || client?.client_id,
-    client_name: document.client_name || client?.name,
-    ...(!representativeStore.repData.permissions.repCanSkipCartCalculationUntilCheckout && {
-      comment: self.invoiceComment,
-    }),
-    ...(workorder && { workorder, ...(asset && { asset }), ...(asset_unit && { asset_unit }) }),
+    ...{ company_namespace, creator, origin_warehouse },
+    ...task.moment,
+    client_id: document.client_id || task.client?.client_id,
+    client_name: document.client_name || task.client?.name,
+    ...(!repCanSkipCartCalculationUntilCheckout && { comment }),
+    ...(task.workOrder || {}),
   }
 }
 
@@ -104,14 +130,17 @@ const isEmpty = ({ items, return_items }: INVOICE) => !items.length && !return_i
 /** From the basket to the back office. */
 export const submission = (self: KeptBasket) => {
   /** The document as the back office prices it at the end, where it does. */
-  const lastWord = async (task: Task) => {
+  const lastWord = async (task: Task, document: INVOICE) => {
     // What was changed without a network would be overwritten by what the back office remembers.
-    if (task.pricedBy === "live" && self.isCartChanged) await post(self, self.invoice, true)
+    if (task.pricedBy === "live" && (await SalesHelper.getIsCartChanged(task.cartKeys[0] ?? "")))
+      await post(self, task, document, true)
     const cart = await cartOf(self, task, true)
+    if (!cart) return document
     // What the person said last may not have been sent there.
-    const { comment, delivery_date } = self.invoice
-    if (cart) show(self, task, withAnswer(self.invoice, { ...cart, comment, delivery_date }))
-    return self.invoice
+    const { comment, delivery_date } = document
+    const answered = withAnswer(document, { ...cart, comment, delivery_date })
+    show(self, task, answered)
+    return answered
   }
 
   /**
@@ -120,10 +149,12 @@ export const submission = (self: KeptBasket) => {
    */
   const place = async (task: Pressed, document: INVOICE) => {
     const { identifier } = await new UserHelper().getUser()
+    const header = await getInitInvoiceHeader(self)
+    const said = saidOf(self, task)
     const isInvoice = document.type === "invoice"
-    const { path, counted, fields, files } = isInvoice ? invoiceParts(self, document, task) : orderParts(self)
+    const { path, counted, fields, files } = isInvoice ? invoiceParts(said, document, task) : orderParts(said)
     const { sync_id = generateSyncId() } = document
-    const body = { ...bodyOf(self, document, task), ...fields, sync_id }
+    const body = { ...bodyOf(self, document, said, task, header), ...fields, sync_id }
     await written((db) => {
       const numbers = numbersFor(db, self, document, `${identifier ?? 0}`)
       if (!enqueue(db, formatRequestToRealm({ ...body, ...numbers }, path, path), files)) return
@@ -132,13 +163,14 @@ export const submission = (self: KeptBasket) => {
         moveStock(db, document.items, -1)
         moveStock(db, document.return_items, 1)
       }
-      keepAll(db, task, emptied, unsettled(task))
+      keepAll(db, task, emptied, ended(task))
     })
+    if (!isOpen(self, task)) return sync_id
     // Whatever goes wrong from here on, what is in the basket now is another document.
     const unsaid = { comment: "", delivery_date: null }
     self.updateInvoiceHeader({ ...self.invoiceHeader, ...unsaid, sync_id: generateSyncId() })
     show(self, task, new INVOICE(self.invoiceHeader))
-    self.updateMedia([])
+    self.showMedia([])
     self.updateInvoiceComment("")
     self.updateSignature("")
     return sync_id
@@ -147,9 +179,10 @@ export const submission = (self: KeptBasket) => {
   const submit = async () => {
     const task = taskAtPress(self)
     const syncId = await self.inTurn(async () => {
+      const wanted = await documentOf(self, task)
       // A second press comes after the first has taken everything, which the back office may not know yet.
-      if (isEmpty(self.invoice)) return undefined
-      const document = await lastWord(task)
+      if (isEmpty(wanted)) return undefined
+      const document = await lastWord(task, wanted)
       if (isEmpty(document)) return undefined
       if (document.processable) {
         if (isSameDeal(task.shown, document)) return place(task, document)
@@ -167,7 +200,7 @@ export const submission = (self: KeptBasket) => {
         self.setDelivery(await self.rootStore.synchronizationStore.deliver(syncId)),
       )
     }
-    await self.inTurn(() => setUpBasket(self))
+    await self.inTurn(async () => isOpen(self, task) && setUpBasket(self))
     return true
   }
 

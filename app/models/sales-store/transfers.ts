@@ -1,35 +1,42 @@
 import { translate } from "../../i18n"
+import type { INVOICE } from "../../sales/invoice"
+import { isRefused } from "../../services/api/problem"
 import { reporting } from "../../utils/failures"
 import { generateSyncId } from "../../utils/ids"
 import { showToast } from "../../utils/toast"
 import { setUpBasket } from "./basket-setup"
-import { emptied, type KeptBasket, keep, settled } from "./kept-basket"
+import { getInitInvoiceHeader } from "./document-header"
+import {
+  documentOf,
+  emptied,
+  ended,
+  isOpen,
+  type KeptBasket,
+  keep,
+  saidOf,
+  settled,
+  show,
+} from "./kept-basket"
+import type { Task } from "./sales-state"
 
-/** Goods that the van exchanges with a warehouse. Both ends must know of it at once, so it isn't queued. */
-export const transfers = (self: KeptBasket) => {
-  /** The same goods and the same warehouse are one transfer, also when its first answer was lost. */
-  const oneTransfer = async (warehouse: string) => {
-    if (self.invoice.transferredWith !== warehouse) {
-      self.updateInvoice(self.invoice.copy({ sync_id: generateSyncId(), transferredWith: warehouse }))
-      await keep(self, self.task, self.invoice, settled)
-    }
-    return self.invoice.sync_id
-  }
+/** With a warehouse it is a transfer, of which the back office may have heard. */
+const keepAs = async (self: KeptBasket, task: Task, document: INVOICE) => {
+  await keep(self, task, document, settled)
+  show(self, task, document)
+}
 
-  const send = async (type: "load" | "unload") => {
-    const lines = self.invoice[self.kind.lines]
-    // A second press comes after the first has taken everything.
-    if (!lines.length) return false
-    const { origin_warehouse: van, creator, company_namespace } = self.invoiceHeader
-    const warehouse = self.rootStore.salesTransferStore.selectedWarehouse._id ?? ""
-    const sync_id = await oneTransfer(warehouse)
-    const comment = self.invoice.comment || self.invoiceComment
+const send = async (self: KeptBasket, task: Task, document: INVOICE) => {
+  const { sync_id, transferredWith: warehouse } = document
+  const { origin_warehouse: van, creator, company_namespace } = await getInitInvoiceHeader(self)
+  const comment = document.comment || saidOf(self, task).comment
+  const isLoad = task.basketStructure === "load"
+  try {
     await self.environment.api.submitLoad({
       sync_id,
-      type,
-      ...(type === "load" ? { from: warehouse, to: van, comment } : { from: van, to: warehouse }),
+      type: task.basketStructure,
+      ...(isLoad ? { from: warehouse, to: van, comment } : { from: van, to: warehouse }),
       creator: { ...creator },
-      variants: lines.map((line) => ({
+      variants: document[task.lines].map((line) => ({
         ...line,
         _id: line.variant.product_id,
         variant_id: line.variant.variant_id,
@@ -37,24 +44,60 @@ export const transfers = (self: KeptBasket) => {
       company_namespace,
       time: Date.now(),
     })
-    // The goods have changed hands: from here on nothing can fail any more.
-    const done = (what: string, work: () => unknown) => reporting(`${what} after a transfer`, work)
-    await done("emptying the basket", () => keep(self, self.task, emptied, settled))
-    self.updateMedia([])
-    self.updateInvoiceComment("")
-    const everything = { from_updatedAt: "0", disabled: false }
-    await done("fetching the stock", () => self.getAndUpdateAllVurodEziInventory(everything))
-    await done("listing the transfers", () => {
-      self.rootStore.salesTransferStore.updatePageNumber(1)
-      return self.rootStore.salesTransferStore.getTransfers()
-    })
-    await setUpBasket(self)
+  } catch (error) {
+    if (isRefused(error)) await keepAs(self, task, document.copy({ transferredWith: undefined }))
+    throw error
+  }
+  // The goods have changed hands: from here on nothing can fail any more.
+  const done = (what: string, work: () => unknown) => reporting(`${what} after a transfer`, work)
+  await done("emptying the basket", () => keep(self, task, emptied, ended(task)))
+  const everything = { from_updatedAt: "0", disabled: false }
+  await done("fetching the stock", () => self.getAndUpdateAllVurodEziInventory(everything))
+  await done("listing the transfers", () => {
+    self.rootStore.salesTransferStore.updatePageNumber(1)
+    return self.rootStore.salesTransferStore.getTransfers()
+  })
+  if (!isOpen(self, task)) return
+  self.updateInvoiceComment("")
+  await setUpBasket(self)
+}
+
+/**
+ * Before anything about a transfer changes whose answer was lost: asks for the same again, which the back office makes once.
+ * Answers whether it has happened, so that the basket is empty.
+ */
+export async function settleTransfer(self: KeptBasket, task: Task) {
+  const document = await documentOf(self, task)
+  if (!document.transferredWith) return false
+  try {
+    await send(self, task, document)
+  } catch (error) {
+    if (isRefused(error)) return false
+    throw new Error(translate("salesOrderScreen.transferUnknown"))
+  }
+  showToast(translate("salesOrderScreen.transferArrived"), null, 5000, "info")
+  return true
+}
+
+/** Goods that the van exchanges with a warehouse. Both ends must know of it at once, so it isn't queued. */
+export const transfers = (self: KeptBasket) => {
+  const transfer = async (task: Task, warehouse: string) => {
+    const { transferredWith: former } = await documentOf(self, task)
+    if (former && former !== warehouse && (await settleTransfer(self, task))) return false
+    const document = await documentOf(self, task)
+    // A second press comes after the first has taken everything.
+    if (!document[task.lines].length) return false
+    if (!document.transferredWith)
+      await keepAs(self, task, document.copy({ sync_id: generateSyncId(), transferredWith: warehouse }))
+    await send(self, task, await documentOf(self, task))
     return true
   }
 
-  const submit = async (type: "load" | "unload", problem: string) => {
+  const submit = async (problem: string) => {
+    const { task } = self
+    const { _id: warehouse = "" } = self.rootStore.salesTransferStore.selectedWarehouse
     try {
-      return await self.following(() => self.inTurn(() => send(type)))
+      return await self.following(() => self.inTurn(() => transfer(task, warehouse)))
     } catch {
       const isOnline = self.rootStore.networkInfoStore.isConnected
       const reason = isOnline ? "common.errorOccurredTryAgain" : "netInfo.poorConnection"
@@ -64,7 +107,7 @@ export const transfers = (self: KeptBasket) => {
   }
 
   return {
-    submitLoad: (): Promise<boolean> => submit("load", "error while submit the order"),
-    submitUnload: (): Promise<boolean> => submit("unload", "error while submint the order"),
+    submitLoad: (): Promise<boolean> => submit("error while submit the order"),
+    submitUnload: (): Promise<boolean> => submit("error while submint the order"),
   }
 }

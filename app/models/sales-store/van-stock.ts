@@ -4,9 +4,8 @@ import type { Line } from "../../sales/line"
 import type { KeptBasket } from "./kept-basket"
 import type { Task } from "./sales-state"
 
-/** Whether the basket sells what the van has. Where the back office prices it, that minds the stock, too. */
-const isFromVan = ({ structure, basketStructure, pricedBy }: Task) =>
-  structure === "inv" && basketStructure === "invoice" && pricedBy === "phone"
+/** Whether the basket takes what the van has. Where the back office prices it, that minds the stock, too. */
+const isFromVan = ({ structure, pricedBy }: Task) => structure === "inv" && pricedBy === "phone"
 
 /**
  * Tells the lines of a variant, or all, what the van has left of it beyond the whole basket. That can be less than nothing:

@@ -46,10 +46,17 @@ export const selections = (self: Instance<typeof ServiceState>) => {
     },
     getAssetByBarcode: (barcode: string) => service.getAssetByBarcode(barcode),
 
-    getWorkOrderById(_id: string, source: "offline" | "online" = "offline") {
+    /** What is done from now on can belong to the order: it isn't open for somebody who doesn't wait for it any more. */
+    getWorkOrderById(
+      _id: string,
+      source: "offline" | "online" = "offline",
+      isAwaited: () => boolean = () => true,
+    ) {
       followOpen()
       const find = source === "offline" ? findWorkOrder : fetchWorkOrder
-      return openings.ask(find(self.environment.api, _id), self.updateSelectedWorkOrder)
+      return openings.ask(find(self.environment.api, _id), (order) => {
+        if (isAwaited()) self.updateSelectedWorkOrder(order)
+      })
     },
   }
 }

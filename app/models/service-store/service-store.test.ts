@@ -199,6 +199,19 @@ test("an order that has lost its client, in a state of a later version, is liste
   }
 })
 
+test("an order that comes after its screen was left isn't open, and is nothing of another client's", async () => {
+  const { serviceStore, company } = await technician("left")
+  const [first] = company.tables.workOrders.slice()
+  await serviceStore.getWorkOrderById(first!._id, "online", () => false)
+  expect(serviceStore.selectedWorkOrder).toEqual({})
+  await serviceStore.getWorkOrderById(first!._id)
+  const { client } = serviceStore.selectedWorkOrder
+  expect([client?._id ?? "", "another"].map((_id) => serviceStore.orderAt(_id)._id)).toEqual([
+    first!._id,
+    undefined,
+  ])
+})
+
 test("a new status shows once the back office has it, on its own order only", async () => {
   const stores = await technician("status")
   const { serviceStore, company } = stores

@@ -109,6 +109,11 @@ export const ServiceState = storeModel("ServiceStore")
     counterToUpdateUi: 0,
   })
   .views((self) => ({
+    /** The open work order, for what is done at a client. One of another client has nothing to do with it. */
+    orderAt(clientId: string): OpenWorkOrder {
+      const { client } = self.selectedWorkOrder
+      return client?._id && client._id !== clientId ? {} : self.selectedWorkOrder
+    },
     isAppliedFilters: () => !compareStructural(self.workOrdersFilters, initFilter),
   }))
   .actions((self) =>

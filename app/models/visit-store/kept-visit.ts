@@ -79,18 +79,21 @@ export const KeptVisit = VisitState.actions((self) => {
         self.updateActiveRoute((await new PlansHelper().findAndSetActiveRoute(clientId)) ?? "")
       }),
 
-    /** The lines that the representative and the selected client share. The only one is chosen at once. */
-    getAndSaveCrossProductLines: async (): Promise<Lines> =>
+    /**
+     * The lines that the representative shares with the visited client or, without a visit, with the selected one. The only
+     * one is chosen at once.
+     */
+    getAndSaveCrossProductLines: async (
+      clientId = self.currentVisitData.visitClient?.id ??
+        self.rootStore.mapStore.selectedClient?.client_id ??
+        "",
+    ): Promise<Lines> =>
       (await reporting("comparing product lines", async (): Promise<Lines> => {
         const { lines, selected_product_lines = [] } = await new UserHelper().getUser()
-        const clientId = self.rootStore.mapStore.selectedClient?.client_id ?? ""
         const client = await new ClientHelper().getRealmClientById(clientId)
         const crossProductLines = plainCopy(crossArray(lines, client.lines, "_id"))
         const [only, ...others] = crossProductLines
-        const visited = self.currentVisitData.visitClient
-        // The choice belongs to the visit, also while another client is looked at.
-        const isChosen = only && others.length === 0 && (!visited || visited.id === clientId)
-        await updateProductLines(isChosen ? [only._id] : selected_product_lines)
+        await updateProductLines(only && others.length === 0 ? [only._id] : selected_product_lines)
         self.updateCrossProductLines(crossProductLines)
         return { crossProductLines, selected_product_lines }
       })) ?? {},

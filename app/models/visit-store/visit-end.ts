@@ -82,12 +82,13 @@ export const visitEnd = (self: KeptVisit) => {
     const visit = self.currentVisitData
     const start_time = visit.visitTime ?? ""
     const end_accuracy = mapStore.myLocationAccuracy
+    const visited = await new ClientHelper().getRealmClientById(visit.visitClient?.id ?? "")
     const meta = {
       end_visit_in_fence: settingsStore.isGeofencingEnabled,
       geo_fence_setting_radius: settingsStore.radius,
       offline_mode: !networkInfoStore.isConnected,
       geo_fence_setting_visit_end: mapStore.gettingGeofenceState,
-      client_verifed: mapStore.selectedClient?.location_verified ?? false,
+      client_verifed: visited.location_verified ?? false,
     }
     const { geo_tag, sync_id, battery_level, client, client_name, user, user_name, time, visit_id, tags } =
       await envelopeOf(self.rootStore, visit)

@@ -1,5 +1,6 @@
 import { written } from "../../database/records"
 import type { SelectedClient } from "../../helpers/client-helper"
+import { forgetCall } from "../../helpers/other-helper"
 import { ProductHelper } from "../../helpers/product-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { saveVisit } from "../../helpers/visit-helper"
@@ -64,6 +65,7 @@ export const visitStart = (self: KeptVisit) => {
   const generateVisitData = async (client = selectedClient()): Promise<StartOfVisit> => {
     const { mapStore, networkInfoStore, serviceStore, settingsStore } = self.rootStore
     const start_accuracy = mapStore.myLocationAccuracy
+    const { _id: workorder } = serviceStore.orderAt(client.client_id)
     const meta = {
       geo_fence_setting_visit_start: settingsStore.isGeofencingEnabledOnStartVisit,
       geo_fence_setting_radius: settingsStore.radius,
@@ -95,7 +97,7 @@ export const visitStart = (self: KeptVisit) => {
       visit_id,
       tags,
       start_accuracy,
-      workorder: serviceStore.selectedWorkOrder._id,
+      workorder,
     }
   }
 
@@ -105,7 +107,7 @@ export const visitStart = (self: KeptVisit) => {
     // Its own visit may have gone with a sign-out.
     await self.rootStore.beforeAfterStore.dicardCurrentBeforeAfter()
     // A line that is the only one needs no choosing.
-    await self.getAndSaveCrossProductLines()
+    await self.getAndSaveCrossProductLines(client.client_id)
     await self.setActiveRoute(client.client_id)
     const request = formatRequestToRealm(start, "visit", "start_visit")
     const visit = {
@@ -121,6 +123,8 @@ export const visitStart = (self: KeptVisit) => {
     await written((db) => {
       enqueue(db, request)
       saveVisit(db, visit, "START")
+      // Somebody may have been called before it, for another visit.
+      forgetCall(db)
     })
     await self.getVisitFromRealm()
     return start

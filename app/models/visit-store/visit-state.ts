@@ -68,6 +68,13 @@ export const VisitState = storeModel("VisitStore")
     productLines: types.frozen<readonly string[]>([]),
     frequencyReports: types.frozen<readonly FrequencyReportModel[]>([]),
   })
+  .views((self) => ({
+    /** The visit to which something belongs that is done for a client: the running one, unless that is somebody else's. */
+    visitIdAt(clientId: string) {
+      const { visitClient, visitId } = self.currentVisitData
+      return visitClient && visitClient.id !== clientId ? undefined : visitId
+    },
+  }))
   .actions((self) =>
     setters(self, {
       updateCurrentVisitData: "currentVisitData",

@@ -23,6 +23,13 @@ export type Problem = {
 export const isUnanswered = (error: unknown): boolean =>
   error instanceof Error ? isUnanswered(error.cause) : Object(error).temporary === true
 
+/** Whether what a call threw is that the back office hasn't done it. After a failure of its own, nobody knows. */
+export const isRefused = (error: unknown): boolean => {
+  if (error instanceof Error) return isRefused(error.cause)
+  const { kind = "server", temporary } = Object(error)
+  return kind !== "server" && !temporary
+}
+
 /** What a refused request, or one without an answer, means to those who asked for it. */
 export function getGeneralApiProblem({ problem, status, data }: HttpResult): Problem {
   switch (problem) {

@@ -106,7 +106,7 @@ export const rethrowWrapped = (error: unknown): never => {
 export const rethrowPrefixed =
   (text: string, describe: (error: unknown) => string = String) =>
   (error: unknown): never => {
-    throw new Error(text + describe(error))
+    throw new Error(text + describe(error), { cause: error })
   }
 
 type Outcome<Refused, Failed> = {

@@ -1,4 +1,5 @@
 import type { Database, RecordOf, ValuesOf } from "../../database/engine/types"
+import { recordIds } from "../../database/record-ids"
 import { database, written } from "../../database/records"
 import { remembered } from "../../database/remembered"
 import { env } from "../../env"
@@ -29,7 +30,9 @@ export const formatRequestToRealm = (
 ): QueuedRequest => {
   const url = `${env.VURODEZI_URL}/${path}`
   // The route of now: by the time when the request goes out, it may be another one.
-  const body = detectIfRequestShouldBeStored(url, method) ? { route: activeRoute(), ...payload } : payload
+  const body = detectIfRequestShouldBeStored(url, method)
+    ? { route: activeRoute(payload), ...payload }
+    : payload
   return {
     sync_id: payload.sync_id,
     payload: JSON.stringify(body),
@@ -42,9 +45,12 @@ export const formatRequestToRealm = (
   }
 }
 
-/** The journey route on which a write is made. */
-export function activeRoute() {
+/** The journey route on which a write is made. What is done for another client than the visited one isn't part of it. */
+export function activeRoute(body: object = {}) {
   try {
+    const visited = database().get("Visit", recordIds.CURRENT_VISIT_ID)?.visit_client?.client_id
+    const client = Reflect.get(body, "client_id") ?? Reflect.get(body, "client")
+    if (visited && typeof client === "string" && client && client !== visited) return null
     return remembered("Others", "others")?.activeRoute ?? null
   } catch {
     return ""

@@ -1,4 +1,5 @@
-import { memo, useEffect, useState } from "react"
+import { observer } from "mobx-react-lite"
+import { useEffect, useState } from "react"
 import { ActivityIndicator, StyleSheet } from "react-native"
 import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
@@ -9,8 +10,13 @@ import { color } from "../../../theme"
 import { msToTime, showAlert, showFailure } from "../../../utils"
 
 /** Tells when a phone call with the client began and ended: once in each visit. */
-export const MakeCallButton = memo(function MakeCallButton({ repCanMakeCall }: { repCanMakeCall: boolean }) {
-  return repCanMakeCall && <CallButton />
+export const MakeCallButton = observer(function MakeCallButton({
+  repCanMakeCall,
+}: {
+  repCanMakeCall: boolean
+}) {
+  const { visitId } = useStores().visitStore.currentVisitData
+  return repCanMakeCall && <CallButton key={visitId} />
 })
 
 const CallButton = () => {

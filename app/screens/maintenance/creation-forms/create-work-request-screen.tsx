@@ -97,7 +97,7 @@ const Approval = () => {
     }
     showToast(translate("workRequests.createdSuccessfully"), null, 3000, "success")
     void reporting("opening a new work order", async () => {
-      await serviceStore.getWorkOrderById(order._id, "online")
+      await serviceStore.getWorkOrderById(order._id, "online", navigation.isFocused)
       navigation.navigate("workOrderDetailsScreen")
       await serviceStore.getAndSaveWorkOrderRequests()
     })

@@ -1,10 +1,11 @@
 import { useState } from "react"
 import { useStores } from "../../../models"
+import type { OpenWorkOrder } from "../../../models/service-store/state"
 import { reportError } from "../../../platform/crash-reporter"
 import type { VisitType } from "./start-end-visit"
 
 /** Starts a visit from the open work order, and ties a running one to it. */
-export const useVisitControl = (onPressStatusBox: (status: string) => unknown) => {
+export const useVisitControl = (onPressStatusBox: (status: string, order: OpenWorkOrder) => unknown) => {
   const { retailExecutionStore, serviceStore, visitStore } = useStores()
   const { visitTime, workorder } = visitStore.currentVisitData
   const [isStarting, setIsStarting] = useState(false)
@@ -12,13 +13,15 @@ export const useVisitControl = (onPressStatusBox: (status: string) => unknown) =
 
   const _handleOnStartVisit = async () => {
     if (!visitStore.canPressStart || visitStore.currentVisitData.visitTime) return
+    // A push can open another one before the visit runs.
+    const order = serviceStore.selectedWorkOrder
     setIsStarting(true)
     visitStore.updateCanPressStart(false)
     try {
       await visitStore.startVisit("none")
       // It can have been refused.
       if (!visitStore.currentVisitData.visitTime) return
-      void onPressStatusBox("inprogress")
+      void onPressStatusBox("inprogress", order)
       retailExecutionStore
         .syncRetailExecution()
         .catch((error) => reportError("fetching what to check at the client", error))

@@ -42,8 +42,7 @@ export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen()
     [_id],
   )
 
-  const onPressStatusBox = (wanted: string) => {
-    const order = serviceStore.selectedWorkOrder
+  const onPressStatusBox = (wanted: string, order = serviceStore.selectedWorkOrder) => {
     if (!order._id) return
     if (wanted !== order.status || serviceStore.isStatusWaiting(order._id)) void change(order._id, wanted)
   }
@@ -71,7 +70,7 @@ export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen()
           status={status}
           isUpdating={coming !== undefined || isWorking}
           disabled={isBusy || isFromWorkRequest}
-          onPress={onPressStatusBox}
+          onPress={(wanted) => onPressStatusBox(wanted)}
         />
       )}
       <TabView
@@ -83,7 +82,11 @@ export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen()
             title: translate("workOrders.details").toUpperCase(),
             scene: <OrderDetails isFromWorkRequest={isFromWorkRequest} isWatched={isReading} />,
           },
-          { key: "comments", title: translate("workOrders.comments").toUpperCase(), scene: <Comments /> },
+          {
+            key: "comments",
+            title: translate("workOrders.comments").toUpperCase(),
+            scene: <Comments key={_id} />,
+          },
         ]}
       />
       {hasVisitBar && (

@@ -79,7 +79,10 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
 
   const openRecord = useOpening()
   const open = useCallback(
-    (_id: string) => openRecord("workOrderDetailsScreen", () => serviceStore.getWorkOrderById(_id)),
+    (_id: string) =>
+      openRecord("workOrderDetailsScreen", (isAwaited) =>
+        serviceStore.getWorkOrderById(_id, "offline", isAwaited),
+      ),
     [openRecord, serviceStore],
   )
   const press = useCallback(

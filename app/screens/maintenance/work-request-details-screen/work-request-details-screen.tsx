@@ -99,13 +99,14 @@ const Actions = observer(function Actions() {
   const [isBusy, setIsBusy] = useState(false)
   const { _id = "", status } = serviceStore.selectedWorkRequest
 
-  const readOrder = async () => {
+  const readOrder = async (isAwaited: () => boolean) => {
     if (!serviceStore.selectedWorkRequest.workorder) {
       // It was approved on this phone, which doesn't know yet what the order is called at the back office.
       await serviceStore.getAndSaveWorkOrderRequests()
       await serviceStore.getWorkRequestById(_id)
     }
-    await serviceStore.getWorkOrderById(serviceStore.selectedWorkRequest.workorder ?? "", "online")
+    const { workorder } = serviceStore.selectedWorkRequest
+    await serviceStore.getWorkOrderById(workorder ?? "", "online", isAwaited)
   }
   const showOrder = async () => {
     setIsBusy(true)

@@ -11,6 +11,7 @@ import { IconButton } from "../../../components/icon-button"
 import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { RefreshControl } from "../../../components/refresh-control"
+import { useScreenClient } from "../../../components/screen-client"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Segments } from "../../../components/segments"
 import { Text } from "../../../components/text"
@@ -35,6 +36,7 @@ const onAccount = { payById: 2 }
 export const ClientBalanceScreen = observer(function ClientBalanceScreen() {
   const navigation = useNavigation()
   const { networkInfoStore, representativeStore, salesPaymentStore, salesStore, settingsStore } = useStores()
+  useScreenClient()
   const { clientBalance, durationState, fullInvoiceArray, knownDebt, paymentList } = salesPaymentStore
   const { currency } = settingsStore.salesSetting
   const { isConnected } = networkInfoStore

@@ -10,6 +10,7 @@ import { IconButton } from "../../../components/icon-button"
 import { useNavigation } from "../../../components/navigating"
 import { NoticeScreen } from "../../../components/notice-screen"
 import { PiecePrice } from "../../../components/piece-price"
+import { useScreenClient } from "../../../components/screen-client"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
@@ -27,6 +28,7 @@ const forInvoice = { payById: 1 }
 export const ClientInvoiceDetailsScreen = observer(function ClientInvoiceDetailsScreen() {
   const navigation = useNavigation()
   const { representativeStore, salesPaymentStore } = useStores()
+  useScreenClient()
   const [invoice] = salesPaymentStore.invoiceArrayById
   const { top, bottom } = useSafeAreaInsets()
   const [areLinesShown, setAreLinesShown] = useState(false)

@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BlockUiOverlay } from "../../../components/block-ui-overlay"
 import { HeaderAction } from "../../../components/header-controls"
 import { useNavigation } from "../../../components/navigating"
+import { useScreenClient } from "../../../components/screen-client"
 import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
@@ -21,6 +22,7 @@ const PaymentForm = observer(function PaymentForm({ isCheque }: { isCheque: bool
   const navigation = useNavigation()
   const isForInvoice = Object(useRoute().params).payById === 1
   const { mapStore, salesPaymentStore, settingsStore } = useStores()
+  useScreenClient()
   const { invoicePayedAmount, invoiceUnPayedAmount } = salesPaymentStore
   const { currency } = settingsStore.salesSetting
   const { top, bottom } = useSafeAreaInsets()

@@ -62,7 +62,7 @@ export const BasketListItem = memo(function BasketListItem({
   const { salesStore } = useStores()
   const variant = useMemo(() => salesStore.withLocalNames(item.variant), [salesStore, item.variant])
   const [typed, setTyped] = useState<string>()
-  const left = isLimitedByVan ? unitsBeyond(item) : Number.POSITIVE_INFINITY
+  const left = unitsBeyond(item, isLimitedByVan)
 
   const step = (change: 1 | -1) => {
     const update = () => {

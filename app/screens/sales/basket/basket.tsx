@@ -19,6 +19,7 @@ import { color, typography } from "../../../theme"
 import { showAlert, showToast } from "../../../utils"
 import { BusyBox } from "../busy-box"
 import type { CommentHandle } from "../document-comment"
+import { useOwnDocument } from "../use-own-document"
 import { BasketFooter } from "./basket-footer"
 import { BasketListItem } from "./basket-list-item"
 import { FailureList } from "./failure-list"
@@ -43,7 +44,7 @@ const priceAnew = async (salesStore: RootStore["salesStore"]) => {
 export const Basket = observer(function Basket() {
   const { screenColor: tint } = useRoute<RouteProp<{ basket: Params }>>().params
   const navigation = useNavigation()
-  const { mapStore, networkInfoStore, representativeStore, salesStore, serviceStore } = useStores()
+  const { networkInfoStore, representativeStore, salesStore, serviceStore } = useStores()
   const { repCanReadStock, repCanSkipPromotions } = representativeStore.repData.permissions
   const { invoice, isCartChanged, isLimitedByVan, isPromotion, kind } = salesStore
   const { processable, promotions, skipped_promotions = [] } = invoice
@@ -59,21 +60,17 @@ export const Basket = observer(function Basket() {
   const failureSheet = useRef<SheetHandle>(null)
   const promotionSheet = useRef<SheetHandle>(null)
 
-  const [opened] = useState(kind)
+  const begin = useOwnDocument()
   useFocusEffect(
     useCallback(() => {
       const refresh = async () => {
         // A checkout that was open over this basket has closed, and has taken its document with it.
-        if (salesStore.structure !== opened.structure) {
-          salesStore.updateBasketStructure(opened.basketStructure)
-          salesStore.updateStructureKey(opened.structure)
-          await salesStore.setupBasket()
-        }
+        if (begin()) await salesStore.setupBasket()
         await salesStore.onloadBasketScreen()
         await priceAnew(salesStore)
       }
       void edits.edit(refresh)
-    }, [salesStore, opened, edits]),
+    }, [salesStore, begin, edits]),
   )
   // What was changed meanwhile may be refused no more.
   useBackOnline(() => {
@@ -128,17 +125,13 @@ export const Basket = observer(function Basket() {
     })
   }
 
-  const isTransfer = kind.basketStructure === "load" || kind.basketStructure === "unload"
   const isOff = !lines.length || !isReadable || (isOrder && isPromotion && !isConnected)
   const isUncalculated = salesStore.pricedBy === "request" && isCartChanged
   const isRefused = !isUncalculated && (processable === false || processable === null)
   const button = { disabled: isOff, style: styles.button }
   return (
     <View style={styles.screen}>
-      <ScreenHeader
-        titleTx="salesOrderScreen.basket"
-        note={isTransfer ? null : mapStore.selectedClient?.name}
-      >
+      <ScreenHeader titleTx="salesOrderScreen.basket" note={salesStore.client?.name}>
         {repCanSkipPromotions && isPromotion && promotions.length + skipped_promotions.length > 0 && (
           <IconButton
             type="MaterialCommunityIcons"

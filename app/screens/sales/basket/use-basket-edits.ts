@@ -30,7 +30,7 @@ export const useBasketEdits = () => {
       if (Number.isNaN(read)) return
       const quantity = read > 0 ? read : 1
       if (quantity === Number(line.qty.toFixed(3))) return
-      if (!salesStore.isLimitedByVan || canAddUnits(line, quantity))
+      if (canAddUnits(line, quantity, salesStore.isLimitedByVan))
         await salesStore.assignBasketQuantity(index, quantity, false)
     }
 

@@ -12,6 +12,7 @@ import { IconButton } from "../../../components/icon-button"
 import { Loading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { Pressable } from "../../../components/pressable"
+import { useScreenClient } from "../../../components/screen-client"
 import { ScreenHeader } from "../../../components/screen-header"
 import { useSending } from "../../../components/sending"
 import { SignatureCanvas } from "../../../components/signature-canvas"
@@ -50,12 +51,11 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
   const isCashSale =
     useRoute<RouteProp<{ invoiceReturnScreen?: Params }>>().params?.route === "cashSalesInvoice"
   const navigation = useNavigation()
-  const { mapStore, networkInfoStore, salesPaymentStore, salesStore, serviceStore, settingsStore } =
-    useStores()
+  const { networkInfoStore, salesPaymentStore, salesStore, serviceStore, settingsStore } = useStores()
   const { invoice, isPromotion } = salesStore
   const { items, return_items } = invoice
   const { currency } = settingsStore.salesSetting
-  const client = mapStore.selectedClient
+  const { client } = salesStore
   const creditLimit = client?.financials?.creditLimit ?? null
   const isPaidInCash = client?.payment_type === "cash"
   const isEmpty = !items.length && !return_items.length
@@ -75,11 +75,11 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
     }
   }, [salesPaymentStore])
 
+  useScreenClient()
   useFocusEffect(
     useCallback(() => {
       salesStore.updateCashSalesInvoice(isCashSale)
-      salesStore.updateBasketStructure("invoice")
-      salesStore.updateStructureKey("inv")
+      salesStore.setupStructure("salesInvoice")
       // The phone knows the basket. It doesn't wait for what the client owes.
       void salesStore.setupBasket()
       getBalance().catch((error) => showFailure(error))

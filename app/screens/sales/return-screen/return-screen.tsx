@@ -7,6 +7,7 @@ import { BottomSheet, type SheetHandle } from "../../../components/bottom-sheet"
 import { Button } from "../../../components/button"
 import { Loading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
+import { useScreenClient } from "../../../components/screen-client"
 import { ScreenHeader } from "../../../components/screen-header"
 import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
@@ -23,6 +24,7 @@ import { useReturnedLines } from "./use-returned-lines"
 export const ReturnScreen = observer(function ReturnScreen() {
   const navigation = useNavigation()
   const { networkInfoStore, salesStore, settingsStore } = useStores()
+  useScreenClient()
   const { invoice, lines, chosen, document, unitsOf, choose } = useReturnedLines()
   const { isSending, send } = useSending()
   const { height } = useWindowDimensions()

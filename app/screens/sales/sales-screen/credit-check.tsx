@@ -13,7 +13,7 @@ export const CreditCheck = observer(function CreditCheck() {
   const credit = useCredit()
   const [isExceedingKnown, setIsExceedingKnown] = useState(false)
 
-  if (!salesStore.isFromVan || !credit.isOnCredit) return null
+  if (salesStore.kind.route !== "salesInvoice" || !credit.isOnCredit) return null
   const problem = creditProblem(credit)
   if (!problem || (problem === "exceeded" && isExceedingKnown)) return null
   return (

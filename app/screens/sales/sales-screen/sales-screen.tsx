@@ -1,6 +1,6 @@
-import { type RouteProp, useRoute } from "@react-navigation/native"
+import { type RouteProp, useFocusEffect, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useDeferredValue, useEffect, useMemo, useRef, useState } from "react"
+import { useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { BarCode } from "../../../components/bar-code"
 import { BlockerUi } from "../../../components/blocker-ui"
@@ -12,6 +12,7 @@ import { watchReachability } from "../../../platform/reachability"
 import type { DocumentRoute } from "../../../sales/documents"
 import { color } from "../../../theme"
 import { showFailure } from "../../../utils"
+import { useOwnDocument } from "../use-own-document"
 import { useSalesSync } from "../use-sales-sync"
 import { BasketButton } from "./basket-button"
 import { findProducts, inOrder, inSubCategory } from "./catalogue-search"
@@ -31,18 +32,25 @@ export const SalesScreen = observer(function SalesScreen() {
   const hasOwnBasket = route !== "salesInvoice" && route !== "salesReturn"
 
   const [isLoading, setIsLoading] = useState(true)
-  useEffect(() => {
-    salesStore.setupStructure(route)
-    const open = async () => {
-      await salesStore.getProductsByKey()
-      if (hasOwnBasket) await salesStore.setupBasket()
-      setIsLoading(false)
-    }
-    void open()
-    return () => {
+  const begin = useOwnDocument(route)
+  useFocusEffect(
+    useCallback(() => {
+      if (!begin()) return
+      const open = async () => {
+        setIsLoading(true)
+        await salesStore.getProductsByKey()
+        if (hasOwnBasket || !salesStore.shownKey) await salesStore.setupBasket()
+        setIsLoading(false)
+      }
+      void open()
+    }, [salesStore, begin, hasOwnBasket]),
+  )
+  useEffect(
+    () => () => {
       if (hasOwnBasket) salesStore.resetStore()
-    }
-  }, [salesStore, route, hasOwnBasket])
+    },
+    [salesStore, hasOwnBasket],
+  )
 
   const [isReachable, setIsReachable] = useState(false)
   useEffect(() => watchReachability(setIsReachable), [])

@@ -47,7 +47,7 @@ const isWrite = ({ method }: HttpRequest) => method === "post" || method === "pu
 /** What a write needs to wait in the queue, and the journey route on which it was made. */
 function storableBody(given: object = {}): Body {
   // A write that waited keeps the route of its own day.
-  const body: Partial<Body> = { route: activeRoute(), ...given }
+  const body: Partial<Body> = { route: activeRoute(given), ...given }
   const { sync_id, time } = body
   return sync_id ? { ...body, sync_id } : { ...body, sync_id: generateUUID(), time: time ?? Date.now() }
 }

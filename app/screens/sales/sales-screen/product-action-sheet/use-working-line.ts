@@ -32,7 +32,7 @@ export const useWorkingLine = (barcode: string) => {
   const indexOf = (line: BasketLine) => lines.findIndex(({ _id }) => _id === line._id)
   const { isFromVan } = salesStore
   // A promotion may give parts of a piece.
-  const isWhole = isFromVan && !salesStore.isPromotion
+  const isWhole = salesStore.kind.route === "salesInvoice" && !salesStore.isPromotion
 
   const endPriceEdit = () => {
     if (isUnreadable(priceEdit?.text)) return

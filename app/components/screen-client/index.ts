@@ -1,0 +1,1 @@
+export { useScreenClient } from "./use-screen-client"

@@ -1,0 +1,20 @@
+import { useCallback, useRef } from "react"
+import { useScreenClient } from "../../components/screen-client"
+import { useStores } from "../../models"
+
+/**
+ * For a screen about the document that is being made: the one of a route or, without one, what is being made as it opens.
+ * Something that was made over it, such as an order from a notification, has taken the store with it. The answer is to be
+ * called whenever the screen shows. It begins the screen's own document again where it has to, and answers whether it did.
+ */
+export const useOwnDocument = (route?: string) => {
+  const { salesStore } = useStores()
+  const own = useRef({ route: route ?? salesStore.kind.route, opening: route ? 0 : salesStore.openings })
+  useScreenClient()
+  return useCallback(() => {
+    if (own.current.opening === salesStore.openings) return false
+    salesStore.setupStructure(own.current.route)
+    own.current.opening = salesStore.openings
+    return true
+  }, [salesStore])
+}

@@ -37,7 +37,8 @@ type BottomSheetProps = {
 
 /**
  * A panel that slides up from the bottom. Its content lives only while it is open. What scrolls inside it is a
- * `SheetScrollView` or a `SheetFlatList`, so that scrolling doesn't drag the panel.
+ * `SheetScrollView` or a `SheetFlatList`, so that scrolling doesn't drag the panel. The room for the system's bar below is
+ * the panel's own. What opens over the open sheet belongs into it: an iPhone shows nothing that was opened beside it.
  */
 export const BottomSheet = ({
   id,

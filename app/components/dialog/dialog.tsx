@@ -16,11 +16,20 @@ type DialogProps = {
   onHidden?: () => void
   /** 0 to 1. */
   backdropOpacity?: number
+  /** For what nobody may get past, whatever is open. */
+  isAboveAll?: boolean
   children: ReactNode
 }
 
 /** A panel in the middle of a dimmed window. Its content lives only while it shows. */
-export const Dialog = ({ isVisible, onDismiss, onHidden, backdropOpacity = 0.5, children }: DialogProps) => {
+export const Dialog = ({
+  isVisible,
+  onDismiss,
+  onHidden,
+  backdropOpacity = 0.5,
+  isAboveAll,
+  children,
+}: DialogProps) => {
   const [isMounted, setIsMounted] = useState(isVisible)
   if (isVisible && !isMounted) setIsMounted(true)
   useEffect(() => {
@@ -38,7 +47,7 @@ export const Dialog = ({ isVisible, onDismiss, onHidden, backdropOpacity = 0.5, 
 
   if (!isMounted) return null
   return (
-    <FullWindow onBack={onDismiss}>
+    <FullWindow onBack={onDismiss} isAboveAll={isAboveAll}>
       <Animated.View
         // A second, hasty press must not do again what closed the dialog.
         pointerEvents={isVisible ? "auto" : "none"}

@@ -1,12 +1,15 @@
 import type { ReactNode } from "react"
-import { KeyboardAvoidingView, Modal } from "react-native"
+import { KeyboardAvoidingView, Modal, Platform } from "react-native"
 import { GestureHandlerRootView } from "react-native-gesture-handler"
+import { FullWindowOverlay } from "react-native-screens"
 import { direction } from "../text/direction"
 import { ToastHost } from "../toast"
 
 type FullWindowProps = {
   /** The back key, or another wish of the system to close. */
   onBack?: () => void
+  /** Whether it also has to show over an open dialog, sheet or camera. */
+  isAboveAll?: boolean
   children: ReactNode
 }
 
@@ -14,13 +17,20 @@ type FullWindowProps = {
  * Lies over everything, headers and tabs too. Gestures, writing direction, toasts and the room for the keyboard are in
  * it as below it.
  */
-export const FullWindow = ({ onBack, children }: FullWindowProps) => (
-  <Modal transparent statusBarTranslucent onRequestClose={onBack}>
+export const FullWindow = ({ onBack, isAboveAll, children }: FullWindowProps) => {
+  const content = (
     <GestureHandlerRootView style={{ flex: 1 }} {...direction()}>
       <KeyboardAvoidingView behavior="padding" style={{ flex: 1 }}>
         {children}
       </KeyboardAvoidingView>
       <ToastHost />
     </GestureHandlerRootView>
-  </Modal>
-)
+  )
+  // While an iPhone shows one modal, it never shows another that belongs to the screen below.
+  if (isAboveAll && Platform.OS === "ios") return <FullWindowOverlay>{content}</FullWindowOverlay>
+  return (
+    <Modal transparent statusBarTranslucent onRequestClose={onBack}>
+      {content}
+    </Modal>
+  )
+}

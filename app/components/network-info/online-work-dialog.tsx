@@ -17,7 +17,7 @@ export const OnlineWorkDialog = observer(function OnlineWorkDialog() {
   const { isConnected, wasOffline } = networkInfoStore
   const clock = useClockCheck(isConnected && wasOffline)
   return (
-    <Dialog isVisible={!isConnected || wasOffline}>
+    <Dialog isAboveAll isVisible={!isConnected || wasOffline}>
       <DialogCard hasLogo role="alert">
         {!isConnected ? (
           <Text tx="mapViewScreen.onlineOnly" style={styles.text} />

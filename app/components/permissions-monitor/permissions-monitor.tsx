@@ -38,7 +38,7 @@ export const PermissionsMonitor = observer(function PermissionsMonitor() {
   const { setup, locationServices } = useStores().mapStore
   const complaint = setup ? complaints[locationServices] : undefined
   return (
-    <Dialog isVisible={complaint !== undefined} backdropOpacity={0.7}>
+    <Dialog isAboveAll isVisible={complaint !== undefined} backdropOpacity={0.7}>
       {complaint && (
         <DialogCard role="alert">
           <Text role="heading" tx={complaint.title} style={styles.title} />

@@ -13,6 +13,8 @@ type RNModalProps<Item> = {
   title: string
   data: readonly Item[]
   renderItem: (item: Item, index: number) => ReactNode
+  /** What opens over the list. */
+  children?: ReactNode
 }
 
 /** A list with a title that slides up from the bottom and leaves the top of the screen free. */
@@ -20,7 +22,8 @@ export const RNModal = memo(function RNModal<Item>({ isVisible, ...panel }: RNMo
   return isVisible ? <Panel {...panel} /> : null
 }) as <Item>(props: RNModalProps<Item>) => ReactNode
 
-const Panel = <Item,>({ onClose, title, data, renderItem }: Omit<RNModalProps<Item>, "isVisible">) => {
+const Panel = <Item,>(props: Omit<RNModalProps<Item>, "isVisible">) => {
+  const { onClose, title, data, renderItem, children } = props
   const { height } = useWindowDimensions()
   const sheet = useRef<SheetHandle>(null)
   useEffect(() => sheet.current?.show(), [])
@@ -44,6 +47,7 @@ const Panel = <Item,>({ onClose, title, data, renderItem }: Omit<RNModalProps<It
         ItemSeparatorComponent={() => <View style={styles.line} />}
         contentContainerStyle={styles.list}
       />
+      {children}
     </BottomSheet>
   )
 }

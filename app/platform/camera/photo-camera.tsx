@@ -9,13 +9,8 @@ import {
 } from "react-native-vision-camera"
 import type { CameraViewProps } from "./types"
 
-// What the camera is set up for, most important first: it takes its nearest mode to that.
-const still: Constraint[] = [{ fps: 1 }]
-const stillHdr: Constraint[] = [
-  { photoHDR: true },
-  { videoDynamicRange: CommonDynamicRanges.ANY_HDR },
-  ...still,
-]
+// Most important first: the camera takes its nearest mode to that.
+const wideRange: Constraint[] = [{ photoHDR: true }, { videoDynamicRange: CommonDynamicRanges.ANY_HDR }]
 
 /** The phone's camera, set up for still photos. */
 const PhotoCamera = ({ ref, device, isActive, zoom, hdr, lowLightBoost, style }: CameraViewProps) => {
@@ -44,7 +39,7 @@ const PhotoCamera = ({ ref, device, isActive, zoom, hdr, lowLightBoost, style }:
     <Camera
       device={camera}
       outputs={[output]}
-      constraints={hdr ? stillHdr : still}
+      constraints={hdr ? wideRange : []}
       isActive={isActive}
       zoom={zoom}
       enableLowLightBoost={lowLightBoost}

@@ -114,6 +114,8 @@ const source: LocationSource = {
       accuracy: accuracies[accuracy],
       timeInterval: interval,
       distanceInterval: distanceFilter,
+      // Refused, that dialog would come back at once and fail the request, although the satellites would answer.
+      mayShowUserSettingsDialog: false,
     }
     const failed = (error: unknown) => onError(error instanceof Error ? error : new Error(`${error}`))
     const watching = Location.watchPositionAsync(options, (location) => onFix(fixOf(location)), failed)

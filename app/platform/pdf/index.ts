@@ -17,10 +17,7 @@ const newFile = (name: string) => {
 
 export const pdf: Pdf = {
   async share(name, pictures) {
-    const contents = pictures.map(async ({ address, ...size }) => ({
-      ...size,
-      bytes: await new File(address).bytes(),
-    }))
+    const contents = pictures.map(({ address }) => new File(address).bytes())
     const file = newFile(`${name}.pdf`)
     file.write(onePage(await Promise.all(contents)))
     await shareAsync(file.uri, options)

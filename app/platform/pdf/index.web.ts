@@ -6,10 +6,9 @@ const type = "application/pdf"
 
 export const pdf: Pdf = {
   async share(name, pictures) {
-    const contents = pictures.map(async ({ address, ...size }) => ({
-      ...size,
-      bytes: new Uint8Array(await (await fetch(address)).arrayBuffer()),
-    }))
+    const contents = pictures.map(
+      async ({ address }) => new Uint8Array(await (await fetch(address)).arrayBuffer()),
+    )
     save(`${name}.pdf`, new Blob([onePage(await Promise.all(contents))], { type }))
   },
 

@@ -1,10 +1,20 @@
-export type Jpeg = { bytes: Uint8Array; width: number; height: number }
+/** The size that a JPEG states itself, in pixels: who painted it may have rounded what he was asked for. */
+const sizeOf = (jpeg: Uint8Array) => {
+  const numberAt = (place: number) => ((jpeg[place] ?? 0) << 8) | (jpeg[place + 1] ?? 0)
+  // After the first two bytes come segments: a mark of two bytes, the length, the content.
+  for (let place = 2; place < jpeg.length; place += 2 + numberAt(place + 2)) {
+    const mark = numberAt(place)
+    if (mark >= 0xffc0 && mark <= 0xffc2) return { height: numberAt(place + 5), width: numberAt(place + 7) }
+  }
+  throw new Error("This picture is no JPEG")
+}
 
 /** The longest page that readers show, in points. */
 const longestPage = 14_400
 
 /** A PDF of one page with pictures below each other, one point a pixel. The pictures go in just as they are. */
-export const onePage = (pictures: readonly Jpeg[]) => {
+export const onePage = (jpegs: readonly Uint8Array[]) => {
+  const pictures = jpegs.map((bytes) => ({ bytes, ...sizeOf(bytes) }))
   const height = pictures.reduce((sum, picture) => sum + picture.height, 0)
   const width = Math.max(1, ...pictures.map((picture) => picture.width))
   const scale = Math.min(1, longestPage / height)

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite"
 import { type Ref, useState } from "react"
 import { StyleSheet, useWindowDimensions, View } from "react-native"
-import { useSafeAreaInsets } from "react-native-safe-area-context"
 import {
   BottomSheet,
   type SheetHandle,
@@ -60,7 +59,6 @@ const Content = observer(function Content({
   buttonTx,
   onPress,
 }: Omit<ProductSelectionActionSheetProps, "actionSheetRef">) {
-  const { bottom } = useSafeAreaInsets()
   const { itemStatusTypes } = useStores().productSelectionStore
   const [status, setStatus] = useState<ItemStatus | "">(answer?.status ?? "")
   const [feedback, setFeedback] = useState(answer?.feedback ?? "")
@@ -150,7 +148,7 @@ const Content = observer(function Content({
             item_status_type: type,
           })
         }
-        style={[styles.button, { marginBottom: bottom + 12 }]}
+        style={styles.button}
       />
       <PickerActionSheet
         title={translate("productSelection.itemStatusTypes") ?? ""}
@@ -178,5 +176,5 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     fontSize: 16,
   },
-  button: { marginHorizontal: 16, marginTop: 8 },
+  button: { marginHorizontal: 16, marginTop: 8, marginBottom: 12 },
 })

@@ -1,6 +1,5 @@
 import { type Ref, useImperativeHandle, useRef, useState } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
-import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BottomSheet, type SheetHandle } from "../../../components/bottom-sheet"
 import { Icon } from "../../../components/icon"
 import { Pressable } from "../../../components/pressable"
@@ -16,7 +15,6 @@ export type StatusSheetHandle = { show: (order: Order) => void }
 
 /** The states that a work order can have, to choose another one. */
 export const StatusSheet = ({ ref }: { ref: Ref<StatusSheetHandle> }) => {
-  const { bottom } = useSafeAreaInsets()
   const sheet = useRef<SheetHandle>(null)
   const [order, setOrder] = useState<Order>()
   const { serviceStore } = useStores()
@@ -41,7 +39,7 @@ export const StatusSheet = ({ ref }: { ref: Ref<StatusSheetHandle> }) => {
   return (
     <BottomSheet id="workorder_status_sheet" ref={sheet} gestureEnabled>
       <Text role="heading" tx="workOrders.changeStatus" style={styles.title} />
-      <View style={{ paddingBottom: bottom + 12 }}>
+      <View style={{ paddingBottom: 12 }}>
         {statuses.map((status) => {
           const { icon, style } = lookOf(status)
           const isCurrent = status === current

@@ -81,7 +81,10 @@ const PaymentForm = observer(function PaymentForm({ isCheque }: { isCheque: bool
         )}
         {HeaderAction(() => submit(), translate("common.submit"), undefined, !isReady)}
       </View>
-      <ScrollView contentContainerStyle={[styles.form, { paddingBottom: 24 + bottom }]}>
+      <ScrollView
+        automaticallyAdjustKeyboardInsets
+        contentContainerStyle={[styles.form, { paddingBottom: 24 + bottom }]}
+      >
         <Card>
           <Text numberOfLines={3} style={styles.name}>
             {invoice?.client_name ?? mapStore.selectedClient?.name}

@@ -95,43 +95,42 @@ export const PreviousResults = ({ entries, results, card, onClose }: PreviousRes
   // The number doesn't go to a line of its own.
   const place = `${translate("retailExcution.entry").trim()}\u00a0${entries.cards.indexOf(card) + 1}`
   return (
-    <>
-      <RNModal
-        isVisible
-        onClose={onClose}
-        title={`${translate("retailExcution.previousResults")} - ${place}`}
-        data={results}
-        renderItem={(previous) => {
-          const isOff = notApplied.includes(previous.field.type)
-          return (
-            <View style={styles.row}>
-              <View style={styles.texts}>
-                <Text style={styles.name}>{previous.field.name}</Text>
-                <Result previous={previous} view={setViewed} />
-                <Text style={styles.time}>
-                  {translate("retailExcution.usedOn", {
-                    time: `${leftToRight(getFormattedDate(previous.time, "YYYY-MM-DD"))} ${getFormattedDate(previous.time, "h:mm A")}`,
-                  })}
-                </Text>
-              </View>
-              <Pressable
-                role="button"
-                disabled={isOff}
-                onPress={() => apply(previous)}
-                style={({ pressed }) => [styles.apply, (isOff || pressed) && styles.off]}
-              >
-                <Text tx="common.apply" style={styles.applyText} />
-              </Pressable>
+    <RNModal
+      isVisible
+      onClose={onClose}
+      title={`${translate("retailExcution.previousResults")} - ${place}`}
+      data={results}
+      renderItem={(previous) => {
+        const isOff = notApplied.includes(previous.field.type)
+        return (
+          <View style={styles.row}>
+            <View style={styles.texts}>
+              <Text style={styles.name}>{previous.field.name}</Text>
+              <Result previous={previous} view={setViewed} />
+              <Text style={styles.time}>
+                {translate("retailExcution.usedOn", {
+                  time: `${leftToRight(getFormattedDate(previous.time, "YYYY-MM-DD"))} ${getFormattedDate(previous.time, "h:mm A")}`,
+                })}
+              </Text>
             </View>
-          )
-        }}
-      />
+            <Pressable
+              role="button"
+              disabled={isOff}
+              onPress={() => apply(previous)}
+              style={({ pressed }) => [styles.apply, (isOff || pressed) && styles.off]}
+            >
+              <Text tx="common.apply" style={styles.applyText} />
+            </Pressable>
+          </View>
+        )
+      }}
+    >
       <ImageViewer
         isVisible={viewed !== undefined}
         images={[viewed ?? ""]}
         onClose={() => setViewed(undefined)}
       />
-    </>
+    </RNModal>
   )
 }
 

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
 import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from "react-native"
-import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BottomSheet, type SheetHandle, SheetScrollView } from "../../../components/bottom-sheet"
 import { Button } from "../../../components/button"
 import { Field, FieldsFrame } from "../../../components/fields"
@@ -100,7 +99,6 @@ type EntriesProps = {
 }
 
 const Entries = observer(function Entries({ source, entries, isRepeatable, save }: EntriesProps) {
-  const { bottom } = useSafeAreaInsets()
   const [results] = useState(() => previousResultsOf(source, entries.cards[0]))
   /** The entry into which former results go. */
   const [filled, setFilled] = useState<Card>()
@@ -160,7 +158,7 @@ const Entries = observer(function Entries({ source, entries, isRepeatable, save 
           </Pressable>
         )}
       </SheetScrollView>
-      <View style={[styles.bar, { paddingBottom: bottom + 12 }]}>
+      <View style={styles.bar}>
         <Button
           tx="retailExcution.saveAsDraft"
           color={color.palette.grey_600}

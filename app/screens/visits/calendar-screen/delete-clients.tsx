@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite"
 import { useState } from "react"
 import { StyleSheet, useWindowDimensions, View } from "react-native"
-import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BottomSheet, SheetFlatList, SheetManager } from "../../../components/bottom-sheet"
 import { Button } from "../../../components/button"
 import { Text } from "../../../components/text"
@@ -32,7 +31,6 @@ export const DeleteClients = ({ onDeleted }: { onDeleted: () => void }) => {
 
 /** Lives only while the sheet is open, so each time nobody is ticked. */
 const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void }) {
-  const { bottom } = useSafeAreaInsets()
   const { calendarStore, representativeStore } = useStores()
   const entry = calendarStore.clientCalendar.data
   const [selectedIds, setSelectedIds] = useState<readonly string[]>([])
@@ -41,7 +39,7 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
   const canRemoveClient = representativeStore.repData.id === entry?.editor?._id && !entry?.routes?.length
   if (!entry || !canRemoveClient) {
     return (
-      <View style={[styles.content, { paddingBottom: 16 + bottom }]}>
+      <View style={styles.content}>
         <View style={styles.refusal}>
           <Text tx="common.youCannotEditClients" style={styles.title} />
         </View>
@@ -82,7 +80,7 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
 
   const count = selectedIds.length ? ` (${selectedIds.length})` : ""
   return (
-    <View style={[styles.content, { paddingBottom: 16 + bottom }]}>
+    <View style={styles.content}>
       <Text role="heading" tx="calendar.deleteClients" style={styles.title} />
       <TickRow hasBox text={translate("common.all")} isTicked={areAllSelected} onPress={handleSelectAll} />
       <SheetFlatList
@@ -115,7 +113,7 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
 })
 
 const styles = StyleSheet.create({
-  content: { height: "100%" },
+  content: { height: "100%", paddingBottom: 16 },
   refusal: { flex: 1, justifyContent: "center" },
   title: { padding: 16, fontSize: 18, lineHeight: 26, fontWeight: "bold", textAlign: "center" },
   list: { flex: 1 },

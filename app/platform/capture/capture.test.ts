@@ -10,8 +10,11 @@ jest.mock("react-native-view-shot", () => ({
   },
 }))
 
-test.each(["android", "ios"] as const)("a picture has the pixels that were asked for (%s)", async (system) => {
-  jest.replaceProperty(Platform, "OS", system as "ios")
-  jest.spyOn(PixelRatio, "get").mockReturnValue(3)
-  expect(await captureJpeg({ current: null }, { size: { width: 576, height: 1500 } })).toBe("576 × 1500")
-})
+test.each(["android", "ios"] as const)(
+  "a picture has the pixels that were asked for (%s)",
+  async (system) => {
+    jest.replaceProperty(Platform, "OS", system as "ios")
+    jest.spyOn(PixelRatio, "get").mockReturnValue(3)
+    expect(await captureJpeg({ current: null }, { size: { width: 576, height: 1500 } })).toBe("576 × 1500")
+  },
+)

@@ -251,8 +251,11 @@ test("each change of the location state is told once", async () => {
 test("the working day begins where the representative is, and its end forgets the visit", async () => {
   const { mapStore, visitStore, visit } = await phone("day")
   await location.setOdometer(700)
+  // Without all that is still to come, the phone knows of the day.
+  office.world("day").fail({ call: "GET /sales/reminders", delayMs: 60_000 })
   const day = await mapStore.startWorkingDay()
   expect(day.plan).toBeDefined()
+  expect(await mapStore.getStartEndOfDayTimeWorking()).toMatchObject({ open: true, endTime: day.endTime })
   await until(async () => (await location.getOdometer()) === (day.odometer ?? 0))
   await mapStore.endWorkingDay()
   const bodies = ["POST", "PUT"].flatMap((method) => office.world("day").calls(`${method} /sales/day`))

@@ -1,7 +1,11 @@
 import { StartEndDayTimeHelper } from "../../helpers/start-end-day-time-helper"
+import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
 import { location } from "../../platform/location"
 import type { MapState } from "./map-state"
+
+/** By this phone's clock. */
+export const isDayOver = ({ endTime }: { endTime: number }) => endTime - Date.now() < 1000
 
 /** The representative's day at the back office begins and ends where he is. */
 export const workingDay = (self: MapState) => {
@@ -15,10 +19,15 @@ export const workingDay = (self: MapState) => {
     /** What this phone knows of the day. */
     ...StartEndDayTimeHelper,
 
+    /** The phone knows of the day as soon as the back office does, whatever else is still to come. */
     async startWorkingDay() {
       const day = await self.environment.api.startTimeWorking({ geoPoint: geoPoint() })
+      // Such a day would end at once, and a running visit with it.
+      if (isDayOver(day)) throw new Error(translate("mapViewScreen.timeError"))
+      const { plan: _plan, ...started } = day
+      await StartEndDayTimeHelper.updateStartEndOfDayTimeWroking({ ...started, open: true })
       location.setOdometer(day.odometer ?? 0).catch((error) => reportError("setting the odometer", error))
-      await self.rootStore.reminderStore.getClientReminders(false)
+      void self.rootStore.reminderStore.getClientReminders(false)
       return day
     },
 

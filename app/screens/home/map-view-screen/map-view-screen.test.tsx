@@ -3,6 +3,7 @@ import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native"
 import { Profiler } from "react"
 import { Alert, type AlertButton } from "react-native"
+import Toast from "react-native-toast-message"
 import { OtherHelper } from "../../../helpers/other-helper"
 import { StartEndDayTimeHelper } from "../../../helpers/start-end-day-time-helper"
 import { en } from "../../../i18n/en"
@@ -140,4 +141,28 @@ test("a back office that hangs keeps nobody from trying again, and its late answ
   const { startTime, endTime } = runningDay()
   answerLate({ startTime, endTime, timeZone: "", startTimes: [], endTimes: [], plan: {}, odometer: 0 })
   expect(await screen.findByText(texts.workday)).toBeOnTheScreen()
+})
+
+test("a visit that begins while the back office still ends the day goes on", async () => {
+  const { visitStore } = await show("late-end", runningDay())
+  await moveTo(31.9)
+  office.world("late-end").fail({ call: "PUT /sales/day", delayMs: 200 })
+  press(texts.endDay)
+  await answer(texts.endDay)
+  act(() => visitStore.updateCurrentVisitData({ visitId: "begun meanwhile" }))
+  await screen.findByText(texts.StartDay)
+  expect(visitStore.currentVisitData.visitId).toBe("begun meanwhile")
+})
+
+test("a day that is over by the phone's clock doesn't begin, and the reason is told", async () => {
+  await show("wrong-clock")
+  await moveTo(31.9)
+  const toast = jest.spyOn(Toast, "show")
+  const clock = jest.spyOn(Date, "now").mockReturnValue(Date.now() + 48 * 3_600_000)
+  press(texts.StartDay)
+  await answer(texts.startDay)
+  await waitFor(() => expect(toast).toHaveBeenCalledWith(expect.objectContaining({ text1: texts.timeError })))
+  clock.mockRestore()
+  expect(screen.getByText(texts.StartDay)).toBeOnTheScreen()
+  expect((await StartEndDayTimeHelper.getStartEndOfDayTimeWorking()).open).toBe(false)
 })

@@ -6,13 +6,7 @@ import { showAlert, showFailure } from "../../../utils"
 
 type Day = { startTime: number; endTime: number }
 /** As the back office answers it when a day begins. */
-type StartedDay = Partial<Day> & {
-  timeZone: string
-  startTimes: number[]
-  endTimes: number[]
-  plan: object
-  odometer?: number
-}
+type StartedDay = Partial<Day> & { plan: object }
 
 export type WorkingDayActions = {
   startWorkingDay: () => Promise<StartedDay>
@@ -48,7 +42,7 @@ const twoDigits = (number: number) => `${number}`.padStart(2, "0")
 
 /** The representative's day: started and ended by him, or closed when its time is over. */
 export const useWorkingDay = (actions: WorkingDayActions) => {
-  const { mapStore } = useStores()
+  const { mapStore, visitStore } = useStores()
   /** Before the phone has looked, nobody is asked to start a day that runs already. */
   const [isKnown, setIsKnown] = useState(false)
   const [day, setDay] = useState<Day>()
@@ -82,19 +76,23 @@ export const useWorkingDay = (actions: WorkingDayActions) => {
     free()
   }, [])
 
-  const _endingTimeWorking = useCallback(async () => {
-    setIsError(false)
-    try {
-      await latest.current.forcingEndVisit()
-      await mapStore.updateStartEndOfDayTimeWroking(noDay)
-    } catch (error) {
-      setIsError(true)
-      throw error
-    }
-    setDay(undefined)
-    setTotalWorkingTime(undefined)
-    latest.current.navigationToMainScreen()
-  }, [mapStore])
+  const _endingTimeWorking = useCallback(
+    async (isTimeOver: boolean) => {
+      setIsError(false)
+      try {
+        // Nobody ends his day in a visit: one that runs by now has begun since, and ends as any other.
+        if (isTimeOver || !visitStore.currentVisitData.visitId) await latest.current.forcingEndVisit()
+        await mapStore.updateStartEndOfDayTimeWroking(noDay)
+      } catch (error) {
+        setIsError(true)
+        throw error
+      }
+      setDay(undefined)
+      setTotalWorkingTime(undefined)
+      latest.current.navigationToMainScreen()
+    },
+    [mapStore, visitStore],
+  )
 
   useEffect(() => {
     mapStore
@@ -110,7 +108,7 @@ export const useWorkingDay = (actions: WorkingDayActions) => {
     if (!day || isError) return
     const _tick = () => {
       const now = Date.now()
-      if (day.endTime - now < 1000) return void working(_endingTimeWorking, 2000)
+      if (day.endTime - now < 1000) return void working(() => _endingTimeWorking(true), 2000)
       const { hours, minutes } = calculateReadbleTime(now - day.startTime)
       setTotalWorkingTime(`${twoDigits(hours)}:${twoDigits(minutes)}`)
     }
@@ -120,17 +118,15 @@ export const useWorkingDay = (actions: WorkingDayActions) => {
 
   const _startTimeWorking = () =>
     working(async () => {
-      const { plan, ...started } = await latest.current.startWorkingDay()
-      await latest.current.setupTodayPlans(plan)
-      await mapStore.updateStartEndOfDayTimeWroking({ ...started, open: true })
-      const { startTime = 0, endTime = 0 } = started
+      const { plan, startTime = 0, endTime = 0 } = await latest.current.startWorkingDay()
       if (startTime) setDay({ startTime, endTime })
+      await latest.current.setupTodayPlans(plan)
     }, 5000)
 
   const endDay = () =>
     working(async () => {
       await latest.current.endWorkingDay()
-      await _endingTimeWorking()
+      await _endingTimeWorking(false)
     }, 2000)
 
   const _optionalEndTimeWorking = () => {

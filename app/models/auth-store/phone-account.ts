@@ -51,7 +51,7 @@ export const deleteAccount = async (isRestarting = false) => {
       areRecordsGone = await new UserHelper().deleteAllSchemas()
       if (areRecordsGone && isRestarting) DB.get()?.close()
     },
-    location: () => location.stop(),
+    location: () => location.forget(),
     // With records left the local database stays open, for another attempt.
     "device sync": () => (areRecordsGone ? DB.removeAllListener() : DB.getRealmSync()?.close()),
     "support chat": () => withinTime(5000, "The support chat doesn't answer", () => supportChat.signOut()),
@@ -68,11 +68,11 @@ const signOutBySystem = (role: Role) =>
   role === "admin" ? new AdminHelper().logoutAdminBySys() : new UserHelper().logoutUser()
 
 /**
- * The end of a sign-in that got in and then failed. Nothing of it stays, unless work waits here that only this account
- * can send: then it is signed out by the system, as it was before.
+ * The end of a sign-in that got in and then failed. Nothing of it stays, unless the account was kept here before, or work
+ * waits that only it can send: then it is signed out by the system, as it was before.
  */
-export const giveUpSignIn = async (role: Role) => {
-  if (await isWorkWaiting()) await signOutBySystem(role)
+export const giveUpSignIn = async (role: Role, wasKept: boolean) => {
+  if (wasKept || (await isWorkWaiting())) await signOutBySystem(role)
   else await deleteAccount()
 }
 
@@ -99,4 +99,5 @@ export const takeOverPhone = async (account: PhoneAccount) => {
   if (known.every((other) => !other.namespace || isSameAccount(account, other))) return
   if (await isWorkWaiting()) throw new Error(translate("loginScreen.loginWithSameAccount"))
   if (!(await new UserHelper().deleteAllSchemas())) throw new Error(translate("loginScreen.dataNotDeleted"))
+  await reporting("forgetting the last positions", () => location.forget())
 }

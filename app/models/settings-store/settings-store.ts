@@ -1,4 +1,4 @@
-import { flow, toGenerator, types } from "mobx-state-tree"
+import { applySnapshot, flow, toGenerator, types } from "mobx-state-tree"
 import { plainCopy } from "../../database/engine/records"
 import type { RecordOf } from "../../database/engine/types"
 import { PrinterPaperHelper } from "../../helpers/printer-paper-helper"
@@ -63,6 +63,10 @@ export const SettingsModel = storeModel("SettingsStore")
       updateReleaseStatus: "releaseStatus",
       updatePrinterWidth: "printerWidth",
     }),
+  }))
+  .actions((self) => ({
+    /** Another company may come next. The printer stays. */
+    forget: () => applySnapshot(self, { printerWidth: self.printerWidth }),
   }))
   .volatile(() => ({
     /** The representative's last word on being followed. */

@@ -20,7 +20,7 @@ import { reporting } from "../../utils/failures"
 import { setters } from "../extensions/setters"
 import type { Flow } from "../extensions/with-environment"
 import { storeModel } from "../store-model"
-import { restoreOpenVisit } from "./open-visit"
+import { isOpenVisitUnknown, restoreOpenVisit } from "./open-visit"
 import { retries } from "./retries"
 
 const longestWaitMs = 20_000
@@ -239,6 +239,9 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
     /** All that are in use come. The phone may know others, which are no more. */
     const disableOthers = (schemaName: "Tag" | "Speciality") => (db: Database, received: readonly string[]) =>
       db.updateAll(schemaName, { disabled: true }, "NOT _id IN $0 AND disabled != true", received)
+    const asking = retries(() => void reporting("asking for an open visit", ask))
+    const ask = () => self.rootStore.synchronizationStore.getAndSaveCurrentVisitData()
+    addDisposer(self, asking.stop)
     return {
       getAndSaveTags: () =>
         bring("tags", () =>
@@ -260,7 +263,11 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
             finish: disableOthers("Speciality"),
           }),
         ),
-      getAndSaveCurrentVisitData: () => restoreOpenVisit(self.environment.api, self.rootStore),
+      /** Asked again until there is an answer, where nobody knows yet whether a visit is open. */
+      async getAndSaveCurrentVisitData() {
+        await restoreOpenVisit(self.environment.api, self.rootStore)
+        if (await isOpenVisitUnknown()) asking.goOn("hopeful")
+      },
     }
   })
   .actions((self) => ({

@@ -10,6 +10,7 @@ import { enqueue, formatRequestToRealm } from "../../services/offline/queue-stor
 import { generateUUID } from "../../utils/ids"
 import { showAlert, showToast } from "../../utils/toast"
 import { getSavedJobsCategoriesForStart } from "../../utils/visit-jobs"
+import { isOpenVisitUnknown } from "../synchronization-store/open-visit"
 import { type ActivityEnvelope, envelopeOf } from "./activity-envelope"
 import { isAllowedHere } from "./geofence"
 import type { KeptVisit } from "./kept-visit"
@@ -155,9 +156,13 @@ export const visitStart = (self: KeptVisit) => {
       let start: StartOfVisit | undefined
       try {
         self.setStatus("pending")
+        if (await isOpenVisitUnknown()) await self.rootStore.synchronizationStore.getAndSaveCurrentVisitData()
         // Another one would take the place of the running visit, which would never end.
         if (self.currentVisitData.visitId) self.setStatus("done")
-        else if (!userCanStartVisit() || wouldEndAtOnce(selectedClient())) refuse()
+        else if (await isOpenVisitUnknown()) {
+          showToast(translate("netInfo.poorConnection"), null, 5000, "danger")
+          self.setStatus("done")
+        } else if (!userCanStartVisit() || wouldEndAtOnce(selectedClient())) refuse()
         else {
           if (target !== "none") self.rootStore.navigationStore.navigateTo(target)
           start = await record(selectedClient())

@@ -194,6 +194,14 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
 
     stop: () => source.stopRecording(),
 
+    /** Stops, and keeps nothing of whoever was followed: neither his positions nor his token. */
+    async forget() {
+      await source.stopRecording()
+      const { db, kept, keep } = await memory()
+      for (const name of Object.keys(kept) as (keyof Kept)[]) keep(name, undefined)
+      db.run("DELETE FROM position")
+    },
+
     /** The one geofence, round the client of the moment; it takes the place of an earlier one. */
     async addGeofence({ latitude, longitude, radiusMeters }: Geofence) {
       const memorized = await memory()

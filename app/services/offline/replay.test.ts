@@ -1,6 +1,7 @@
 import { database } from "../../database/records"
 import { files } from "../../platform/files"
 import { deleteAllKeptFiles, keepFile, listKeptFiles } from "../../utils/kept-files"
+import { until } from "../../utils/testing"
 import { signedInPhone, startTestOffice } from "../api/testing"
 import { filePauses } from "./pauses"
 import { isAccepted } from "./queue-storage"
@@ -396,6 +397,21 @@ test.each([
   await replay()
   expect(company.tables.reminders.find(_id)).toMatchObject({ name: "Call today" })
   expect(company.tables.reminders.find(_id)?.cover_photo).toHaveLength(left)
+})
+
+test("a reminder that is changed while its earlier version is on its way keeps the change", async () => {
+  const company = await newPhone()
+  const [{ _id } = { _id: "" }] = company.tables.reminders.slice(0, 1)
+  const change = (name: string, time: number) =>
+    add(`reminders/${_id}`, "reminders", { sync_id: "r", isUpdate: true, name, time })
+  company.fail({ call: "PUT /sales/reminders/*", delayMs: 200 })
+  await change("Call back", 1)
+  const sent = replay()
+  await until(() => company.faults.length === 0)
+  await change("Call today", 2)
+  await sent
+  expect(company.tables.reminders.find(_id)).toMatchObject({ name: "Call today" })
+  expect(await queue.thereIsUnsyncedRequests()).toBe(false)
 })
 
 test("after a new reminder the reminders are read again, after a changed one they aren't", async () => {

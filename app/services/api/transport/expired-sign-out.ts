@@ -1,7 +1,7 @@
 import { DB } from "../../../database"
-import { database } from "../../../database/records"
 import { AdminHelper } from "../../../helpers/admin-helper"
 import { UserHelper } from "../../../helpers/user-helper"
+import { location } from "../../../platform/location"
 import { restartApp } from "../../../platform/restart"
 import { storage } from "../../../platform/storage"
 import { supportChat } from "../../../platform/support-chat"
@@ -9,7 +9,7 @@ import { withinTime } from "./time-limit"
 
 /**
  * Signs out an account whose token the back office doesn't renew any more. Its name and company stay for the next
- * sign-in, and so does everything that wasn't sent yet.
+ * sign-in, and so does its work: what wasn't sent yet, and the running visit, which then goes on where it was.
  */
 export async function logoutUserBecauseExpiredToken(role: string) {
   // Still signed in after the restart, it would be signed out and restarted for ever.
@@ -20,7 +20,7 @@ export async function logoutUserBecauseExpiredToken(role: string) {
   const steps: (() => unknown)[] = [() => storage.remove("login")]
   if (role !== "admin") {
     steps.push(
-      () => database().deleteAll("Visit"),
+      () => location.stop(),
       () => DB.removeAllListener(),
       () => withinTime(5000, "The support chat doesn't answer", () => supportChat.signOut()),
     )

@@ -2,8 +2,9 @@ import { env } from "../../../env"
 import { AdminHelper } from "../../../helpers/admin-helper"
 import { PreferencesHelper } from "../../../helpers/preferences-helper"
 import { UserHelper } from "../../../helpers/user-helper"
+import { isRefusal } from "../../../platform/own-answer"
 import { getHeadersToReauth } from "./headers"
-import { sendRequest } from "./http-client"
+import { type HttpResult, sendRequest } from "./http-client"
 
 /** The renewal under way: all requests that meanwhile find the same token old wait for its successor. */
 let renewal: { of: string; token: Promise<string | undefined> } | undefined
@@ -47,7 +48,10 @@ async function fetchToken(old: string, timeout: number, refused: (role: string) 
     else await new UserHelper().addOrUpdateUserData({ access_token, exp })
     return access_token
   }
-  // What a public network or a proxy says about the request is not the back office's word.
-  if ([400, 401, 403].includes(answer.status ?? 0) && typeof answer.data !== "string") await refused(userRole)
+  if (isSignedOut(answer)) await refused(userRole)
   return undefined
 }
+
+/** What a public network or a proxy says about the request is not the back office's word. Some of them only say 403. */
+const isSignedOut = ({ status = 0, data }: HttpResult) =>
+  status === 401 ? typeof data !== "string" : [400, 403].includes(status) && isRefusal(status, data)

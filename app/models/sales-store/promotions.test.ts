@@ -114,19 +114,20 @@ test("a free item that was chosen goes in front of what is bought, for as long a
     pricedBy: "live",
   })
   await open("salesInvoice")
-  await add(0, 12)
+  await add(0, 1, 12)
   const [promotion] = world.tables.promotions.slice(0, 1)
   const { additional_items } = await salesStore.getPromotionProducts(promotion!._id)
   expect(additional_items).toMatchObject([{ qty: 0, limit: 1 }])
   const [item] = additional_items
   await salesStore.assignAdditionalItems([item!, { ...item!, qty: 1 }])
-  expect(quantities()).toEqual([1, 12])
-  expect(salesStore.invoice.items[0]?.line_total).toBe(0)
+  expect(quantities()).toEqual([1, 1])
+  // One piece for the whole box.
+  expect(salesStore.invoice.items[0]).toMatchObject({ line_total: 0, base_unit_qty: 1 })
 
   stopPromotions(world)
   const later = await restart()
   await later.open("salesInvoice")
-  expect(later.quantities()).toEqual([12])
+  expect(later.quantities()).toEqual([1])
 })
 
 test("a basket may come with nothing in place of an empty list", async () => {

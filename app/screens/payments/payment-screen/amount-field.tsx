@@ -1,7 +1,9 @@
 import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
+import { StyleSheet } from "react-native"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
+import { color } from "../../../theme"
 import { isUnreadable, plainNumber, toPositiveNumber } from "../../../utils"
 import { Field } from "./card"
 import { readAmount } from "./read-amount"
@@ -37,6 +39,7 @@ export const InvoiceAmountField = observer(function InvoiceAmountField({
       placeholder={`${balance / 1000}`}
       aria-label={translate("clientCashPaymentScreen.paymentAmount")}
       inputMode="decimal"
+      style={isUnreadable(typed) && styles.wrong}
       editable={representativeStore.repData.permissions.repCanPartiallyPayInvoice}
       onChangeText={change}
       onBlur={_onPayHandler}
@@ -64,7 +67,10 @@ export const AccountAmountField = ({ balance, isCheque }: { balance: number; isC
       value={typed}
       placeholder={translate("clientCashPaymentScreen.enterAmount")}
       inputMode="decimal"
+      style={isUnreadable(typed) && styles.wrong}
       onChangeText={_onPayAllHandler}
     />
   )
 }
+
+const styles = StyleSheet.create({ wrong: { color: color.danger } })

@@ -53,16 +53,29 @@ export const showAlert = ({ title, message, buttons, cancelable }: Alert) =>
   showSystemAlert(title ?? "", message, buttons ?? [{ text: translate("common.ok") }], { cancelable })
 
 /** Of a title a phone shows two lines at the most. */
-type Question = { titleTx?: TxKey; messageTx?: TxKey; yesTx?: TxKey }
+type Question = {
+  titleTx?: TxKey
+  messageTx?: TxKey
+  /** In place of the message, where it names something. */
+  message?: string
+  yesTx?: TxKey
+  noTx?: TxKey
+}
 
 /** Whether the person goes on. A tap beside the question says no. */
-export const confirmed = ({ titleTx, messageTx, yesTx = "common.yes" }: Question) =>
+export const confirmed = ({
+  titleTx,
+  messageTx,
+  message = messageTx && translate(messageTx),
+  yesTx = "common.yes",
+  noTx = "common.no",
+}: Question) =>
   new Promise<boolean>((resolve) =>
     showSystemAlert(
       titleTx ? translate(titleTx) : "",
-      messageTx && translate(messageTx),
+      message,
       [
-        { text: translate("common.no"), style: "cancel", onPress: () => resolve(false) },
+        { text: translate(noTx), style: "cancel", onPress: () => resolve(false) },
         { text: translate(yesTx), onPress: () => resolve(true) },
       ],
       { cancelable: true, onDismiss: () => resolve(false) },

@@ -41,9 +41,7 @@ export const ActivityMenu = observer(function ActivityMenu({ entries, refreshCon
             iconType={iconType}
             iconFont={20}
             navigation={async (routeName, params) => {
-              // Who has gone on meanwhile isn't called back.
-              if ((await prepare?.()) === false || !navigation.isFocused()) return
-              navigation.navigate(routeName, params)
+              if ((await prepare?.()) !== false) navigation.navigate(routeName, params)
             }}
           />
         ))}

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from "react"
+import type { ReactNode } from "react"
 import { Keyboard, ScrollView, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { type TxKey, translate } from "../../i18n"
@@ -49,15 +49,10 @@ export const ActivityScreen = ({
   // What takes a moment needs no spinner.
   const isLasting = useLasting(isSending)
 
-  const isAsking = useRef(false)
-
   const submit = async () => {
     Keyboard.dismiss()
-    if (isSubmitDisabled || isAsking.current) return
-    isAsking.current = true
-    const goesOn = (await isReady?.()) ?? true
-    isAsking.current = false
-    if (goesOn) await send(async () => ((await onSubmit()) ? navigation.goBack : undefined))
+    if (isSubmitDisabled || !((await isReady?.()) ?? true)) return
+    await send(async () => ((await onSubmit()) ? navigation.goBack : undefined))
   }
 
   return (

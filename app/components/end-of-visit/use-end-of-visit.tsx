@@ -1,9 +1,10 @@
-import { useRef, useState } from "react"
+import { useState } from "react"
 import { type TxKey, translate } from "../../i18n"
 import { useStores } from "../../models"
 import type { CurrentVisit } from "../../models/visit-store/visit-state"
 import { color } from "../../theme"
-import { showAlert, showFailure, showToast } from "../../utils"
+import { showAlert, showToast } from "../../utils"
+import { confirmed } from "../../utils/toast"
 import { useNavigation } from "../navigating"
 import { SingleListSelect } from "../single-list-select"
 
@@ -51,15 +52,14 @@ export const useEndOfVisit = (
   const _handleEndVisitPress = () =>
     visitStore.visitFeedbackOptions.length > 0 ? setIsVisible(true) : void _endVisit("0")
 
-  const handleEndVisitConstant = () =>
-    showAlert({
-      message: translate("activitiesTab.areYouSureYouWantEndVisit"),
-      buttons: [
-        { text: translate("activitiesTab.endVisit"), onPress: _handleEndVisitPress },
-        { text: translate("common.cancel"), style: "cancel" },
-      ],
-      cancelable: true,
+  const handleEndVisitConstant = async () => {
+    const isMeant = await confirmed({
+      messageTx: "activitiesTab.areYouSureYouWantEndVisit",
+      yesTx: "activitiesTab.endVisit",
+      noTx: "common.cancel",
     })
+    if (isMeant) _handleEndVisitPress()
+  }
 
   const backToCart = async (structure: "inv" | "msl") => {
     const { visitClient } = visitStore.currentVisitData
@@ -128,31 +128,21 @@ export const useEndOfVisit = (
     }
   }
 
-  // The checks can take as long as an answer of the back office, and a second press would ask everything twice.
-  const isChecking = useRef(false)
   const _handleEndVisit = async () => {
-    if (isChecking.current) return
-    isChecking.current = true
-    try {
-      if (await auditStore.isThereOpenAudit()) return warn("activitiesTab.youHaveAnOpenAudit")
-      const { toDo, impossible } = await jobStore.requiredJobs()
-      if (toDo.length > 0) return warn("generalErrors.jobsNotDone")
-      if (impossible.length > 0) showToast(translate("generalErrors.jobsImpossible"), null, 5000, "warning")
-      const visit = await visitStore.getVisitFromRealm()
-      // It can have ended by itself.
-      if (!visitStore.currentVisitData.visitId) return
-      const { crossProductLines, productLines } = visitStore
-      const mustChoose = settingsStore.visit.manual_product_line_selection && crossProductLines.length > 1
-      if (mustChoose && !productLines.length) return warn("activitiesTab.productLinesWarning")
+    if (await auditStore.isThereOpenAudit()) return warn("activitiesTab.youHaveAnOpenAudit")
+    const { toDo, impossible } = await jobStore.requiredJobs()
+    if (toDo.length > 0) return warn("generalErrors.jobsNotDone")
+    if (impossible.length > 0) showToast(translate("generalErrors.jobsImpossible"), null, 5000, "warning")
+    const visit = await visitStore.getVisitFromRealm()
+    // It can have ended by itself.
+    if (!visitStore.currentVisitData.visitId) return
+    const { crossProductLines, productLines } = visitStore
+    const mustChoose = settingsStore.visit.manual_product_line_selection && crossProductLines.length > 1
+    if (mustChoose && !productLines.length) return warn("activitiesTab.productLinesWarning")
 
-      const open = await reminders(visit)
-      if (open.length > 0) remind(open)
-      else handleEndVisitConstant()
-    } catch (error) {
-      showFailure(error, 1500, "warning")
-    } finally {
-      isChecking.current = false
-    }
+    const open = await reminders(visit)
+    if (open.length > 0) remind(open)
+    else await handleEndVisitConstant()
   }
 
   const feedbackOptions = (

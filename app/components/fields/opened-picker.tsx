@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react"
 import { color } from "../../theme"
-import { showFailure } from "../../utils/toast"
 import type { SheetHandle } from "../bottom-sheet"
+import { useLoading } from "../loading"
 import { PickerActionSheet, type PickerOption } from "../picker-action-sheet"
 
 export type Picker<Option extends PickerOption> = {
@@ -30,17 +30,7 @@ export const OpenedPicker = <Option extends PickerOption>({
   const sheet = useRef<SheetHandle>(null)
   useEffect(() => sheet.current?.show(), [])
   const [shown, setShown] = useState([...options])
-  const [isLoading, setIsLoading] = useState(false)
-
-  const loadAgain = async () => {
-    setIsLoading(true)
-    try {
-      setShown([...(await getOptions())])
-    } catch (error) {
-      showFailure(error)
-    }
-    setIsLoading(false)
-  }
+  const { isLoading, load } = useLoading()
 
   return (
     <PickerActionSheet
@@ -48,7 +38,7 @@ export const OpenedPicker = <Option extends PickerOption>({
       actionSheetRef={sheet}
       options={shown}
       // The back office may know more by now.
-      getPage={() => void loadAgain()}
+      getPage={() => void load(async () => setShown([...(await getOptions())]))}
       isLoading={isLoading}
       color={color.primary}
       submitBtn={(chosen) => {

@@ -23,8 +23,8 @@ export const useSending = () => {
   // Who has opened something over this screen meanwhile is led out of it when he comes back.
   useFocusEffect(useCallback(() => leave?.(), [leave]))
 
-  /** The work may answer the way out. Where it fails, the person is told why and stays. */
-  const send = async (work: () => Promise<(() => void) | undefined>) => {
+  /** The work may answer the way out, a function. Where it fails, the person is told why and stays. */
+  const send = async (work: () => Promise<unknown>) => {
     if (isBusy.current) return
     isBusy.current = true
     setIsSending(true)
@@ -32,10 +32,11 @@ export const useSending = () => {
     hideToast()
     const answered = await work().catch((error) => showFailure(error, 3000))
     const elsewhere = postponed.current
-    const wayOut = elsewhere ? () => navigation.dispatch(elsewhere) : answered
+    const wayOut = elsewhere ? () => navigation.dispatch(elsewhere) : (answered as (() => void) | undefined)
+    const isOver = typeof wayOut === "function"
     // Once it is sent, it can't be sent again.
-    isBusy.current = Boolean(wayOut)
-    setLeave(() => wayOut ?? undefined)
+    isBusy.current = isOver
+    if (isOver) setLeave(() => wayOut)
     setIsSending(false)
   }
   return { isSending: isSending || leave !== undefined, send }

@@ -1,10 +1,10 @@
-import { useRef, useState } from "react"
+import { useRef } from "react"
 import { StyleSheet, useWindowDimensions, View } from "react-native"
 import { type TxKey, translate } from "../../i18n"
 import { captureJpeg } from "../../platform/capture"
 import { color, shadows, typography } from "../../theme"
 import { keepFile } from "../../utils/kept-files"
-import { showToast } from "../../utils/toast"
+import { useLoading } from "../loading"
 import { Pressable } from "../pressable"
 import { type Brush, Sketch, type SketchHandle } from "../sketch"
 import { Text } from "../text"
@@ -21,21 +21,17 @@ export const SignaturePad = ({ onSave, onEmpty }: SignaturePadProps) => {
   const sketch = useRef<SketchHandle>(null)
   const canvas = useRef<View>(null)
   const size = useRef({ width: 0, height: 0 })
-  const [isSaving, setIsSaving] = useState(false)
+  const { isLoading: isSaving, load } = useLoading()
   const window = useWindowDimensions()
 
   const save = async () => {
     if (sketch.current?.isEmpty()) return onEmpty()
-    setIsSaving(true)
-    try {
+    await load(async () => {
       // Twice as fine as the screen's points prints well, and stays small enough to be sent from anywhere.
       const { width, height } = size.current
       const picture = { width: Math.round(width * 2), height: Math.round(height * 2) }
       onSave(await keepFile(await captureJpeg(canvas, { size: picture })))
-    } catch {
-      showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")
-      setIsSaving(false)
-    }
+    })
   }
 
   return (

@@ -1,4 +1,4 @@
-import { type RefObject, useRef, useState } from "react"
+import { type RefObject, useState } from "react"
 import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import { translate } from "../../i18n"
 import type { CameraHandle, Photo } from "../../platform/camera"
@@ -19,7 +19,6 @@ type CaptureButtonProps = {
 /** The shutter. It takes one photo at a time; a shot that fails leaves everything as it was. */
 export const CaptureButton = ({ camera, onMediaCaptured, flash, mockDLUrl, style }: CaptureButtonProps) => {
   const [isBusy, setIsBusy] = useState(false)
-  const isTaking = useRef(false)
 
   const take = async () => {
     if (device.platform === "ios" && device.isEmulator) {
@@ -30,12 +29,8 @@ export const CaptureButton = ({ camera, onMediaCaptured, flash, mockDLUrl, style
   }
 
   const press = async () => {
-    // Two quick taps come before the button has drawn itself anew.
-    if (isTaking.current) return
-    isTaking.current = true
     setIsBusy(true)
     const photo = await take().catch(() => null)
-    isTaking.current = false
     setIsBusy(false)
     if (photo) onMediaCaptured(photo)
   }

@@ -5,7 +5,7 @@ import type { JourneyPlan } from "../../services/api/calls/timeline"
 import { getFormattedDate } from "../../utils/dates"
 import { generateSyncId } from "../../utils/ids"
 import { latestQuestion } from "../../utils/latest-question"
-import { showFailure, showToast } from "../../utils/toast"
+import { showToast } from "../../utils/toast"
 import { type CalendarEntry, ClientsPicker, dayFormat } from "./clients-picker"
 
 const week = ["Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"]
@@ -53,9 +53,6 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
     try {
       await self.following(work)
       showToast(success, null, 1000, "success")
-    } catch (error) {
-      showFailure(error, 500, "warning")
-      throw error
     } finally {
       // Also after a failure: the answer can have got lost on its way.
       latestPlan = undefined

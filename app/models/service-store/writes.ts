@@ -138,13 +138,15 @@ export const writes = (self: Store) => {
     updateWorkOrderRequest: (_id: string, changes: { readonly status: string }) =>
       change("WorkRequest", _id, changes),
 
-    async addCommentThread(comment: NewComment) {
+    /** `stored` is called once the comment is safe on the phone, before it is sent. */
+    async addCommentThread(comment: NewComment, stored = () => {}) {
       const { file } = comment
       const follow = (fraction: number, isDone = false) => self.updateImageProgress(fraction, isDone)
       if (file) follow(0)
       const stopFollowing = file && followUpload(file._id, follow)
       try {
         const syncId = await recordComment(comment)
+        stored()
         const delivery = await deliver(syncId)
         if (file && delivery.state === "accepted") follow(1, true)
         return delivery

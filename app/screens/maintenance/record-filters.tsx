@@ -5,6 +5,7 @@ import { BottomSheet, type SheetHandle } from "../../components/bottom-sheet"
 import { Button } from "../../components/button"
 import { HeaderAction } from "../../components/header-controls"
 import { Icon } from "../../components/icon"
+import { useLoading } from "../../components/loading"
 import { useNavigation } from "../../components/navigating"
 import { Pressable } from "../../components/pressable"
 import { RadioMark } from "../../components/radio-button"
@@ -71,7 +72,7 @@ export const RecordFilters = <Filter extends object>({
   const navigation = useNavigation()
   const sheet = useRef<SheetHandle>(null)
   const [filter, setFilter] = useState(applied)
-  const [isApplying, setIsApplying] = useState(false)
+  const { isLoading: isApplying, load } = useLoading()
   const [opened, setOpened] = useState<FilterRow<Filter>>()
   const [choices, setChoices] = useState<Offered>()
 
@@ -82,17 +83,11 @@ export const RecordFilters = <Filter extends object>({
     setChoices((await reporting("reading what a filter offers", () => row.choices(filter))) ?? [])
   }
 
-  const apply = async (wanted: Filter) => {
-    setIsApplying(true)
-    try {
+  const apply = (wanted: Filter) =>
+    load(async () => {
       await onApply(wanted)
-      if (navigation.isFocused()) navigation.goBack()
-    } catch {
-      // The back office can't be asked now. One can try again, or go back.
-    } finally {
-      setIsApplying(false)
-    }
-  }
+      navigation.goBack()
+    })
 
   const reset = () => {
     setFilter(none)

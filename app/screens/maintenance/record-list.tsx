@@ -2,7 +2,7 @@ import { FlashList } from "@shopify/flash-list"
 import { type ComponentType, type ReactElement, type ReactNode, useEffect, useState } from "react"
 import { ActivityIndicator, type ScrollViewProps, StyleSheet, View } from "react-native"
 import { Icon } from "../../components/icon"
-import { useLasting } from "../../components/loading"
+import { useLasting, useLoading } from "../../components/loading"
 import { Photo } from "../../components/photo"
 import { Pressable } from "../../components/pressable"
 import { RefreshControl } from "../../components/refresh-control"
@@ -57,13 +57,7 @@ export const RecordList = <Item extends { readonly _id: string }>({
   roomBelow = 0,
   scroll,
 }: RecordListProps<Item>) => {
-  const [isRefreshing, setIsRefreshing] = useState(false)
-  const refresh = async () => {
-    setIsRefreshing(true)
-    // Without an answer the list stays as it is.
-    await onRefresh().catch(() => {})
-    setIsRefreshing(false)
-  }
+  const { isLoading: isRefreshing, load } = useLoading()
   const isSlow = useLasting(isLoading && !isRefreshing)
   return (
     <View style={styles.list}>
@@ -86,7 +80,7 @@ export const RecordList = <Item extends { readonly _id: string }>({
           isSlow ? <ActivityIndicator color={color.primary} style={styles.busy} /> : isLoading ? null : empty
         }
         contentContainerStyle={{ paddingBottom: roomBelow }}
-        refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={() => void refresh()} />}
+        refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={() => void load(onRefresh)} />}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         maintainVisibleContentPosition={{ disabled: true }}

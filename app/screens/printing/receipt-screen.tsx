@@ -12,6 +12,7 @@ import {
 } from "react-native"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../components/floating-button"
 import { IconButton } from "../../components/icon-button"
+import { useLoading } from "../../components/loading"
 import { useNavigation } from "../../components/navigating"
 import { type ReceiptHandle, ReceiptPaper } from "../../components/receipt"
 import { ScreenHeader } from "../../components/screen-header"
@@ -52,7 +53,7 @@ export const ReceiptScreen = observer(function ReceiptScreen({
   const { width } = useWindowDimensions()
   const paper = useRef<ReceiptHandle>(null)
   const [pictures, setPictures] = useState<Pictures>([])
-  const [isBusy, setIsBusy] = useState(false)
+  const { isLoading: isBusy, load } = useLoading()
 
   const shown = useRef<Pictures>([])
 
@@ -79,17 +80,13 @@ export const ReceiptScreen = observer(function ReceiptScreen({
 
   const print = async () => {
     if (!bluetoothManger.isConnected) return navigation.navigate("foundDevices")
-    setIsBusy(true)
-    try {
+    await load(async () => {
       const printed = (await paper.current?.capture()) ?? []
       const contents = await Promise.all(printed.map(({ address }) => imageToBase64(address)))
       release(printed)
       // The paper comes while the person goes on.
       bluetoothManger.printPictures(contents).catch(printFailed)
-    } catch (error) {
-      printFailed(error)
-    }
-    setIsBusy(false)
+    })
   }
   const printFailed = (error: unknown) => {
     showFailure(error, 1500)

@@ -9,19 +9,20 @@ import { Loading } from "../../../components/loading"
 import { Photo } from "../../../components/photo"
 import { Pressable } from "../../../components/pressable"
 import { ScreenHeader } from "../../../components/screen-header"
+import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
 import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { colorBasedOnAlphabet, showToast } from "../../../utils"
+import { colorBasedOnAlphabet } from "../../../utils"
 
 export const ProfileScreen = observer(function ProfileScreen() {
   const { authStore, representativeStore } = useStores()
   const { name, username, profile_pic, customFields: values } = representativeStore.repData
   const { customFields } = representativeStore
   const [isCameraOpen, setIsCameraOpen] = useState(false)
-  const [isUploading, setIsUploading] = useState(false)
+  const { isSending, send } = useSending()
   const [viewedImage, viewImage] = useState<string>()
   const { color: accent } = colorBasedOnAlphabet(name.charAt(0).toLowerCase())
 
@@ -30,15 +31,7 @@ export const ProfileScreen = observer(function ProfileScreen() {
     representativeStore.getCustomFields("rep").catch(() => {})
   }, [representativeStore])
 
-  const handleCapturePress = async (photo: string) => {
-    setIsUploading(true)
-    try {
-      await representativeStore.uploadProfilePicture(photo)
-    } catch {
-      showToast(translate("netInfo.poorConnection"), null, 2000, "warning")
-    }
-    setIsUploading(false)
-  }
+  const handleCapturePress = (photo: string) => send(() => representativeStore.uploadProfilePicture(photo))
 
   return (
     <View style={[styles.screen, { backgroundColor: accent }]}>
@@ -86,7 +79,7 @@ export const ProfileScreen = observer(function ProfileScreen() {
         />
       )}
       <Loading
-        modalVisible={isUploading}
+        modalVisible={isSending}
         translateKey="profile.upadtingPicture"
         iconStyle={{ color: accent }}
       />

@@ -1,14 +1,14 @@
 import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
 import { ScrollView, StyleSheet, View } from "react-native"
-import { Loading } from "../../../components/loading"
+import { Loading, useLoading } from "../../../components/loading"
 import { ScreenHeader } from "../../../components/screen-header"
 import { changeApplicationLanguaguage, isRTL, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { navigate } from "../../../platform/navigate"
 import { canPrintReceipts } from "../../../platform/printer"
 import { color } from "../../../theme"
-import { showAlert, showFailure, showToast } from "../../../utils"
+import { confirmed, showToast } from "../../../utils"
 import { SettingsRow } from "./settings-row"
 import { WidthDialog } from "./width-dialog"
 
@@ -18,7 +18,7 @@ export const SettingsScreen = observer(function SettingsScreen() {
   const [isFollowed] = useState(settingsStore.isLiveLocationEnabled)
   const [isTrackingOn, setIsTrackingOn] = useState(settingsStore.isLocationMonitoringEnabled)
   const [isWidthAsked, setIsWidthAsked] = useState(false)
-  const [isSyncing, setIsSyncing] = useState(false)
+  const { isLoading, load } = useLoading()
 
   useEffect(() => {
     if (canPrintReceipts) void settingsStore.getPrinterPaperWidth()
@@ -33,13 +33,7 @@ export const SettingsScreen = observer(function SettingsScreen() {
     if (!networkInfoStore.isConnected) {
       return showToast(translate("netInfo.poorConnection"), null, 2000, "warning")
     }
-    setIsSyncing(true)
-    try {
-      await salesStore.syncSteps(true)
-    } catch (error) {
-      showFailure(error)
-    }
-    setIsSyncing(false)
+    await load(() => salesStore.syncSteps(true))
   }
 
   return (
@@ -80,7 +74,7 @@ export const SettingsScreen = observer(function SettingsScreen() {
       </ScrollView>
       <WidthDialog isVisible={isWidthAsked} onClose={() => setIsWidthAsked(false)} />
       <Loading
-        modalVisible={isSyncing}
+        modalVisible={isLoading}
         animation="pulse"
         iconType="FontAwesome5"
         iconName="cloudversify"
@@ -91,21 +85,17 @@ export const SettingsScreen = observer(function SettingsScreen() {
 })
 
 /** The application starts anew in the other language. */
-const _changeLanguage = () =>
-  showAlert({
-    title: translate("settingsScreen.changeLanguage"),
+const _changeLanguage = async () => {
+  const isMeant = await confirmed({
+    titleTx: "settingsScreen.changeLanguage",
     message: translate("settingsScreen.doYoWantChangeLanguage", {
       lang: translate(isRTL() ? "settingsScreen.english" : "settingsScreen.arabic"),
     }),
-    cancelable: true,
-    buttons: [
-      {
-        text: translate("common.confirm"),
-        onPress: () => void changeApplicationLanguaguage({ newLanguage: isRTL() ? "en" : "ar" }),
-      },
-      { text: translate("common.cancel"), style: "cancel" },
-    ],
+    yesTx: "common.confirm",
+    noTx: "common.cancel",
   })
+  if (isMeant) await changeApplicationLanguaguage({ newLanguage: isRTL() ? "en" : "ar" })
+}
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },

@@ -3,6 +3,7 @@ import { useEffect, useState } from "react"
 import { FlatList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Button } from "../../../components/button"
+import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { RequestPermissionAlert } from "../../../components/request-permission-alert"
@@ -30,7 +31,7 @@ export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
   const { bottom } = useSafeAreaInsets()
   const [text, setText] = useState("")
   const [selectedId, setSelectedId] = useState("")
-  const [isDownloadingAll, setIsDownloadingAll] = useState(false)
+  const { isLoading, load } = useLoading()
   const { permission, ask } = useStoragePermission(mediaStore.getAssignedProductsFromRealm)
   useEffect(() => () => mediaStore.resetStore(), [mediaStore])
 
@@ -39,11 +40,7 @@ export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
     [name, local_name].some((value) => searchTermInValue(value ?? "", text)),
   )
 
-  const _downloadAllItem = async () => {
-    setIsDownloadingAll(true)
-    await mediaStore.saveMedia(selected?.assigned_media ?? []).catch(showFailure)
-    setIsDownloadingAll(false)
-  }
+  const _downloadAllItem = () => load(() => mediaStore.saveMedia(selected?.assigned_media ?? []))
   const _showItem = async (file: File) => {
     try {
       if (!(await mediaStore.isStillHere(file))) {
@@ -93,7 +90,7 @@ export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
               kind="plain"
               tx="assignefProductsMedia.downloadAll"
               color={color.azureRadiance}
-              isBusy={isDownloadingAll}
+              isBusy={isLoading}
               onPress={_downloadAllItem}
             />
           </View>

@@ -9,7 +9,7 @@ import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/fl
 import { HeaderIconBtn } from "../../../components/header-controls"
 import { Icon } from "../../../components/icon"
 import { ImageViewer } from "../../../components/image-viewer"
-import { Loading } from "../../../components/loading"
+import { Loading, useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
@@ -34,7 +34,7 @@ export const ReminderScreen = observer(function ReminderScreen() {
   const [day, setDay] = useState(() => dayText())
   /** Nothing while the search is closed. */
   const [search, setSearch] = useState<string>()
-  const [isSyncing, setIsSyncing] = useState(false)
+  const { isLoading, load } = useLoading()
   const [picture, setPicture] = useState<string>()
 
   // What comes from the back office belongs to the day and the text that are asked for by then.
@@ -57,12 +57,11 @@ export const ReminderScreen = observer(function ReminderScreen() {
     await reminderStore.getClientReminders(false, dayjs(chosen).startOf("day").valueOf())
     await show()
   }
-  const sync = async () => {
-    setIsSyncing(true)
-    await reminderStore.getClientReminders(false)
-    await show()
-    setIsSyncing(false)
-  }
+  const sync = () =>
+    load(async () => {
+      await reminderStore.getClientReminders(false)
+      await show()
+    })
   const view = async (reminder: Reminder) => {
     await reminderStore.ViewReminder(reminder).catch(() => {})
     navigation.navigate("addReminderScreen", { type: "edit" })
@@ -126,7 +125,7 @@ export const ReminderScreen = observer(function ReminderScreen() {
         onClose={() => setPicture(undefined)}
       />
       <Loading
-        modalVisible={isSyncing}
+        modalVisible={isLoading}
         translateKey="SalesScreen.salesSync"
         iconType="Ionicons"
         iconName="cloud-download-outline"

@@ -6,7 +6,7 @@ import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BarCode } from "../../../components/bar-code"
 import { IconButton } from "../../../components/icon-button"
-import { Loading } from "../../../components/loading"
+import { Loading, useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { useSending } from "../../../components/sending"
@@ -44,16 +44,11 @@ export const AuditScreen = observer(function AuditScreen() {
   const [isSearch, setIsSearch] = useState(false)
   const [text, setText] = useState("")
   const [isScanning, setIsScanning] = useState(false)
-  const [isLoading, setIsLoading] = useState(true)
+  const { isLoading, load } = useLoading(true)
   const [viewed, setViewed] = useState<Product>()
   const { isSending, send } = useSending()
   const isAnyCounted = auditStore.inventories.length > 0
 
-  const loading = async (work: () => Promise<unknown>) => {
-    setIsLoading(true)
-    await work().catch(tell)
-    setIsLoading(false)
-  }
   const firstList = async () => {
     auditStore.forgetCatalogue()
     await auditStore.getProductsCategorys()
@@ -62,33 +57,26 @@ export const AuditScreen = observer(function AuditScreen() {
     else await auditStore.getProductsByCategoryId(allWord())
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
-  useEffect(() => void loading(firstList), [])
+  useEffect(() => void load(firstList), [])
 
   const chooseCategory = async (_id: string, name: string) => {
-    try {
-      await auditStore.getProductsByCategoryId(_id)
-      setSubCategories(await auditStore.getSubCategoryByCategorId(_id))
-      setCategory({ _id, name })
-      setSubCategory(allWord())
-    } catch (error) {
-      showFailure(error, 10_000)
-    }
+    await auditStore.getProductsByCategoryId(_id)
+    setSubCategories(await auditStore.getSubCategoryByCategorId(_id))
+    setCategory({ _id, name })
+    setSubCategory(allWord())
   }
   const chooseSubCategory = async (_parent: string, _id: string) => {
-    try {
-      await auditStore.getProductsByCategoryId(category._id, _id)
-      setSubCategory(_id)
-    } catch (error) {
-      showFailure(error, 10_000)
-    }
+    await auditStore.getProductsByCategoryId(category._id, _id)
+    setSubCategory(_id)
   }
   const search = (typed: string) => {
     setText(typed)
     auditStore.searchProducts(typed).catch(tell)
   }
   const open = useCallback(
-    ({ _id }: Product) => {
-      auditStore.getAuditForProduct(_id).then(() => navigate("productInventoriesScreen"), tell)
+    async ({ _id }: Product) => {
+      await auditStore.getAuditForProduct(_id)
+      navigate("productInventoriesScreen")
     },
     [auditStore, navigate],
   )
@@ -98,10 +86,10 @@ export const AuditScreen = observer(function AuditScreen() {
       messageTx: "auditScreen.clearAuditsMsg",
       yesTx: "common.ok",
     })
-    if (isMeant) await loading(auditStore.clearAllInventory)
+    if (isMeant) await load(auditStore.clearAllInventory)
   }
   const clearOne = (productId: string) =>
-    loading(async () => {
+    load(async () => {
       await auditStore.clearSpecificInventory(productId)
       await auditStore.getProductInventories()
     })

@@ -5,6 +5,7 @@ import { StyleSheet, View } from "react-native"
 import { BarCode } from "../../../components/bar-code"
 import type { SheetHandle } from "../../../components/bottom-sheet"
 import { IconButton } from "../../../components/icon-button"
+import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { PlaceholderRows } from "../../../components/placeholder-rows"
 import { ScreenHeader } from "../../../components/screen-header"
@@ -12,7 +13,7 @@ import { TextInputSearch } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import { color } from "../../../theme"
-import { searchable, showFailure } from "../../../utils"
+import { searchable } from "../../../utils"
 import { NoProducts } from "./no-products"
 import { ProductRow } from "./product-row"
 import { itemStatusTint, ProductSelectionActionSheet } from "./product-selection-action-sheet"
@@ -27,18 +28,15 @@ export const ProductPickerScreen = observer(function ProductPickerScreen() {
   const { products, selectedProducts } = productSelectionStore
   const isSufficient = useValidation()
   const sheet = useRef<SheetHandle>(null)
-  const [isLoading, setIsLoading] = useState(true)
+  const { isLoading, load } = useLoading(true)
   const [isScanning, setIsScanning] = useState(false)
   const [text, setText] = useState("")
   const [added, setAdded] = useState<Product>()
 
   useEffect(() => {
-    productSelectionStore
-      .getAndSaveProducts()
-      .catch((error) => showFailure(error, 1000))
-      .finally(() => setIsLoading(false))
+    void load(productSelectionStore.getAndSaveProducts)
     return productSelectionStore.resetStore
-  }, [productSelectionStore])
+  }, [productSelectionStore, load])
 
   // The field shows each key at once; a long catalogue follows when there is time.
   const wanted = searchable(useDeferredValue(text))

@@ -2,6 +2,7 @@ import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useCallback, useEffect, useState } from "react"
 import { StyleSheet, View } from "react-native"
+import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { type Tab, TabView } from "../../../components/tab-view"
 import { Text } from "../../../components/text"
@@ -26,8 +27,8 @@ export const ClientScreen = observer(function ClientScreen() {
   const isVisitRunning = !!currentVisitData.visitId
 
   const [tabIndex, setTabIndex] = useState(0)
-  const [updatingClient, setUpdatingClient] = useState(false)
-  const [ViewingClient, setViewingClient] = useState(false)
+  const updating = useLoading()
+  const viewing = useLoading()
   /** Whose last visit the back office was asked for, once it has answered or couldn't. */
   const [askedClient, setAskedClient] = useState<string>()
 
@@ -61,20 +62,14 @@ export const ClientScreen = observer(function ClientScreen() {
   const numbers = [cell_phone, phone].flatMap((number) => number || [])
   const isVisited = currentVisitData.visitClient?.id === clientId
 
-  const openForm = async (prepare: () => Promise<void>, setIsPreparing: (isPreparing: boolean) => void) => {
-    setIsPreparing(true)
-    try {
-      await prepare()
-      if (navigation.isFocused()) navigation.navigate("addClientScreen")
-    } catch (error) {
-      showFailure(error)
-    }
-    setIsPreparing(false)
+  const openForm = (prepare: () => Promise<void>) => async () => {
+    await prepare()
+    navigation.navigate("addClientScreen")
   }
-  const _handleViewClient = () => openForm(clientStore.setupViewMode, setViewingClient)
+  const _handleViewClient = () => viewing.load(openForm(clientStore.setupViewMode))
   const _handleEditClient = async () => {
     if (representativeStore.repData.permissions.repCanEditClient)
-      return openForm(clientStore.setupUpdateMode, setUpdatingClient)
+      return updating.load(openForm(clientStore.setupUpdateMode))
     showToast(translate("searchScreen.noEditPermission"), null, 1500, "danger")
   }
 
@@ -82,11 +77,7 @@ export const ClientScreen = observer(function ClientScreen() {
     if (!latitude || !longitude) {
       return showToast(translate("common.locationError"), null, 2000, "warning")
     }
-    try {
-      await goToGoogleMaps({ source: mapStore.myLocation }, { destination: { latitude, longitude } })
-    } catch (error) {
-      showFailure(error, 1500)
-    }
+    await goToGoogleMaps({ source: mapStore.myLocation }, { destination: { latitude, longitude } })
   }
 
   const _handelPhonePress = () => {
@@ -120,8 +111,8 @@ export const ClientScreen = observer(function ClientScreen() {
         verified={selectedClient.location_verified ?? false}
         isWaiting={selectedClient.isWaiting ?? false}
         phoneNumber={numbers[0] ?? ""}
-        updatingClient={updatingClient}
-        ViewingClient={ViewingClient}
+        updatingClient={updating.isLoading}
+        ViewingClient={viewing.isLoading}
         repCanMakeCall={representativeStore.repData.permissions.repCanMakeCall && isVisitRunning}
         remindersNumber={remindersNumber}
         goBack={() => navigation.goBack()}

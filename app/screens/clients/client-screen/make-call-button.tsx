@@ -1,13 +1,13 @@
 import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
 import { ActivityIndicator, StyleSheet } from "react-native"
+import { useLoading } from "../../../components/loading"
 import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { VisitTimer } from "../../../components/visit-timer"
-import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { msToTime, showAlert, showFailure } from "../../../utils"
+import { confirmed, msToTime } from "../../../utils"
 
 /** Tells when a phone call with the client began and ended: once in each visit. */
 export const MakeCallButton = observer(function MakeCallButton({
@@ -23,21 +23,11 @@ const CallButton = () => {
   const { visitStore } = useStores()
   const [start, setStart] = useState<string | null>(null)
   const [end, setEnd] = useState<string | null>(null)
-  const [isLoading, setIsLoading] = useState(true)
-
-  const keeping = async (work: () => Promise<void>) => {
-    setIsLoading(true)
-    try {
-      await work()
-    } catch (error) {
-      showFailure(error)
-    }
-    setIsLoading(false)
-  }
+  const { isLoading, load } = useLoading(true)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: read once, then the button knows better
   useEffect(() => {
-    void keeping(async () => {
+    void load(async () => {
       const { call_start_time, call_end_time } = await visitStore.getStartEndCall()
       setStart(call_start_time)
       setEnd(call_end_time)
@@ -45,26 +35,22 @@ const CallButton = () => {
   }, [])
 
   const keepNow = (keep: (time: string) => Promise<unknown>, show: (time: string) => void) =>
-    keeping(async () => {
+    load(async () => {
       const time = `${Date.now()}`
       await keep(time)
       show(time)
     })
-  const startCallOnPress = () => keepNow(visitStore.setStartCall, setStart)
-  const endCallOnPress = () => keepNow(visitStore.setEndCall, setEnd)
 
-  const ask = () => {
-    const [title, message, text, act] = start
-      ? (["endCall", "endCallMessage", "endCallButton", endCallOnPress] as const)
-      : (["startCall", "startCallMessage", "startCallButton", startCallOnPress] as const)
-    showAlert({
-      title: translate(`clientScreen.${title}`),
-      message: translate(`clientScreen.${message}`),
-      buttons: [
-        { text: translate("common.cancel"), style: "cancel" },
-        { text: translate(`clientScreen.${text}`), onPress: () => void act() },
-      ],
+  const ask = async () => {
+    const call = start ? "endCall" : "startCall"
+    const isMeant = await confirmed({
+      titleTx: `clientScreen.${call}`,
+      messageTx: `clientScreen.${call}Message`,
+      yesTx: `clientScreen.${call}Button`,
+      noTx: "common.cancel",
     })
+    if (!isMeant) return
+    await (start ? keepNow(visitStore.setEndCall, setEnd) : keepNow(visitStore.setStartCall, setStart))
   }
 
   const backgroundColor = !start

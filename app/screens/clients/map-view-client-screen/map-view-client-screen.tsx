@@ -64,7 +64,7 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
     setIsSubmitting(true)
     try {
       await clientStore.getLocationFromLatLng(await centerOf())
-      if (navigation.isFocused()) navigation.goBack()
+      navigation.goBack()
     } catch {
       // The map has told already that this place has no address.
     }

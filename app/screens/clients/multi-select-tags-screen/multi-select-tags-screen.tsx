@@ -10,7 +10,7 @@ import {
   HeaderIconBtn,
   headerTitleStyle,
 } from "../../../components/header-controls"
-import { useLasting } from "../../../components/loading"
+import { useLasting, useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { RefreshControl } from "../../../components/refresh-control"
@@ -52,7 +52,7 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
   const [text, setText] = useState("")
   /** The kind whose list is there, be it empty. */
   const [shownKind, setShownKind] = useState<Kind>()
-  const [isRefreshing, setIsRefreshing] = useState(false)
+  const { isLoading: isRefreshing, load } = useLoading()
   const isBusy = useLasting(tagStore.isLoading)
 
   const search = (term: string) =>
@@ -84,24 +84,16 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
   }, [navigation, previous])
 
   const _handleClear = async () => {
-    try {
-      if (kind === "speciality") await tagStore.resetSpecialities()
-      else await tagStore.resetTagsByType(kind)
-      setText("")
-      await search("")
-    } catch {
-      // What is still ticked shows it.
-    }
+    if (kind === "speciality") await tagStore.resetSpecialities()
+    else await tagStore.resetTagsByType(kind)
+    setText("")
+    await search("")
   }
 
   const _handleSubmit = async () => {
-    try {
-      await tagStore.getSelectedTags()
-      await tagStore.getSelectedSpecialities()
-      navigation.goBack()
-    } catch {
-      // The choice is still there, to be submitted again.
-    }
+    await tagStore.getSelectedTags()
+    await tagStore.getSelectedSpecialities()
+    navigation.goBack()
   }
 
   const renderTagItem = (id: string) => {
@@ -110,11 +102,7 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
     stored.catch(() => tagStore.updateTargetTagByIndex(kind, id))
   }
 
-  const refresh = async () => {
-    setIsRefreshing(true)
-    await tagStore.onPullToRefreshTags().catch(() => {})
-    setIsRefreshing(false)
-  }
+  const refresh = () => load(tagStore.onPullToRefreshTags)
 
   useLayoutEffect(() => {
     navigation.setOptions({

@@ -4,7 +4,7 @@ import { type ReactNode, useCallback, useEffect, useRef, useState } from "react"
 import { ActivityIndicator, Keyboard, StyleSheet, View } from "react-native"
 import { HeaderIconBtn } from "../../../components/header-controls"
 import { Hideable } from "../../../components/hideable"
-import { Loading, useLasting } from "../../../components/loading"
+import { Loading, useLasting, useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Segments } from "../../../components/segments"
@@ -23,9 +23,9 @@ export const SearchScreen = observer(function SearchScreen() {
   const { clientStore, mapStore, networkInfoStore, plansStore, representativeStore, searchStore, tagStore } =
     useStores()
   const [tab, setTab] = useState<"CLIENT" | "JOURNEY">("CLIENT")
-  const [isLoading, setIsLoading] = useState(true)
+  const { isLoading, load } = useLoading(true)
   const isSlow = useLasting(isLoading)
-  const [isPreparingAdd, setIsPreparingAdd] = useState(false)
+  const preparing = useLoading()
   const isChoosing = useRef(false)
 
   const filters =
@@ -50,11 +50,8 @@ export const SearchScreen = observer(function SearchScreen() {
   useFocusEffect(
     useCallback(() => {
       searchStore.showRecorded()
-      searchStore
-        .searchClients(searchStore.searchTerm, false)
-        .catch(showFailure)
-        .finally(() => setIsLoading(false))
-    }, [searchStore]),
+      void load(() => searchStore.searchClients(searchStore.searchTerm, false))
+    }, [searchStore, load]),
   )
 
   const _updateSelectedClient = useCallback(
@@ -83,21 +80,15 @@ export const SearchScreen = observer(function SearchScreen() {
     if (!representativeStore.repData.permissions.repCanAddClient) {
       return showToast(translate("searchScreen.noAddPermission"), null, 1500, "danger")
     }
-    setIsPreparingAdd(true)
-    try {
+    await preparing.load(async () => {
       await clientStore.setupAddMode()
-      if (navigation.isFocused()) navigation.navigate("addClientScreen")
-    } catch (error) {
-      showFailure(error)
-    }
-    setIsPreparingAdd(false)
+      navigation.navigate("addClientScreen")
+    })
   }
 
   const _refreshClientsAndJourney = async () => {
     if (!isOnline()) return
-    setIsLoading(true)
-    await searchStore.refreshClientsAndJourney().catch(showFailure)
-    setIsLoading(false)
+    await load(searchStore.refreshClientsAndJourney)
   }
 
   const found = isNarrowed ? `${searchStore.clients.length} / ` : ""
@@ -118,7 +109,7 @@ export const SearchScreen = observer(function SearchScreen() {
             navigation.navigate("multiSelectTagsScreen", { segments: ["client", "area", "speciality"] })
           }
         />
-        {isPreparingAdd ? (
+        {preparing.isLoading ? (
           <ActivityIndicator color={color.primary} style={styles.preparing} />
         ) : (
           HeaderIconBtn(

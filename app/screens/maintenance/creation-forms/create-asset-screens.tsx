@@ -11,7 +11,7 @@ const useCreated = (store: (values: Values) => Promise<unknown>) => {
   return async (values: Values) => {
     await store(values)
     showToast(translate("assets.createdSuccessfully"), null, 3000, "success")
-    navigation.goBack()
+    return navigation.goBack
   }
 }
 

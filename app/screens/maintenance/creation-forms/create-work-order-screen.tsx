@@ -1,4 +1,4 @@
-import { StackActions, useRoute } from "@react-navigation/native"
+import { useRoute } from "@react-navigation/native"
 import { useNavigation } from "../../../components/navigating"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
@@ -55,7 +55,7 @@ export const CreateWorkOrderScreen = () => {
   const create = async (order: Values) => {
     await stores.serviceStore.createWorkOrder(order)
     showToast(translate("workOrders.createdSuccessfully"), null, 3000, "success")
-    navigation.dispatch(StackActions.popTo("serviceScreen"))
+    return () => navigation.popTo("serviceScreen")
   }
   return (
     <CreationForm

@@ -66,7 +66,7 @@ const NewRequest = ({ asset }: { asset?: string }) => {
   const create = async (request: Values) => {
     await stores.serviceStore.addWorkOrderRequest(request)
     showToast(translate("workRequests.createdSuccessfully"), null, 3000, "success")
-    navigation.goBack()
+    return navigation.goBack
   }
   return <CreationForm {...text} sections={sectionsOf(stores)} start={start} onCreate={create} />
 }
@@ -93,14 +93,15 @@ const Approval = () => {
     const order = await serviceStore.createWorkOrderByAdmin({ ...values, workorder_request })
     if (!order) {
       showToast(translate("workRequests.approvalSaved"), null, 3000, "info")
-      return navigation.goBack()
+      return navigation.goBack
     }
     showToast(translate("workRequests.createdSuccessfully"), null, 3000, "success")
-    void reporting("opening a new work order", async () => {
+    void reporting("fetching work requests", serviceStore.getAndSaveWorkOrderRequests)
+    const isRead = await reporting("opening a new work order", async () => {
       await serviceStore.getWorkOrderById(order._id, "online", navigation.isFocused)
-      navigation.navigate("workOrderDetailsScreen")
-      await serviceStore.getAndSaveWorkOrderRequests()
+      return true
     })
+    return isRead ? () => navigation.replace("workOrderDetailsScreen") : navigation.goBack
   }
   return <CreationForm {...text} sections={sectionsOf(stores)} start={start} onCreate={approve} />
 }

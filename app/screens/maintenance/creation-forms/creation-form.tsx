@@ -8,10 +8,10 @@ import { HeaderAction } from "../../../components/header-controls"
 import { Loading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
+import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
 import { color, tailwindPalette, typography } from "../../../theme"
-import { showFailure } from "../../../utils"
 import { type FormField, formAnswers, type Values } from "./form-fields"
 import { kinds } from "./kinds"
 
@@ -24,7 +24,7 @@ type CreationFormProps = {
   start: Values
   /** Says what is being sent. */
   hintTx?: TxKey
-  /** Receives the body. When it fails, the form stays as it is. */
+  /** Receives the body, and answers the way out. When it fails, the form stays as it is. */
   onCreate: (values: Values) => Promise<unknown>
 }
 
@@ -35,21 +35,9 @@ export const CreationForm = observer(function CreationForm(props: CreationFormPr
   const { bottom } = useSafeAreaInsets()
   const [{ answers, body }] = useState(() => formAnswers(props.start))
   const [sections] = useState(props.sections)
-  const [state, setState] = useState<"open" | "sending" | "created">("open")
+  const { isSending, send } = useSending()
   const fields = sections.flatMap((section) => section.fields)
   const isReady = missingFields(fields, kinds, answers).length === 0
-
-  const create = async () => {
-    setState("sending")
-    try {
-      await onCreate(body())
-      // Whoever comes back to the form doesn't make the same thing again.
-      setState("created")
-    } catch (error) {
-      showFailure(error, 2000)
-      setState("open")
-    }
-  }
 
   return (
     <KeyboardAvoidingView behavior="padding" style={styles.screen}>
@@ -58,7 +46,7 @@ export const CreationForm = observer(function CreationForm(props: CreationFormPr
         isTitleCentered
         wayOut={
           <View style={styles.close}>
-            {state !== "sending" && HeaderAction(navigation.goBack, translate("common.close"))}
+            {!isSending && HeaderAction(navigation.goBack, translate("common.close"))}
           </View>
         }
       />
@@ -76,12 +64,12 @@ export const CreationForm = observer(function CreationForm(props: CreationFormPr
       </FieldsFrame>
       <Button
         tx="workRequests.create"
-        isBusy={state === "sending"}
-        disabled={!isReady || state !== "open"}
-        onPress={create}
+        isBusy={isSending}
+        disabled={!isReady || isSending}
+        onPress={() => send(() => onCreate(body()))}
         style={[styles.create, { marginBottom: bottom + 12 }]}
       />
-      <Loading modalVisible={state === "sending"} translateKey={hintTx} />
+      <Loading modalVisible={isSending} translateKey={hintTx} />
     </KeyboardAvoidingView>
   )
 })

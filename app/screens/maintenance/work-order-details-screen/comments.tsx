@@ -34,26 +34,26 @@ export const Comments = observer(function Comments() {
   const [isCameraOpen, setIsCameraOpen] = useState(false)
   const [pictures, setPictures] = useState<readonly string[]>([])
 
-  const add = async (comment: Pick<NewComment, "content" | "file">) => {
+  const add = async (comment: Pick<NewComment, "content" | "file">, stored?: () => void) => {
     const document_id = selectedWorkOrder._id
     if (!document_id) return
     try {
-      const { state } = await serviceStore.addCommentThread({
-        ...comment,
-        document_type: "workorder",
-        document_id,
-        type_name: "user_message",
-      })
+      const written = { ...comment, document_type: "workorder", document_id, type_name: "user_message" }
+      const { state } = await serviceStore.addCommentThread(written, stored)
       if (state !== "accepted") showToast(translate("workOrders.commentSaved"), null, 3000, "info")
     } catch (error) {
       showFailure(error, 3000)
     }
   }
-  const send = () => {
-    if (!text.trim()) return
-    setText("")
-    void add({ content: text })
-  }
+  /** The field is free for the next comment as soon as this one is safe, and keeps it where it can't be stored. */
+  const send = () =>
+    new Promise<void>((resolve) => {
+      const stored = () => {
+        setText((typed) => (typed === text ? "" : typed))
+        resolve()
+      }
+      void add({ content: text }, stored).finally(resolve)
+    })
 
   return (
     <View style={styles.thread}>

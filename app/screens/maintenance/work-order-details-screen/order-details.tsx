@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite"
-import { useState } from "react"
+import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
-import { getFormattedDate, showFailure, showToast } from "../../../utils"
+import { getFormattedDate, showToast } from "../../../utils"
 import { PriorityPill } from "../marks"
 import { countOf, descriptionRow, originRows, RecordDetails, useRecordSheet } from "../record-details"
 import { SalesActions } from "../sales-actions"
@@ -32,18 +32,13 @@ export const OrderDetails = observer(function OrderDetails({
   const { show, sheet } = useRecordSheet("workorder_details")
   const open = useOpening()
   const { isShown, scroll } = useShownByScroll()
-  const [isOpeningClient, setIsOpeningClient] = useState(false)
+  const { isLoading: isOpeningClient, load } = useLoading()
 
-  const _handleViewClient = async () => {
-    setIsOpeningClient(true)
-    try {
+  const _handleViewClient = () =>
+    load(async () => {
       await clientStore.setupViewMode(client?._id)
       navigation.navigate("addClientScreen")
-    } catch (error) {
-      showFailure(error)
-    }
-    setIsOpeningClient(false)
-  }
+    })
 
   const openForm = async ({ _id, name }: { readonly _id: string; readonly name: string }) => {
     if (!isThereVisit)

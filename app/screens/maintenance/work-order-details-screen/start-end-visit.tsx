@@ -20,8 +20,8 @@ type StartEndVisitProps = {
   visitTime: number
   loading?: boolean
   visitType?: VisitType
-  onPressStartVisit: () => void
-  onPressEndVisit: () => void
+  onPressStartVisit: () => unknown
+  onPressEndVisit: () => unknown
   onPressLinkVisit: (mode: "link" | "unlink") => void
 }
 
@@ -57,8 +57,8 @@ export const StartEndVisit = ({
 
   const isEnd = visitType === "unlink"
   const press = () => {
-    if (isEnd) onPressEndVisit()
-    else if (visitType === "confirmLink") setIsAsking(true)
+    if (isEnd) return onPressEndVisit()
+    if (visitType === "confirmLink") setIsAsking(true)
     else onPressLinkVisit("link")
   }
   return (

@@ -96,7 +96,7 @@ export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen()
           loading={isBusy}
           visitType={visitType}
           onPressStartVisit={() => void visit._handleOnStartVisit()}
-          onPressEndVisit={() => void _handleEndVisit()}
+          onPressEndVisit={_handleEndVisit}
           onPressLinkVisit={(mode) => void visit.onPressLinkVisit(mode)}
         />
       )}

@@ -10,7 +10,7 @@ import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useShown, useStores } from "../../../models"
 import { color, tailwindPalette, typography } from "../../../theme"
-import { dayText, reporting, showAlert } from "../../../utils"
+import { confirmed, dayText, reporting } from "../../../utils"
 import { ordersOfTab } from "../../../utils/work-orders"
 import { CreateButton } from "../create-button"
 import { NoRecords, named, RecordList, useSearch } from "../record-list"
@@ -86,16 +86,15 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
     [openRecord, serviceStore],
   )
   const press = useCallback(
-    ({ _id, isPlanned }: Entry) => {
-      if (!isPlanned) return open(_id)
-      showAlert({
-        message: translate("workOrders.plannedWorkOrderAlert"),
-        buttons: [
-          { text: translate("workOrders.goToLatestWorkOrder"), onPress: () => void open(_id) },
-          { text: translate("common.cancel"), style: "cancel" },
-        ],
-        cancelable: true,
-      })
+    async ({ _id, isPlanned }: Entry) => {
+      const goesOn =
+        !isPlanned ||
+        (await confirmed({
+          messageTx: "workOrders.plannedWorkOrderAlert",
+          yesTx: "workOrders.goToLatestWorkOrder",
+          noTx: "common.cancel",
+        }))
+      if (goesOn) await open(_id)
     },
     [open],
   )

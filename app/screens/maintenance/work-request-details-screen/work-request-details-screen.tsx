@@ -1,15 +1,16 @@
 import { observer } from "mobx-react-lite"
-import { useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Button } from "../../../components/button"
+import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
+import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { reporting, showFailure, showToast } from "../../../utils"
+import { reporting, showToast } from "../../../utils"
 import { PriorityPill } from "../marks"
 import {
   countOf,
@@ -96,7 +97,9 @@ const Actions = observer(function Actions() {
   const { authStore, networkInfoStore, serviceStore } = useStores()
   const { bottom } = useSafeAreaInsets()
   const open = useOpening()
-  const [isBusy, setIsBusy] = useState(false)
+  const { isSending, send } = useSending()
+  const { isLoading, load } = useLoading()
+  const isBusy = isSending || isLoading
   const { _id = "", status } = serviceStore.selectedWorkRequest
 
   const readOrder = async (isAwaited: () => boolean) => {
@@ -108,24 +111,15 @@ const Actions = observer(function Actions() {
     const { workorder } = serviceStore.selectedWorkRequest
     await serviceStore.getWorkOrderById(workorder ?? "", "online", isAwaited)
   }
-  const showOrder = async () => {
-    setIsBusy(true)
-    await open("workOrderDetailsScreen", readOrder, { isFromWorkRequest: true })
-    setIsBusy(false)
-  }
+  const showOrder = () => load(() => open("workOrderDetailsScreen", readOrder, { isFromWorkRequest: true }))
 
-  const reject = async () => {
-    setIsBusy(true)
-    try {
+  const reject = () =>
+    send(async () => {
       const { state } = await serviceStore.updateWorkOrderRequest(_id, { status: "rejected" })
       if (state !== "accepted") showToast(translate("workRequests.rejectionSaved"), null, 3000, "info")
       void reporting("fetching work requests", serviceStore.getAndSaveWorkOrderRequests)
-      navigation.goBack()
-    } catch (error) {
-      showFailure(error)
-      setIsBusy(false)
-    }
-  }
+      return navigation.goBack
+    })
 
   const place = [styles.actions, { paddingBottom: bottom + 12 }]
   if (status === "approved")

@@ -42,7 +42,7 @@ export const ClientBalanceScreen = observer(function ClientBalanceScreen() {
   const { isConnected } = networkInfoStore
   const [tab, setTab] = useState<Tab>("Invoice")
   const [isStatementAsked, setIsStatementAsked] = useState(false)
-  const { isLoading, isMoreComing, load } = useLoading()
+  const { isLoading, isMoreComing, load } = useLoading(true)
   const periodSheet = useRef<Sheet>(null)
   const paymentSheet = useRef<Sheet>(null)
 

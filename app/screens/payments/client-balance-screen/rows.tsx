@@ -20,14 +20,10 @@ const statusTints: Readonly<Record<string, string>> = { paid: color.dark, unpaid
 export const InvoiceRow = ({ invoice }: { invoice: Invoice }) => {
   const navigation = useNavigation()
   const { salesPaymentStore } = useStores()
-  const open = () =>
-    salesPaymentStore.getInvoiceCardById(invoice._id).then(
-      (isOpen) => {
-        if (isOpen && navigation.isFocused()) navigation.navigate("clientInvoiceDetailsScreen")
-      },
-      // The person stays where he is.
-      () => {},
-    )
+  const open = async () => {
+    if (await salesPaymentStore.getInvoiceCardById(invoice._id))
+      navigation.navigate("clientInvoiceDetailsScreen")
+  }
   return (
     <MoneyRow
       tint={tints.invoices}

@@ -6,12 +6,13 @@ import { Button } from "../../../components/button"
 import { DateTimePicker } from "../../../components/date-time-picker"
 import { Dialog, DialogCard } from "../../../components/dialog"
 import { IconButton } from "../../../components/icon-button"
+import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { getFormattedDate, showFailure, showToast } from "../../../utils"
+import { getFormattedDate, showToast } from "../../../utils"
 
 const nothingChosen = { from: "", to: "" }
 
@@ -29,7 +30,7 @@ export const StatementDialog = observer(function StatementDialog({
   const [asked, setAsked] = useState<"from" | "to">()
   /** The days that were chosen since it opened. The store still knows those of the time before. */
   const [chosen, setChosen] = useState(nothingChosen)
-  const [isGenerating, setIsGenerating] = useState(false)
+  const { isLoading: isGenerating, load } = useLoading()
   const isDark = useColorScheme() === "dark"
 
   const choose = (date?: Date) => {
@@ -46,18 +47,12 @@ export const StatementDialog = observer(function StatementDialog({
     onClose()
   }
 
-  const generate = async () => {
-    setIsGenerating(true)
-    try {
+  const generate = () =>
+    load(async () => {
       await salesPaymentStore.getBalanaceStatment()
       close()
-      // Whoever didn't want to wait for it is somewhere else by now.
-      if (navigation.isFocused()) navigation.navigate("printScreen", { type: "clientBalance" })
-    } catch (error) {
-      showFailure(error)
-    }
-    setIsGenerating(false)
-  }
+      navigation.navigate("printScreen", { type: "clientBalance" })
+    })
 
   return (
     <Dialog isVisible={isVisible}>

@@ -1,14 +1,12 @@
 import { observer } from "mobx-react-lite"
-import { useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { ActivityMenu, type MenuEntry } from "../../../components/activity-menu"
 import { IconButton } from "../../../components/icon-button"
-import { Loading } from "../../../components/loading"
+import { Loading, useLoading } from "../../../components/loading"
 import { ScreenHeader } from "../../../components/screen-header"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { showToast } from "../../../utils"
 
 const activiteItems: readonly MenuEntry[] = [
   {
@@ -30,15 +28,14 @@ const activiteItems: readonly MenuEntry[] = [
 /** What there is to do about sales without a client, and the way to bring prices and stock up to date. */
 export const SalesScreens = observer(function SalesScreens() {
   const { networkInfoStore, salesStore } = useStores()
-  const [isSyncing, setIsSyncing] = useState(false)
+  const { isLoading, load } = useLoading()
 
-  const sync = async () => {
-    setIsSyncing(true)
-    // What has come by then serves; the rest comes with the next press.
-    const isComplete = await salesStore.syncSales().catch(() => false)
-    setIsSyncing(false)
-    if (!isComplete) showToast(translate("netInfo.poorConnection"), null, 2000, "danger")
-  }
+  const sync = () =>
+    load(async () => {
+      // What has come by then serves; the rest comes with the next press.
+      const isComplete = await salesStore.syncSales().catch(() => false)
+      if (!isComplete) throw new Error("cannot-connect")
+    })
 
   return (
     <View style={styles.screen}>
@@ -47,13 +44,13 @@ export const SalesScreens = observer(function SalesScreens() {
           icon="sync"
           color={color.primary}
           label={translate("SalesScreen.salesSync")}
-          disabled={!networkInfoStore.isConnected || isSyncing}
+          disabled={!networkInfoStore.isConnected || isLoading}
           onPress={sync}
           style={styles.sync}
         />
       </ScreenHeader>
       <ActivityMenu entries={activiteItems} />
-      <Loading modalVisible={isSyncing} translateKey="SalesScreen.salesSync" animation="pulse" />
+      <Loading modalVisible={isLoading} translateKey="SalesScreen.salesSync" animation="pulse" />
     </View>
   )
 })

@@ -6,6 +6,7 @@ import { Button } from "../../../components/button"
 import { Field, FieldsFrame } from "../../../components/fields"
 import { Icon } from "../../../components/icon"
 import { Pressable } from "../../../components/pressable"
+import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { color, tailwindPalette } from "../../../theme"
@@ -102,16 +103,12 @@ const Entries = observer(function Entries({ source, entries, isRepeatable, save 
   const [results] = useState(() => previousResultsOf(source, entries.cards[0]))
   /** The entry into which former results go. */
   const [filled, setFilled] = useState<Card>()
-  const [isSaving, setIsSaving] = useState(false)
+  const { isSending, send } = useSending()
 
   const _onSaveButtonPressed = async (isDraft: boolean) => {
     const finished = entries.finished(isDraft)
     if (!finished) return
-    setIsSaving(true)
-    await save(finished).catch((error) => {
-      showFailure(error, 3000)
-      setIsSaving(false)
-    })
+    await send(() => save(finished))
   }
 
   return (
@@ -162,14 +159,14 @@ const Entries = observer(function Entries({ source, entries, isRepeatable, save 
         <Button
           tx="retailExcution.saveAsDraft"
           color={color.palette.grey_600}
-          disabled={isSaving}
+          disabled={isSending}
           onPress={() => _onSaveButtonPressed(true)}
           style={styles.button}
         />
         <Button
           tx="common.save"
           color={selectionColor}
-          disabled={isSaving}
+          disabled={isSending}
           onPress={() => _onSaveButtonPressed(false)}
           style={styles.button}
         />

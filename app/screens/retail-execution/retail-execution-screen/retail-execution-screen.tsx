@@ -1,12 +1,12 @@
 import { useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useEffect, useState } from "react"
+import { useEffect } from "react"
 import { HeaderIconBtn } from "../../../components/header-controls"
-import { Loading } from "../../../components/loading"
+import { Loading, useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
-import { confirmed, showFailure } from "../../../utils"
+import { confirmed } from "../../../utils"
 import { ExecutionList, ExecutionRow } from "../execution-list"
 
 /** The templates that can be filled at the client. A job opens its own at once. */
@@ -15,20 +15,12 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
   const { params } = useRoute()
   const { job, template_id }: { job?: boolean; template_id?: string } = params ?? {}
   const { retailExecutionStore: store } = useStores()
-  const [isLoading, setIsLoading] = useState(true)
-
-  /** The spinner takes the list's place, so that nothing else is pressed meanwhile. */
-  const load = async (work: () => Promise<unknown>) => {
-    setIsLoading(true)
-    await work().catch(showFailure)
-    setIsLoading(false)
-  }
+  // The spinner takes the list's place, so that nothing else is pressed meanwhile.
+  const { isLoading, load } = useLoading(true)
 
   const open = async (template: (typeof store)["template"]) => {
     if (!template._id) return
     await store.getTemplateSources(template._id)
-    // Who has gone on meanwhile isn't called back.
-    if (!navigation.isFocused()) return
     const route = store.entries.grouping ? "retailExecutionGroupsScreen" : "retailExecutionSourcesScreen"
     navigation.navigate(route, { ...params, template })
   }

@@ -7,6 +7,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { ActionSheet } from "../../../components/action-sheet"
 import { Button } from "../../../components/button"
 import { HeaderIconBtn, MenuButton } from "../../../components/header-controls"
+import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { RefreshControl } from "../../../components/refresh-control"
@@ -22,7 +23,7 @@ export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
   const { synchronizationStore, unsyncedRequestsStore } = useStores()
   const { unsyncedRequests } = unsyncedRequestsStore
   const [openRow, setOpenRow] = useState("")
-  const [isRefreshing, setIsRefreshing] = useState(false)
+  const { isLoading, load } = useLoading()
   const list = useRef<FlashListRef<ListedRequest>>(null)
   const actionSheet = useRef<{ show: () => void }>(null)
   useHeader(() => actionSheet.current?.show())
@@ -32,11 +33,6 @@ export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
       void unsyncedRequestsStore.getUnsyncedRequestsFromRealm()
     }, [unsyncedRequestsStore]),
   )
-  const getUnsyncedRequests = async () => {
-    setIsRefreshing(true)
-    await unsyncedRequestsStore.getUnsyncedRequestsFromRealm()
-    setIsRefreshing(false)
-  }
   const toggle = (syncId: string, index: number) => {
     const before = unsyncedRequests.findIndex(({ sync_id }) => sync_id === openRow)
     setOpenRow(syncId === openRow ? "" : syncId)
@@ -44,7 +40,12 @@ export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
     if (before >= 0 && before < index)
       requestAnimationFrame(() => void list.current?.scrollToIndex({ index, animated: false }))
   }
-  const refreshControl = <RefreshControl refreshing={isRefreshing} onRefresh={getUnsyncedRequests} />
+  const refreshControl = (
+    <RefreshControl
+      refreshing={isLoading}
+      onRefresh={() => void load(unsyncedRequestsStore.getUnsyncedRequestsFromRealm)}
+    />
+  )
   // Counted, but not yet read: nobody should believe for a moment that nothing waits.
   const isEmpty = unsyncedRequests.length === 0 && synchronizationStore.countOfUnsyncedRequests === 0
 

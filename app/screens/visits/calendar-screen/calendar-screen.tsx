@@ -1,11 +1,12 @@
 import dayjs from "dayjs"
 import { observer } from "mobx-react-lite"
-import { useEffect, useState } from "react"
+import { useEffect } from "react"
 import { ActivityIndicator, SectionList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { namesOf } from "../../../components/calendar"
 import { avatarColorOf } from "../../../components/client-avatar"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
+import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { Pressable } from "../../../components/pressable"
@@ -15,7 +16,7 @@ import { WeekStrip } from "../../../components/week-strip"
 import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { showFailure, showToast } from "../../../utils"
+import { showToast } from "../../../utils"
 import { DeleteClients, showDeleteClients } from "./delete-clients"
 import { PlansItems } from "./plans-items"
 
@@ -30,33 +31,23 @@ export const CalendarScreen = observer(function CalendarScreen() {
   const { assigned_plan, permissions } = representativeStore.repData
   const { isConnected } = networkInfoStore
   const { bottom } = useSafeAreaInsets()
-  const [isLoading, setIsLoading] = useState(false)
-
-  const loading = async (work: () => Promise<unknown>) => {
-    setIsLoading(true)
-    try {
-      await work()
-    } catch (error) {
-      showFailure(error, 500, "warning")
-    }
-    setIsLoading(false)
-  }
+  const { isLoading, load } = useLoading()
 
   const _onSelectDate = (day: string) => {
     // What is added later belongs to the day that shows, network or not.
     calendarStore.updateSelectedCalendarDay(day)
     if (!isConnected) return refuse("common.unsupportedOffline", "warning")
-    void loading(() => calendarStore.getNewJourneyToCalendar(day))
+    void load(() => calendarStore.getNewJourneyToCalendar(day))
   }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
     calendarStore.updateSelectedCalendarDay(today())
-    if (isConnected) void loading(() => calendarStore.getNewJourneyToCalendar(today()))
+    if (isConnected) void load(() => calendarStore.getNewJourneyToCalendar(today()))
   }, [])
 
   const getCalendarById = (calendarId: string) =>
-    loading(async () => {
+    load(async () => {
       await calendarStore.getCalendarById(calendarId)
       showDeleteClients()
     })

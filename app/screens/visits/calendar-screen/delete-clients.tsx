@@ -3,12 +3,13 @@ import { useState } from "react"
 import { StyleSheet, useWindowDimensions, View } from "react-native"
 import { BottomSheet, SheetFlatList, SheetManager } from "../../../components/bottom-sheet"
 import { Button } from "../../../components/button"
+import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
 import { TickRow } from "../../../components/tick-row"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { showAlert } from "../../../utils"
+import { confirmed } from "../../../utils"
 
 /** Opens the clients of the calendar entry that was loaded last. */
 export const showDeleteClients = () => SheetManager.show("deleteClient")
@@ -34,7 +35,7 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
   const { calendarStore, representativeStore } = useStores()
   const entry = calendarStore.clientCalendar.data
   const [selectedIds, setSelectedIds] = useState<readonly string[]>([])
-  const [isDeleting, setIsDeleting] = useState(false)
+  const { isSending, send } = useSending()
 
   const canRemoveClient = representativeStore.repData.id === entry?.editor?._id && !entry?.routes?.length
   if (!entry || !canRemoveClient) {
@@ -58,25 +59,15 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
       selectedIds.includes(id) ? selectedIds.filter((other) => other !== id) : [...selectedIds, id],
     )
 
-  const onDeleteClient = async () => {
-    setIsDeleting(true)
-    try {
+  const deleteClients = async () => {
+    if (!(await confirmed({ titleTx: "common.areYouSure", yesTx: "common.ok", noTx: "common.cancel" })))
+      return
+    await send(async () => {
       await calendarStore.updateCalendarRoute(selectedIds)
       await hide()
       onDeleted()
-    } catch {
-      // The store has said why. What was chosen can be tried again.
-    }
-    setIsDeleting(false)
-  }
-  const deleteAlert = () =>
-    showAlert({
-      title: translate("common.areYouSure"),
-      buttons: [
-        { text: translate("common.cancel"), style: "cancel" },
-        { text: translate("common.ok"), onPress: () => void onDeleteClient() },
-      ],
     })
+  }
 
   const count = selectedIds.length ? ` (${selectedIds.length})` : ""
   return (
@@ -102,9 +93,9 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
         <Button
           text={`${translate("common.delete")}${count}`}
           color={color.danger}
-          disabled={selectedIds.length === 0 || isDeleting}
-          isBusy={isDeleting}
-          onPress={deleteAlert}
+          disabled={selectedIds.length === 0 || isSending}
+          isBusy={isSending}
+          onPress={deleteClients}
           style={styles.button}
         />
       </View>

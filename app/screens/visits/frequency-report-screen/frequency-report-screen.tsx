@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite"
-import { useEffect, useState } from "react"
+import { useEffect } from "react"
 import { FlatList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Icon } from "../../../components/icon"
-import { Loading } from "../../../components/loading"
+import { Loading, useLoading } from "../../../components/loading"
 import { NoData } from "../../../components/no-data"
 import { Pressable } from "../../../components/pressable"
 import { ScreenHeader } from "../../../components/screen-header"
@@ -33,10 +33,10 @@ const fields = [
 export const FrequencyReportScreen = observer(function FrequencyReportScreen() {
   const { bottom } = useSafeAreaInsets()
   const { visitStore } = useStores()
-  const [isLoading, setIsLoading] = useState(true)
+  const { isLoading, load } = useLoading(true)
   useEffect(() => {
-    visitStore.getFreqencyReports().finally(() => setIsLoading(false))
-  }, [visitStore])
+    void load(visitStore.getFreqencyReports)
+  }, [visitStore, load])
 
   return (
     <View style={styles.screen}>

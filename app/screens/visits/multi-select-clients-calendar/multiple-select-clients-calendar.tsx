@@ -8,9 +8,11 @@ import { BlockUiOverlay } from "../../../components/block-ui-overlay"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
 import { BackButton } from "../../../components/header-controls"
 import { Icon } from "../../../components/icon"
+import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { Pressable } from "../../../components/pressable"
+import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
 import { TextInputSearch } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
@@ -26,30 +28,26 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
   const { calendarStore, mapStore, tagStore } = useStores()
   const { allClients, nextPage, selectedCalendarDay, totalPages } = calendarStore
   const [text, setText] = useState("")
-  const [isBusy, setIsBusy] = useState(true)
+  const { isLoading, load } = useLoading(true)
+  const { isSending, send } = useSending()
+  const isBusy = isLoading || isSending
 
   const latestText = useRef(text)
   latestText.current = text
   // Also after a filter was chosen on the screen above.
   useFocusEffect(
     useCallback(() => {
-      calendarStore.searchClients(latestText.current).finally(() => setIsBusy(false))
-    }, [calendarStore]),
+      void load(() => calendarStore.searchClients(latestText.current))
+    }, [calendarStore, load]),
   )
   useEffect(() => () => tagStore.resetSelectedTags(), [tagStore])
 
-  const submit = async () => {
-    setIsBusy(true)
-    try {
+  const submit = () =>
+    send(async () => {
       await calendarStore.submitCalendarSelectedClients()
-      await calendarStore.getNewJourneyToCalendar(selectedCalendarDay)
-      navigation.goBack()
-    } catch (error) {
-      // Who was picked can be sent again.
-      showFailure(error, 500, "warning")
-    }
-    setIsBusy(false)
-  }
+      await calendarStore.getNewJourneyToCalendar(selectedCalendarDay).catch(showFailure)
+      return navigation.goBack
+    })
 
   return (
     <View style={styles.screen}>

@@ -35,12 +35,8 @@ export const Jobs = observer(function Jobs() {
   if (visitJobsCategories.length === 0)
     return <NoData noDataText={translate("clientScreen.noJobs")} refreshControl={refreshControl} />
 
-  const open = (route: string, params?: object) => {
-    // A form may have to be fetched first, and nobody has to wait here for it.
-    if (navigation.isFocused()) navigation.navigate(route, params)
-  }
   const _handleJobPress = (category: VisitJobs, job: VisitJob) =>
-    void jobStore.openJob(category, job, open, navigation.isFocused).catch(() => {})
+    void jobStore.openJob(category, job, navigation.navigate, navigation.isFocused).catch(() => {})
 
   return (
     <ScrollView

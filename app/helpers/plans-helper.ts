@@ -91,11 +91,13 @@ export class PlansHelper {
   _formatDataForRelamSchema(plan: GroupedPlan) {
     const routes = new Map<string, Trip[]>()
     for (const [key, group] of Object.entries(plan)) {
-      const { routeName, trips } = "trips" in group ? group : { routeName: key, trips: group }
+      const { routeName, trips } = group && "trips" in group ? group : { routeName: key, trips: group }
       // Two routes can have the same name.
       const known = routes.get(routeName) ?? []
-      if (trips.length > 0)
-        routes.set(routeName, [...known, ...trips.map((trip) => this._relamObjectToPlainObject(trip.plan))])
+      // Without a client there is nobody to visit. That must not cost the others, nor the sign-in that brings them.
+      const planned = (trips ?? []).flatMap((trip) => (trip?.plan?.client ? trip.plan : []))
+      if (planned.length > 0)
+        routes.set(routeName, [...known, ...planned.map((trip) => this._relamObjectToPlainObject(trip))])
     }
     return [...routes].map(([id, trips]) => ({ id, plan: trips }))
   }

@@ -1,14 +1,15 @@
 import type { ValuesOf } from "../database/engine/types"
-import { CustomInvoiceCollection, database } from "../database/records"
-import { attempt } from "./attempt"
+import { database, saveReceived, written } from "../database/records"
 import { SalesHelper } from "./catalogue/sales-helper"
 
 /** The catalogue, and the company's own layout of its invoices. Holds no state: make one where you need it. */
 export class SalesInvoiceHelper extends SalesHelper {
-  /** A field that can't be stored costs the layout none of the others. */
+  /** The layout has just these fields from now on: one that the company has hidden doesn't come any more. */
   async updateCustomInvoice(fields: readonly ValuesOf<"CustomInvoice">[]) {
-    for (const field of fields)
-      await attempt(() => new CustomInvoiceCollection(field).updateRealm(), undefined)
+    await written((db) => {
+      db.deleteAll("CustomInvoice")
+      saveReceived(db, "CustomInvoice", fields)
+    })
     return true
   }
 

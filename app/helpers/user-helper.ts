@@ -6,6 +6,7 @@ import {
   JobCategoryCollection,
   JobCollection,
   pullMarks,
+  saveReceived,
   UserCollection,
   written,
 } from "../database/records"
@@ -65,7 +66,7 @@ export class UserHelper {
       // Somebody signs in. At any other time the defaults would wipe out who was signed in, and why that ended.
       const isNew = !stored || (!stored.user_id && patch.user_id)
       const values = { ...patch, _id }
-      db.save("User", isNew ? new UserCollection(values)._getForRealm() : values)
+      saveReceived(db, "User", [isNew ? new UserCollection(values)._getForRealm() : values])
     })
   }
 

@@ -3,7 +3,7 @@ import type { Database, ValuesOf } from "../engine/types"
 import { recordIds } from "../record-ids"
 import { listClass } from "./list-class"
 import { storedPermissions } from "./permissions"
-import type { GivenTo } from "./received"
+import { type GivenTo, saveReceived } from "./received"
 import { recordClass } from "./record-class"
 
 export { ClientCollection } from "./client"
@@ -57,7 +57,7 @@ export class PlansCollection extends recordClass("Plans", { only: "PLANS" }) {
   }
 
   save(db: Database) {
-    super.save(db)
+    saveReceived(db, "Plans", [this._getForRealm()])
     // Calls of the former plan go: the end of a visit would tick off one that nobody plans any more.
     const routes = this.list.map(({ id }) => id)
     const trips = this.list.flatMap(({ plan }) => plan.map(({ _id }) => _id))

@@ -1,18 +1,25 @@
 import type { RecordOf, ValuesOf } from "../engine/types"
 import { type PermissionFlag, permissionFlags } from "../permission-flags"
+import { permissionsSchema } from "../schemas/account"
 
 type Flags = { readonly [Flag in PermissionFlag]?: boolean | null }
 type StoredFlags = Omit<ValuesOf<"Permissions">, "_id">
 
 const flagNames = Object.keys(permissionFlags) as PermissionFlag[]
 
-/** The stored form of a representative's permissions, made from the application's names or from a stored record. */
+/**
+ * The stored form of a representative's permissions, made from the application's names or from a stored record. One that
+ * isn't told has its default, whatever it was before.
+ */
 export const storedPermissions = (_id: string, flags: Flags | StoredFlags): ValuesOf<"Permissions"> => {
   const given: Readonly<Record<string, boolean | null | undefined>> = flags
   return {
     _id,
     ...Object.fromEntries(
-      flagNames.map((name) => [permissionFlags[name], given[name] ?? given[permissionFlags[name]]]),
+      flagNames.map((name) => {
+        const flag = permissionFlags[name]
+        return [flag, given[name] ?? given[flag] ?? permissionsSchema.fields[flag].default]
+      }),
     ),
   }
 }

@@ -1,13 +1,9 @@
-import type { Database } from "../../database/engine/types"
 import { PriceListItems } from "../../database/records"
 import { SalesInvoiceHelper } from "../sales-invoice-helper"
 import { SalesHelper } from "./sales-helper"
 import { openShop } from "./testing"
 
-let db: Database
-beforeEach(async () => {
-  db = await openShop()
-})
+beforeEach(openShop)
 const idsOf = (found: readonly { _id: string }[]) => found.map(({ _id }) => _id)
 
 test("what can be ordered comes in its order, what lies in the van as it lies there", async () => {
@@ -67,5 +63,7 @@ test("the invoice layout shows its visible fields in their order", async () => {
   const invoices = new SalesInvoiceHelper()
   await invoices.updateCustomInvoice([field("total", 5), field("hidden", 2, false), field("tax", 1)])
   expect(idsOf(await invoices.getCustomInvoice())).toEqual(["tax", "total"])
-  expect(db.list("CustomInvoice").length).toBe(3)
+  // What the company hides doesn't come any more, and prints no more.
+  await invoices.updateCustomInvoice([field("total", 5)])
+  expect(idsOf(await invoices.getCustomInvoice())).toEqual(["total"])
 })

@@ -203,6 +203,41 @@ test("a first sign-in that fails on its way leaves nothing behind, and the next 
   expect(authStore).toMatchObject({ isLogin: true, realmUser: { user_name: "rep2" } })
 })
 
+test("what is odd in a profile, a plan or a day locks nobody out", async () => {
+  const company = office.world("odd")
+  const { clients, reps } = company.tables
+  const [rep, client] = [reps.slice(0, 1)[0]!, clients.slice(0, 1)[0]!]
+  const { assigned_warehouse } = rep
+  reps.put({
+    ...rep,
+    permissions: { ...(rep.permissions as object), rep_can_read_stock: "true" },
+    job_category: [null, ...(rep.job_category as object[])],
+    lines: ["a line"],
+    assigned_warehouse: { _id: assigned_warehouse, name: "Van 1" },
+  })
+  const planned = (_id: string, client: unknown) => ({ plan: { _id, client, route: "North" } })
+  const groupedPlan = {
+    unRouted: null,
+    North: { routeName: "North", trips: [planned("t1", null), planned("t2", client._id)] },
+  }
+  const day = { startTime_unix: [5], timeFrame: { endOfDay: 9 }, open: true, groupedPlan }
+  company.fail({ call: "GET /sales/day", status: 200, data: [day] })
+  await signedIn("odd")
+  expect(database().get("User", "LOCALE_USER")).toMatchObject({
+    assigned_warehouse,
+    user_permissions: { rep_can_read_stock: true },
+  })
+  expect(
+    database()
+      .list("Trips")
+      .map(({ _id }) => _id),
+  ).toEqual(["t2"])
+
+  await openTestDatabase()
+  company.fail({ call: "GET /sales/day", status: 204 })
+  expect((await signedIn("odd")).authStore.isLogin).toBe(true)
+})
+
 test("a visit from before the sign-in comes back once, with its geofence and its route", async () => {
   const company = office.world("open-visit")
   const { calendar, clients, days, reps, settings, visits } = company.tables

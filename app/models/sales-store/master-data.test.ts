@@ -1,8 +1,9 @@
+import { waitFor } from "@testing-library/react-native"
 import { database } from "../../database/records"
 import { SalesInventorysHelper } from "../../helpers/sales-inventorys-helper"
 import { SerialActivityHelper } from "../../helpers/serial-activity-helper"
 import { UserHelper } from "../../helpers/user-helper"
-import { requestLine, signedInPhone, startTestOffice } from "../../services/api/testing"
+import { signedInPhone, startTestOffice } from "../../services/api/testing"
 import { formatRequestToRealm, QueueStorage } from "../../services/offline/queue-storage"
 import { Environment } from "../environment"
 import { createRootStore } from "../root-store/root-store"
@@ -171,6 +172,16 @@ describe("the stock of the van", () => {
     }
     expect(await drive(vans[1]!._id)).toEqual(new Set([vans[1]!._id]))
     expect(await drive("")).toEqual(new Set())
+
+    // The van changes while the stock of the old one is on its way.
+    await drive(vans[0]!._id)
+    company.fail({ call: "GET /sales/inventory", delayMs: 300 })
+    const late = notificationsStore.backgroundTasksHandler("update-inventory")
+    await waitFor(() => expect(company.faults).toEqual([]))
+    company.tables.reps.put({ _id: userId, assigned_warehouse: vans[1]!._id })
+    await representativeStore.getCurrentData()
+    await late
+    expect(await drive(vans[1]!._id)).toEqual(new Set([vans[1]!._id]))
   })
 })
 
@@ -183,12 +194,13 @@ test("a phone that was signed in before it could sell pulls its sales data at a 
   expect(company.received).toEqual([])
 })
 
-test("who doesn't sell pulls nothing", async () => {
+test("who doesn't sell pulls no more than the products that he audits and the numbers of his forms", async () => {
   const { authStore, company, salesStore, representativeStore } = await phone("others")
   representativeStore.updateRepData({ ...representativeStore.repData, modules: ["Basic"] })
   company.received.length = 0
   await salesStore.syncSales("login")
   await salesStore.getAndUpdateAllSalesTaxes()
-  expect(company.received.map(requestLine)).toEqual([])
+  expect(company.received.map(({ path }) => path)).toEqual(["/sales/product", "/sales/latest-serial"])
+  expect(database().list("Product").length).toBeGreaterThan(0)
   expect(authStore.progressCount).toBe("20/20")
 })

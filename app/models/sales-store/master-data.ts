@@ -48,6 +48,8 @@ const step = <Received extends Item>(row: Step<Received>) => row as unknown as S
 const hasVan = ({ assigned_warehouse }: StoredUser) => Boolean(assigned_warehouse)
 const vanOf = ({ assigned_warehouse }: StoredUser) => assigned_warehouse ?? ""
 
+const storedAtOnce = 500
+
 /** In the order in which a whole pull takes them. The names are those of the sign-in's dialog. */
 const steps = {
   mslProducts: step({
@@ -92,7 +94,9 @@ const steps = {
     goesWhenUnwanted: true,
     isOfVariants: true,
     isUnsettled: (user) => new SalesInventorysHelper().isStockUntold(vanOf(user)),
-    fetch: ({ api, user, query, progress }) => api.getAllVurodEziInventory(vanOf(user), query, progress),
+    fetch: ({ api, user, query, progress }) =>
+      // A van of 15,000 variants would come in 750 pages.
+      api.getAllVurodEziInventory(vanOf(user), { per_page: storedAtOnce, ...query }, progress),
     async store(stock) {
       const failure = await new SalesInventorysHelper().createOrUpdateSalesInventorys(stock)
       if (failure instanceof Error) throw failure
@@ -111,8 +115,6 @@ const steps = {
   }),
 } satisfies Partial<Record<LoginStep, Step<Item>>>
 export type SalesStep = keyof typeof steps
-
-const storedAtOnce = 500
 
 /** Some lists come in pages of twenty, and each transaction costs the phone a write to its disk. */
 const inBatches = (store: (items: Item[]) => Promise<unknown>) => {
@@ -178,11 +180,8 @@ export const MasterData = storeModel("MasterData")
       const isNothingWanted = isWanted?.(user) === false
       if (isNothingWanted && !goesWhenUnwanted) return
 
-      const asked: Query = { ...changedSince(readPullMark(mark)), ...query }
-      const isWhole = isNothingWanted || asked.from_updatedAt === "0"
-      const isOldLeft = isWhole && database().list(schema).length > 0
-      // The own van is a warehouse that comes by itself.
-      const kept = new Set([vanOf(user)])
+      let isOldLeft = false
+      const kept = new Set<string>()
       let isCartConcerned = false
       const gathered = inBatches(store)
       const isToldAgain = await isUnsettled?.(user)
@@ -190,7 +189,13 @@ export const MasterData = storeModel("MasterData")
       await pull(self.environment.api, {
         mark,
         isNarrowed: isNothingWanted || isToldAgain,
-        async fetch(api) {
+        async fetch(api, since) {
+          const asked: Query = { ...changedSince(since), ...query }
+          isOldLeft = (isNothingWanted || asked.from_updatedAt === "0") && database().list(schema).length > 0
+          // It may have waited for another pull, and he has another van since.
+          const user = await new UserHelper().getUser()
+          // The own van is a warehouse that comes by itself.
+          kept.add(vanOf(user))
           if (isNothingWanted) return []
           const { updateUi: progress } = self.rootStore.authStore
           const answer = await fetch({ api, user, query: asked, progress })
@@ -252,17 +257,15 @@ export const MasterData = storeModel("MasterData")
      */
     async syncSales(kind: "none" | "login" = "none"): Promise<boolean> {
       const { authStore, productsStore } = self.rootStore
-      let areProductsComplete = true
+      authStore.setLoginMessagesStatus("products")
+      // Audits, files and forms need products and numbers too, in companies that sell nothing.
+      const areProductsComplete = await productsStore.getAndSaveProducts(kind === "none")
+      const user = await new UserHelper().getUser()
+      const { api } = self.environment
+      await SerialActivityHelper.update(
+        await api.getLastSerialNumbersCount(user.namespace ?? "", `${user.identifier}`),
+      )
       if (self.isSalesOrSalesOrderModulesEnabled) {
-        authStore.setLoginMessagesStatus("products")
-        areProductsComplete = await productsStore.getAndSaveProducts(kind === "none")
-
-        const user = await new UserHelper().getUser()
-        const { api } = self.environment
-        await SerialActivityHelper.update(
-          await api.getLastSerialNumbersCount(user.namespace ?? "", `${user.identifier}`),
-        )
-
         const query = kind === "login" ? { disabled: false, from_updatedAt: "0" } : {}
         for (const name of Object.keys(steps) as SalesStep[]) {
           if (steps[name].isWanted === hasVan && !hasVan(user)) continue
@@ -294,7 +297,6 @@ export const MasterData = storeModel("MasterData")
 
     /** A phone may never have pulled its sales data: it was signed in before it could, or has another van since. */
     async pullLacking(): Promise<void> {
-      if (!self.isSalesOrSalesOrderModulesEnabled) return
       const isFirst = readPullMark("products_last_updated") === "0"
       if (isFirst || (await self.lacks(...(Object.keys(steps) as SalesStep[])))) await self.syncSales()
     },

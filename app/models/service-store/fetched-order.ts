@@ -1,6 +1,7 @@
 import { ServiceHelper, siteOf } from "../../helpers/service-helper"
 import { clientOf, nameOf } from "../../helpers/service-lists"
 import type { Api } from "../../services/api"
+import { receivedDate } from "../../utils/received-date"
 
 /** A work order as the back office knows it, in the form in which the phone reads its own. */
 export const fetchWorkOrder = async (api: Api, _id: string) => {
@@ -13,7 +14,7 @@ export const fetchWorkOrder = async (api: Api, _id: string) => {
     description: workOrder.description ?? "",
     priority_human: workOrder.priority_human ?? "none",
     due_date: workOrder.due_date ?? null,
-    createdAt: new Date(workOrder.createdAt),
+    createdAt: receivedDate(workOrder.createdAt) ?? null,
     client: nameOf(clientOf(workOrder)),
     client_location: siteOf(workOrder.client_location),
   }

@@ -110,6 +110,23 @@ test("a refresh that takes minutes holds up nothing else, and what the phone nev
   await until(() => readPullMark("tags_last_updated") !== "0")
 })
 
+test("who got another van while the application was closed finds its stock, however late that is told", async () => {
+  const company = await closedPhone("another-van")
+  await new UserHelper().addOrUpdateUserData({ modules: ["Basic", "Sales"] })
+  const { representativeStore, salesStore } = await setupRootStore()
+  await representativeStore.getCurrentData()
+  await salesStore.syncSales("login")
+  const { assigned_warehouse, user_id } = await new UserHelper().getUser()
+  const [van] = company.tables.warehouses.filter(
+    ({ _id, type }) => type === "van" && _id !== assigned_warehouse,
+  )
+  company.tables.reps.put({ _id: user_id, assigned_warehouse: van!._id })
+  company.fail({ call: "GET /sales/rep/*", delayMs: 500 })
+
+  startStores(await setupRootStore())
+  await until(() => database().list("SalesInventory").at(0)?.warehouse_id === van!._id)
+})
+
 test("a delta pull begins where the last complete one began", async () => {
   // By the back office's clock, which shows whole seconds, and less the time that its answer took to arrive.
   const before = Date.now() - 20_000

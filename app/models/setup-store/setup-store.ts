@@ -86,6 +86,8 @@ export const SetupStoreModel = storeModel("SetupStore")
         })
         await resuming("refresh", () => stores.synchronizationStore.syncAllData(false))
         await adoptAccount()
+        // Only now it shows that he has another van or another list than when the application was closed.
+        await resuming("sales data", () => stores.salesStore.pullLacking())
         self.setupChatUser()
       }
       const fetching = async () => {

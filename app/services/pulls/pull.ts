@@ -23,7 +23,7 @@ import type { HttpResult } from "../api/transport/http-client"
  *
  * The mark moves at the end, to the moment before the first request by the back office's own clock: what changes there
  * while the pages come is in the next pull. A pull that fails half-way leaves the mark, so that the next one brings
- * all of it again.
+ * all of it again. So does one whose mark was set back meanwhile.
  */
 type Good<Answer> = Exclude<Answer, Problem>
 type Pull<Answer> = {
@@ -77,7 +77,8 @@ async function bring<Answer>(
   { mark, isFull, isNarrowed, fetch, store, finish }: Pull<Answer>,
 ): Promise<boolean> {
   const start = Date.now()
-  const since = mark && !isFull ? readPullMark(mark) : "0"
+  const before = mark && readPullMark(mark)
+  const since = before && !isFull ? before : "0"
   const received: string[] = []
   let time: number | undefined
   let isPaged = false
@@ -106,7 +107,8 @@ async function bring<Answer>(
 
   await written((db) => {
     finish?.(db, received)
-    if (mark && !isNarrowed) writePullMark(db, mark, String(time ?? start))
+    // Another van or another list sets it back to "0" meanwhile: what came was of the old one.
+    if (mark && !isNarrowed && readPullMark(mark) === before) writePullMark(db, mark, String(time ?? start))
   })
   return true
 }

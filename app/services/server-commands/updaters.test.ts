@@ -41,7 +41,7 @@ describe("clients", () => {
     expect(user().user_id).toBe(userId)
   })
 
-  test("one that is malformed keeps no other away, is not asked for again, and stays as he was", async () => {
+  test("what is malformed of one costs no more than itself, and nobody is asked for again", async () => {
     await signedInPhone("malformed")
     const world = office.world("malformed")
     world.reset({ clients: 250 })
@@ -53,7 +53,7 @@ describe("clients", () => {
     await new UserHelper().addOrUpdateUserData({ clients_last_updated: "5" })
 
     await updateClientsList()
-    expect(database().get("Client", bad!._id)?.name).toBe(bad!.name)
+    expect(database().get("Client", bad!._id)).toMatchObject({ name: "Broken", tags: [] })
     expect(database().get("Client", code!._id)).toMatchObject({
       client_code: "4711",
       zip: "11181",

@@ -216,12 +216,12 @@ export const timelineCalls = {
     onProblem: throwServerMessage,
   }),
 
-  getClientReminders: call({
+  getClientReminders: list({
     request: (filter: Filter = {}) => ({
       path: "/reminders",
       query: { page: 1, per_page: 10_000, populatedKeys: ["cover_photo"], ...filter },
     }),
-    answer: ({ data }: { data: object[] }) => readEach(data, (reminder) => Reminder.from(reminder)),
+    item: (reminder: object) => Reminder.from(reminder),
     onProblem: throwServerMessage,
     onError: rethrowWrapped,
   }),

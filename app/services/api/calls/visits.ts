@@ -146,16 +146,19 @@ export const visitCalls = {
   /** Today's working day; without one, a day of no length that isn't open. */
   getStartEndOFDay: call({
     request: () => ({ path: "/day?day=today", timeout: 1_200_000 }),
-    answer: ({ data: [day] }: { data: WorkingDay[] }) =>
-      day
+    answer: (body: { data?: readonly WorkingDay[] } | null) => {
+      // Nothing at all is no working day either.
+      const day = body?.data?.[0]
+      return day
         ? {
-            startTime: day.startTime_unix[0],
-            endTime: day.timeFrame.endOfDay,
+            startTime: day.startTime_unix?.[0] ?? 0,
+            endTime: day.timeFrame?.endOfDay ?? 0,
             timeZone: day.timeZone,
             plan: day.groupedPlan,
             open: day.open,
           }
-        : { startTime: 0, endTime: 0, timeZone: "Asia/Amman", plan: [], open: false },
+        : { startTime: 0, endTime: 0, timeZone: "Asia/Amman", plan: [], open: false }
+    },
     onProblem: throwMessage(dayFailed, returnKind),
     onError: rethrowPrefixed(dayFailed, errorMessage),
   }),

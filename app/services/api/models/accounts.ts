@@ -3,7 +3,7 @@ import { type PermissionFlag, permissionFlags } from "../../../database/permissi
 import { recordIds } from "../../../database/record-ids"
 import { permissionsSchema } from "../../../database/schemas/account"
 import { imageAddress, type ReceivedMedia } from "./media"
-import { each, field, flag, list, model, orElse, text, unfilled } from "./response-model"
+import { each, field, flag, linkedId, linkedIds, list, model, orElse, text, unfilled } from "./response-model"
 
 /** A flag that the back office doesn't send has no value; it is not the same as "may not". */
 export type Permissions = { _id: string } & { [Flag in PermissionFlag]?: boolean | null }
@@ -44,19 +44,16 @@ const representative = {
   ...each(text, "name", "username"),
   ...each(field(0), "job_option", "identifier"),
   location_monitoring: field(false, "live_location"),
-  msl_sales: list<string>(orElse("msl_sales", () => [])),
-  assigned_warehouse: field(
-    "",
-    (rep: { assigned_warehouse?: string | false | null }) => rep.assigned_warehouse || "",
-  ),
-  assignedMainWarehouse: field("", orElse("assigned_main_warehouse", "")),
-  assigned_plan: field("", orElse("assigned_plan", "")),
+  msl_sales: list<string>(linkedIds("msl_sales")),
+  assigned_warehouse: field("", linkedId("assigned_warehouse")),
+  assignedMainWarehouse: field("", linkedId("assigned_main_warehouse")),
+  assigned_plan: field("", linkedId("assigned_plan")),
   force_online_connectivity: field<boolean | null>(
     false,
     ({ force_online_connectivity = false }: { force_online_connectivity?: boolean | null }) =>
       force_online_connectivity,
   ),
-  teams: list<string>(orElse("teams", () => [])),
+  teams: list<string>(linkedIds("teams")),
 }
 
 /** The signed-in representative. */

@@ -1,6 +1,18 @@
 import type { ValuesOf } from "../../../database/engine/types"
 import { imageAddress, type ReceivedMedia } from "./media"
-import { each, field, flag, list, model, orElse, received, text, unfilled } from "./response-model"
+import {
+  each,
+  field,
+  flag,
+  linkedIds,
+  linkedRecords,
+  list,
+  model,
+  orElse,
+  received,
+  text,
+  unfilled,
+} from "./response-model"
 
 type ReceivedClient = {
   _id: string
@@ -23,27 +35,24 @@ const textOrNull = (value: string | number | null | undefined) =>
  * choices for a client come back with him, and would become filters of the search.
  */
 const withoutMarks =
-  <Item extends object>(name: string) =>
+  <Item extends { readonly _id?: string }>(name: string) =>
   (record: Readonly<Record<string, Item[]>>) => {
     const items = record[name] as Item[] // The back office is taken at its word.
-    return Array.isArray(items) ? items.map((item): Item => ({ ...item, is_selected: undefined })) : items
+    return items && linkedRecords(items).map((item): Item => ({ ...item, is_selected: undefined }))
   }
 
 type ReceivedMsl = ValuesOf<"AvailabilityMsl">
-const identified = <Item extends { readonly _id?: string }>(items: readonly Item[]) =>
-  Array.isArray(items) ? items.filter((item): item is Item => Boolean(item?._id)) : []
-
 /** These are kept by hand and have gaps. One without a name must not keep the client with all the others away. */
 const mustStockLists = ({ availability_msl: lists }: { availability_msl?: ReceivedMsl[] }) =>
   lists &&
-  identified(lists).map(
+  linkedRecords(lists).map(
     (list): ReceivedMsl => ({
       ...list,
       name: list.name ?? "",
       category_id: list.category_id ?? "",
       product_ids:
         list.product_ids &&
-        identified(list.product_ids).map((product) => ({ ...product, name: product.name ?? "" })),
+        linkedRecords(list.product_ids).map((product) => ({ ...product, name: product.name ?? "" })),
     }),
   )
 
@@ -79,12 +88,12 @@ export class Client extends model({
   specialities: field<ValuesOf<"Speciality">[]>(() => [{ ...blankSpeciality }], withoutMarks("speciality")),
   assignedTo: field<ValuesOf<"AssignedTo">[]>(
     () => [{ _id: "", name: "" }],
-    orElse("assigned_to", () => []),
+    ({ assigned_to }: { assigned_to?: ValuesOf<"AssignedTo">[] }) => linkedRecords(assigned_to),
   ),
   job_category: list<ValuesOf<"JobCategory">>(),
   lines: received<ValuesOf<"ProductLine">[] | undefined>(orElse("lines", () => [])),
   availability_msl: received(mustStockLists),
-  assigned_products: received<string[]>(orElse("assigned_products", () => [])),
+  assigned_products: received<string[]>(linkedIds("assigned_products")),
   sv_priceList: received<string | null>(),
   payment_type: field("credit", orElse("payment_type", "credit")),
   financials: field<{ id: string; creditLimit: number | null } | null>(

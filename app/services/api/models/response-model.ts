@@ -44,6 +44,21 @@ export const text = field("")
 export const flag = field(false)
 export const list = <Item>(source?: Source<Item[]>) => field<Item[]>(() => [], source)
 
+// Companies link their records by hand. Some links are empty, some hold no more than a key, others the whole record.
+
+const idOf = (link: unknown): unknown => (typeof link === "object" && link ? Reflect.get(link, "_id") : link)
+/** The key of what a record links, or "". */
+export const linkedId = (name: string) => (record: object) => String(idOf(Reflect.get(record, name)) || "")
+export const linkedIds = (name: string) => (record: object) => {
+  const links: unknown = Reflect.get(record, name)
+  return Array.isArray(links) ? links.map(idOf).filter(Boolean).map(String) : []
+}
+/** The linked records themselves. Of one that came as a key nothing else is known. */
+export const linkedRecords = <Item extends object>(links: readonly Item[] | null | undefined) =>
+  (Array.isArray(links) ? links : [])
+    .filter(idOf)
+    .map((link) => (typeof link === "object" ? link : { _id: link }) as Item)
+
 /** The same row for many fields. */
 export const each = <Value, Name extends string>(row: Field<Value>, ...names: Name[]) =>
   Object.fromEntries(names.map((name) => [name, row])) as Record<Name, Field<Value>>

@@ -1,6 +1,7 @@
 import type { ValuesOf } from "../../../database/engine/types"
+import { receivedDate } from "../../../utils/received-date"
 import { imageAddress, type ReceivedMedia } from "./media"
-import { each, field, model, orElse, received, stored, unfilled } from "./response-model"
+import { each, field, linkedRecords, model, orElse, received, stored, unfilled } from "./response-model"
 
 // Money is a whole number of thousandths of the currency unit, here and everywhere.
 
@@ -33,7 +34,7 @@ export class Product extends model({
   ),
   sub_category: received<ValuesOf<"ProductSubCategory">[]>(orElse("sub_category", () => [])),
   variants: received<ProductVariant[]>(({ variants }: ReceivedProduct) =>
-    (variants ?? []).map((variant) => ProductVariant.from(variant)),
+    linkedRecords(variants).map((variant) => ProductVariant.from(variant)),
   ),
   measureunit_family: received<string[]>(
     ({ measureunit_family: family }: ReceivedProduct) => family?.measureunits ?? [],
@@ -52,7 +53,7 @@ export class MeasureUnit extends model({
 const changedAt = (key: string) =>
   received<string>((record: Readonly<Record<string, string | undefined>>) => {
     const time = record[key]
-    return `${time ? new Date(time).getTime() : Date.now()}`
+    return `${(receivedDate(time) ?? new Date()).getTime()}`
   })
 
 export class PriceListItem extends model({

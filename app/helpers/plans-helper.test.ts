@@ -85,6 +85,15 @@ test("a new plan leaves nothing of the old one", async () => {
   await plans.setIscomplete("anna")
   expect(await shown()).toEqual([["unRouted", "new anna done"]])
   expect(database().list("Trips")).toHaveLength(1)
+  // The day is started anew, and the end of the visit still waits. Basil was taken away meanwhile.
+  database().save("Client", { client_id: "basil", disabled: true })
+  await plans.createOrUpdatePlans(
+    today([
+      ["new", "anna"],
+      ["other", "basil"],
+    ]),
+  )
+  expect(await shown()).toEqual([["unRouted", "new anna done"]])
 
   await plans.createOrUpdatePlans({})
   expect(await plans.findAndSetActiveRoute("anna")).toBe("")

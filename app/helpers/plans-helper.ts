@@ -1,6 +1,7 @@
 import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { database, OthersCollection, PlansCollection, written } from "../database/records"
 import { remembered } from "../database/remembered"
+import { dayText } from "../utils/dates"
 import { inRows } from "./clients-helper"
 
 type Trip = RecordOf<"Trips">
@@ -38,9 +39,19 @@ export const completeTrip = (db: Database, clientId: string) => {
 
 /** The journey plan and what the phone remembers with it. Holds no state: make one where you need it. */
 export class PlansHelper {
-  /** Replaces the whole plan. */
+  /** Replaces the whole plan. What was done today stays done: the back office may not have heard of it yet. */
   async createOrUpdatePlans(plan: GroupedPlan) {
-    await new PlansCollection(this._formatDataForRelamSchema(plan)).updateRealm()
+    const stored = database().list("Plans").at(0)
+    const done = new Set(
+      (stored?.day === dayText() ? stored.list : []).flatMap(({ plan: trips }) =>
+        trips.filter(({ isCompleted }) => isCompleted).map(({ _id }) => _id),
+      ),
+    )
+    const routes = this._formatDataForRelamSchema(plan).map(({ id, plan: trips }) => ({
+      id,
+      plan: trips.map((trip) => ({ ...trip, isCompleted: trip.isCompleted || done.has(trip._id) })),
+    }))
+    await new PlansCollection(routes).updateRealm()
     return true
   }
 
@@ -50,7 +61,8 @@ export class PlansHelper {
     const routes = routesIn(db)
     if (!routes) throw new Error("There is no journey plan on the phone")
     const planned = routes.flatMap(({ plan }) => plan.map(({ client }) => client))
-    const found = db.select("Client", inRows, "client_id IN $0", planned)
+    // Who was taken away meanwhile can't be visited either.
+    const found = db.select("Client", inRows, "client_id IN $0 AND disabled != true", planned)
     const clients = new Map(found.map((client) => [client.client_id, { ...client }]))
     return routes.map(({ id, plan }) => ({
       routeName: id,

@@ -48,6 +48,8 @@ test("whoever looks through the days waits for the plan once, and adds clients t
   calendarStore.toggleClient(free[2]?.client_id ?? "")
   for (const day of [2, 1]) calendarStore.updateSelectedCalendarDay(inDays(day))
   for (const client of [second, first, second, second]) calendarStore.toggleClient(client?.client_id ?? "")
+  world.fail({ call: "POST /sales/calendar", lose: "answer" })
+  await expect(calendarStore.submitCalendarSelectedClients()).rejects.toThrow()
   await calendarStore.submitCalendarSelectedClients()
   await load(1)
   expect(planned().map(({ _id }) => _id)).toEqual(
@@ -60,6 +62,7 @@ test("whoever looks through the days waits for the plan once, and adds clients t
         endsAt: inDays(2),
         clients: [{ client: first?.client_id }, { client: second?.client_id }],
       },
+      times: 2,
     },
   ])
   expect(calendarStore.selectedClients).toEqual([])

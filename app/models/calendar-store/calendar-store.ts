@@ -37,6 +37,7 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
   }
 }).actions((self) => {
   let latestPlan: { id: string; askedAt: number; answer: Promise<JourneyPlan> } | undefined
+  let attempt = { what: "", sync_id: "" }
   const entries = latestQuestion()
   const searches = latestQuestion()
 
@@ -103,6 +104,9 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
       const picked = self.selectedClients.map(({ client_id }) => ({ client: client_id }))
       if (picked.length === 0) return showToast(translate("calendar.noSelectedClients"), null, 500, "warning")
       const day = self.selectedCalendarDay
+      // The answer to the last attempt can have got lost: the same clients are put there once.
+      const what = JSON.stringify([day, picked])
+      if (attempt.what !== what) attempt = { what, sync_id: generateSyncId() }
       await changing(translate("common.addClientsuccess"), () =>
         self.environment.api.submitCalendarSelectedClients({
           type: "weekly",
@@ -110,10 +114,11 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
           startsAt: day,
           endsAt: dayjs(day).add(1, "day").format(dayFormat),
           clients: picked,
-          sync_id: generateSyncId(),
+          sync_id: attempt.sync_id,
           details: { days: week, every: 1 },
         }),
       )
+      attempt = { what: "", sync_id: "" }
       self.rootStore.tagStore.resetSelectedTags()
       self.resetSelectedClients()
     },

@@ -1,6 +1,7 @@
 import { types } from "mobx-state-tree"
 import { ClientHelper } from "../../helpers/client-helper"
 import { NotificationsCenterHelper } from "../../helpers/notifications-center-helper"
+import { VisitHelper } from "../../helpers/visit-helper"
 import { showFailure } from "../../utils/toast"
 import { withEnvironment } from "../extensions/with-environment"
 import type { RootStore } from "../root-store/root-store"
@@ -39,7 +40,11 @@ const reloads: Readonly<Record<string, Reload>> = {
         await setupBasketOfClient(stores)
       }
     }
-    if (Object.keys(visitStore.currentVisitData).length) await visitStore.getVisitFromRealm()
+    if (Object.keys(visitStore.currentVisitData).length) {
+      // He may have been taken away in the middle of the visit.
+      await new VisitHelper().checkIfCurrentVisitClientDeletedAndReact(visitStore.environment.api)
+      await visitStore.getVisitFromRealm()
+    }
     await searchStore.refreshClientList()
   },
 

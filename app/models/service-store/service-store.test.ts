@@ -372,6 +372,8 @@ test("an admin has everybody's orders, and none that is no more", async () => {
   const { workOrders } = office.world("admin").tables
   const inUse = () => database().list("WorkOrder", "disabled = false").length
   expect(inUse()).toBe(workOrders.size)
+  await serviceStore.getAndSaveWorkOrders({ ...initFilter, priority_human: ["low"] })
+  expect(inUse()).toBe(workOrders.size)
   const [order] = workOrders.slice()
   await serviceStore.getWorkOrderById(order!._id)
   expect(serviceStore.selectedWorkOrder.assigned_to).toMatchObject([{ name: "Layla Haddad" }])

@@ -10,7 +10,8 @@ const isEmpty = (schemaName: SchemaName) => database().list(schemaName).length =
 type Row = {
   isMissing: (modules: readonly string[]) => boolean
   pull: (stores: RootStore) => Promise<unknown>
-  isForAdmins?: true
+  /** Representatives where left out. */
+  for?: "everybody" | "admins"
 }
 
 /** What a sign-in brings, by how a phone without it is told. Lists that come whole have no mark: an empty one tells. */
@@ -18,7 +19,12 @@ const rows: Readonly<Record<string, Row>> = {
   clients: {
     isMissing: () => readPullMark("clients_last_updated") === "0",
     pull: ({ setupStore }) => setupStore.getAllClients(),
-    isForAdmins: true,
+    for: "everybody",
+  },
+  representatives: {
+    isMissing: () => isEmpty("RepAdmin"),
+    pull: ({ synchronizationAdminStore }) => synchronizationAdminStore.getAndSaveReps(),
+    for: "admins",
   },
   tags: {
     isMissing: () => readPullMark("tags_last_updated") === "0",
@@ -38,7 +44,7 @@ const rows: Readonly<Record<string, Row>> = {
     isMissing: (modules) =>
       modules.includes("CMMS") ? readPullMark("workorders_last_updated") === "0" : isEmpty("CustomField"),
     pull: ({ serviceStore }) => serviceStore.getAllAndSaveServices(),
-    isForAdmins: true,
+    for: "everybody",
   },
   reminders: {
     isMissing: () => readPullMark("reminders_last_update") === "0",
@@ -53,8 +59,8 @@ const rows: Readonly<Record<string, Row>> = {
 export const pullWhatIsMissing = async (stores: RootStore, isAdmin = false) => {
   const { authStore, networkInfoStore } = stores
   if (!isAdmin && !(await new UserHelper().isUserLoggedIn())) return
-  for (const [name, { isMissing, pull, isForAdmins }] of Object.entries(rows)) {
-    if (isAdmin && !isForAdmins) continue
+  for (const [name, { isMissing, pull, for: whose }] of Object.entries(rows)) {
+    if (whose !== "everybody" && isAdmin !== (whose === "admins")) continue
     if (!networkInfoStore.isConnected) return
     await reporting(`bringing what is missing: ${name}`, async () => {
       if (isMissing(authStore.modules)) await pull(stores)

@@ -2,6 +2,7 @@ import { compareStructural } from "mobx"
 import { types } from "mobx-state-tree"
 import type { ServiceHelper } from "../../helpers/service-helper"
 import type { WorkOrderRow } from "../../helpers/service-lists"
+import type { UnsentRecord } from "../../helpers/unsent-records"
 import type { MediaWithThumbnail } from "../../services/api/models/media"
 import type { LocalQuery } from "../../utils/local-query"
 import { initFilter, initSeenKeys, type SeenKeys, type WorkOrderFilter } from "../../utils/work-orders"
@@ -75,6 +76,8 @@ export const ServiceState = storeModel("ServiceStore")
     workOrders: list<WorkOrderRow>(),
     workRequests: list<WorkRequestRow>(),
     workOrderCategories: list<Found<"getWorkOrderCategoriesFromRealm">[number]>(),
+    /** What was created here and still waits to be sent. */
+    unsentRecords: list<UnsentRecord>(),
     customFields: list<Found<"getCustomFieldsFromRealm">[number]>(),
     /** Of the open work order, the newest first. */
     commentThreads: list<Comment>(),
@@ -142,6 +145,7 @@ export const ServiceState = storeModel("ServiceStore")
       updateWorkOrderIds: "workOrderIds",
       setIsUpdatingWorkOrderStatus: "isUpdatingWorkOrderStatus",
       updateWorkRequestStringFilters: "workRequestStringFilters",
+      updateUnsentRecords: "unsentRecords",
       updateCustomFields: "customFields",
     }),
   )

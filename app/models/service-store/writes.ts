@@ -2,6 +2,7 @@ import type { Instance } from "mobx-state-tree"
 import { database, written } from "../../database/records"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { ServiceHelper } from "../../helpers/service-helper"
+import type { CreatedType } from "../../helpers/unsent-records"
 import { enqueue, formatRequestToRealm, type LocalMedia } from "../../services/offline/queue-storage"
 import { followUpload } from "../../services/offline/uploads"
 import { reporting } from "../../utils/failures"
@@ -102,12 +103,36 @@ export const writes = (self: Store) => {
       if (typeof medium === "object" && isMongoId(left[index])) serverIds.set(medium._id, left[index])
   }
 
+  /** Several that were created without network arrive one after the other: one pull under way and one after it do. */
+  const bringing = (bring: () => Promise<unknown>) => {
+    let isAsked = false
+    let isRunning = false
+    return async () => {
+      isAsked = true
+      if (isRunning) return
+      isRunning = true
+      while (isAsked) {
+        isAsked = false
+        await reporting("fetching what was created", bring)
+      }
+      isRunning = false
+    }
+  }
+  const bringCreated: Readonly<Record<CreatedType, () => Promise<void>>> = {
+    asset: bringing(self.getAndSaveAssets),
+    "asset-unit": bringing(self.getAndSaveAssetUnits),
+    "create-workorder": bringing(() => self.getAndSaveWorkOrders()),
+    "workorder-request": bringing(self.getAndSaveWorkOrderRequests),
+  }
+
   return {
     /** For what a technician or an admin did, and may have had to wait: some of it only the back office can tell. */
     async showArrived(type: string) {
       if (type === "comments-thread") await self.getAndSaveCommentThreads()
       // The open order may not be on this phone.
       else if (type === "update-workorder") await self.refreshOpenOrder()
+      // The next write needn't wait for it.
+      else if (type in bringCreated) void bringCreated[type as CreatedType]()
     },
 
     addWorkOrderRequest: queueing("workorder-request", "workorder-request"),

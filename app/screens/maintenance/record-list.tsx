@@ -10,6 +10,7 @@ import { Text } from "../../components/text"
 import { TextInputSearch } from "../../components/text-input-search"
 import { type TxKey, translate } from "../../i18n"
 import { color, tailwindPalette, typography } from "../../theme"
+import { type CreatedType, UnlessWaiting, WaitingRecords } from "./waiting-records"
 
 export type Search = { readonly text: string; readonly onChangeText: (text: string) => void }
 
@@ -37,6 +38,8 @@ type RecordListProps<Item> = {
   onRefresh: () => Promise<unknown>
   /** In place of the rows while there are none. */
   empty: ReactElement
+  /** The kind of write that creates such a record: what still waits to be sent stands above the rows. */
+  created?: CreatedType
   /** Above the rows; it scrolls along. */
   header?: ReactElement
   /** So that the last row can be scrolled above what floats over the list. */
@@ -53,6 +56,7 @@ export const RecordList = <Item extends { readonly _id: string }>({
   search,
   onRefresh,
   empty,
+  created,
   header,
   roomBelow = 0,
   scroll,
@@ -75,9 +79,20 @@ export const RecordList = <Item extends { readonly _id: string }>({
         data={isSlow ? [] : records}
         keyExtractor={({ _id }) => _id}
         renderItem={({ item }) => renderRecord(item)}
-        ListHeaderComponent={header}
+        ListHeaderComponent={
+          <>
+            {header}
+            {created && <WaitingRecords of={created} />}
+          </>
+        }
         ListEmptyComponent={
-          isSlow ? <ActivityIndicator color={color.primary} style={styles.busy} /> : isLoading ? null : empty
+          isSlow ? (
+            <ActivityIndicator color={color.primary} style={styles.busy} />
+          ) : isLoading ? null : created ? (
+            <UnlessWaiting of={created}>{empty}</UnlessWaiting>
+          ) : (
+            empty
+          )
         }
         contentContainerStyle={{ paddingBottom: roomBelow }}
         refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={() => void load(onRefresh)} />}

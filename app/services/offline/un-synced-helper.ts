@@ -1,5 +1,6 @@
 import { database } from "../../database/records"
 import { attempt } from "../../helpers/attempt"
+import { createdTypes } from "../../helpers/unsent-records"
 import { reportError } from "../../platform/crash-reporter"
 import { syncMediaStorage } from "./media-storage-requests"
 import { mustArriveBefore } from "./order"
@@ -15,8 +16,8 @@ const readAnew = [
   "create-client",
   "update-client",
   "fullinvoices",
-  "create-workorder",
   "update-workorder",
+  ...createdTypes,
   "comments-thread",
 ]
 

@@ -21,6 +21,7 @@ export const AssetsList = observer(function AssetsList({ roomBelow }: ListProps)
       isLoading={serviceStore.isLoading}
       search={{ ...search, placeholderTx: "assets.searchAssets" }}
       onRefresh={serviceStore.getAndSaveAssets}
+      created="asset"
       roomBelow={roomBelow}
       empty={<NoRecords Drawing={EmptyAssetIcon} tx="assets.emptyData" />}
       renderRecord={({ _id, name, local_name, location, cover_photo }) => (
@@ -51,6 +52,7 @@ export const AssetsUnit = observer(function AssetsUnit({ roomBelow }: ListProps)
       isLoading={serviceStore.isLoading}
       search={{ ...search, placeholderTx: "assets.searchAssetUnits" }}
       onRefresh={serviceStore.getAndSaveAssetUnits}
+      created="asset-unit"
       roomBelow={roomBelow}
       empty={<NoRecords Drawing={EmptyAssetIcon} tx="assets.emptyDataUnits" />}
       renderRecord={({ _id, name, local_name, asset, cover_photo }) => (

@@ -122,6 +122,7 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
     <RecordList
       {...common}
       records={readTab === tab ? workOrders : []}
+      created={tab === 0 ? "create-workorder" : undefined}
       isLoading={serviceStore.isLoading || readTab !== tab}
       search={isSearching ? { ...search, placeholderTx: "workOrders.searchWorkorders" } : undefined}
       empty={<NoRecords Drawing={EmptyWorkOrderIcon} tx="workOrders.emptyData" />}

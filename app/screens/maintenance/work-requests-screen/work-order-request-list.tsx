@@ -35,6 +35,7 @@ export const WorkOrderRequestList = observer(function WorkOrderRequestList({
         isLoading={isLoading || serviceStore.isLoading}
         search={search && { ...search, placeholderTx: "workRequests.searchWorkRequests" }}
         onRefresh={serviceStore.getAndSaveWorkOrderRequests}
+        created={serviceStore.requestsTabIndex === 0 ? "workorder-request" : undefined}
         roomBelow={canCreate ? ROOM_FOR_FLOATING_BUTTON : 0}
         scroll={scroll}
         empty={
@@ -53,7 +54,9 @@ export const WorkOrderRequestList = observer(function WorkOrderRequestList({
           />
         )}
       />
-      {canCreate && isShown && requests.length > 0 && <CreateButton onPress={create} />}
+      {canCreate && isShown && requests.length + serviceStore.unsentRecords.length > 0 && (
+        <CreateButton onPress={create} />
+      )}
     </View>
   )
 })

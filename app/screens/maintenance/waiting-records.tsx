@@ -1,0 +1,52 @@
+import { observer } from "mobx-react-lite"
+import type { ReactNode } from "react"
+import { StyleSheet, View } from "react-native"
+import { Icon } from "../../components/icon"
+import { Text } from "../../components/text"
+import { type RootStore, useShown, useStores } from "../../models"
+import { color, tailwindPalette, typography } from "../../theme"
+
+export type CreatedType = RootStore["serviceStore"]["unsentRecords"][number]["type"]
+type WaitingProps = { of: CreatedType }
+
+/** What was created here and isn't at the back office yet. It can't be opened: there is nothing more to know of it. */
+export const WaitingRecords = observer(function WaitingRecords({ of }: WaitingProps) {
+  const { serviceStore } = useStores()
+  useShown(serviceStore.getUnsentRecords)
+  return serviceStore.unsentRecords
+    .filter(({ type }) => type === of)
+    .map(({ _id, name }) => (
+      <View key={_id} style={styles.row}>
+        <Text numberOfLines={1} style={styles.name}>
+          {name}
+        </Text>
+        <View style={styles.line}>
+          <Icon name="time-outline" size={15} color={tailwindPalette.gray[500]} />
+          <Text tx="common.waitingToBeSent" style={styles.note} />
+        </View>
+      </View>
+    ))
+})
+
+/** A list on which something waits isn't empty. */
+export const UnlessWaiting = observer(function UnlessWaiting({
+  of,
+  children,
+}: WaitingProps & { children: ReactNode }) {
+  return useStores().serviceStore.unsentRecords.some(({ type }) => type === of) ? null : children
+})
+
+const styles = StyleSheet.create({
+  row: {
+    gap: 4,
+    justifyContent: "center",
+    minHeight: 72,
+    paddingHorizontal: 16,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: color.line,
+    backgroundColor: tailwindPalette.gray[100],
+  },
+  line: { flexDirection: "row", alignItems: "center", gap: 6 },
+  note: { fontSize: 14, lineHeight: 20, color: color.grey_600 },
+  name: { fontFamily: typography.bold, fontSize: 16, lineHeight: 23 },
+})

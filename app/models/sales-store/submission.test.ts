@@ -252,6 +252,20 @@ test("a refused invoice waits with the reason, and is made no second time", asyn
   expect(salesStore.invoice.items).toEqual([])
 })
 
+test.each([
+  { answer: { status: 400, message: "Not today" }, told: "the back office has not accepted it: Not today" },
+  { answer: { status: 200 }, told: "has been sent" },
+])("of an order is told what the back office answered: $told", async ({ answer, told }) => {
+  const { open, add, salesStore, world } = await seller(office, `told${answer.status}`)
+  if (answer.message) world.fail({ call: "POST /sales/proforma", ...answer })
+  const show = jest.spyOn(Toast, "show").mockClear()
+  await open("salesOrder")
+  await add(0)
+  expect(await salesStore.submitInvoice()).toBe(true)
+  await until(() => show.mock.calls.length)
+  expect(show.mock.calls.map(([{ text1 }]) => text1)).toEqual([expect.stringContaining(told)])
+})
+
 test("a part of an invoice comes back under the price that was paid, whatever was made before", async () => {
   const { open, salesStore, stores, posted, world, inVan } = await seller(office, "part")
   await open("salesOrder")

@@ -5,6 +5,7 @@ import { moveStock } from "../../helpers/sales-inventorys-helper"
 import { type CountedKind, lastCount, raiseCounts } from "../../helpers/serial-activity-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { type DocumentHeader, INVOICE } from "../../sales/invoice"
+import { translate } from "../../i18n"
 import { enqueue, formatRequestToRealm, type LocalMedia } from "../../services/offline/queue-storage"
 import { reporting } from "../../utils/failures"
 import { generateSyncId, generateUUID } from "../../utils/ids"
@@ -26,6 +27,7 @@ import {
 } from "./kept-basket"
 import { cartOf, post, withAnswer } from "./online-cart"
 import type { Task } from "./sales-state"
+import { tellDelivery } from "./tell-delivery"
 
 /** When, where and in which visit a document is made. */
 export const momentOf = (self: KeptBasket, clientId = self.clientId) => {
@@ -125,6 +127,10 @@ const numbersFor = (db: Database, { rootStore }: KeptBasket, document: INVOICE, 
   }
 }
 
+/** Why the back office doesn't take a document as it is, in any case in words. */
+export const reasonsOf = ({ failure_reasons }: Pick<INVOICE, "failure_reasons">) =>
+  failure_reasons?.length ? failure_reasons : [translate("salesOrderCartScreen.basketRefused")]
+
 const isEmpty = ({ items, return_items }: INVOICE) => !items.length && !return_items.length
 
 /** From the basket to the back office. */
@@ -190,16 +196,16 @@ export const submission = (self: KeptBasket) => {
         tellNewTotal(self, document)
         return undefined
       }
-      for (const reason of document.failure_reasons ?? []) showToast(reason, null, 2500, "danger")
+      for (const reason of reasonsOf(document)) showToast(reason, null, 2500, "danger")
       return undefined
     })
     if (!syncId) return false
-    // Nobody has to wait for an order: it goes by itself.
-    if (task.type === "invoice") {
-      await reporting("sending an invoice", async () =>
-        self.setDelivery(await self.rootStore.synchronizationStore.deliver(syncId)),
-      )
-    }
+    const delivery = reporting("sending a document", () =>
+      self.rootStore.synchronizationStore.deliver(syncId),
+    )
+    if (task.type === "invoice") self.setDelivery(await delivery)
+    // Nobody has to wait for an order: what became of it is told once that is known.
+    else void delivery.then((known) => tellDelivery(known, "order"))
     await self.inTurn(async () => isOpen(self, task) && setUpBasket(self))
     return true
   }

@@ -7,6 +7,7 @@ import { useBackOnline } from "../../../components/back-online"
 import { BottomSheet, type SheetHandle, SheetScrollView } from "../../../components/bottom-sheet"
 import { Button } from "../../../components/button"
 import { IconButton } from "../../../components/icon-button"
+import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { useReadable } from "../../../components/quantity-stepper"
 import { ScreenHeader } from "../../../components/screen-header"
@@ -15,8 +16,9 @@ import { Text } from "../../../components/text"
 import { VisionCamera } from "../../../components/vision-camera"
 import { type TxKey, translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
+import { reasonsOf } from "../../../models/sales-store/submission"
 import { color, typography } from "../../../theme"
-import { showAlert, showToast } from "../../../utils"
+import { confirmed, showToast } from "../../../utils"
 import { BusyBox } from "../busy-box"
 import type { CommentHandle } from "../document-comment"
 import { useOwnDocument } from "../use-own-document"
@@ -50,11 +52,12 @@ export const Basket = observer(function Basket() {
   const { processable, promotions, skipped_promotions = [] } = invoice
   const lines = invoice[kind.lines]
   const isOrder = kind.type === "proforma"
+  const isTransfer = kind.basketStructure === "load" || kind.basketStructure === "unload"
   const { bottom } = useSafeAreaInsets()
   const { edits, isEditing } = useBasketEdits()
   const { isReadable, holdBack } = useReadable()
   const { isSending, send } = useSending()
-  const [isEmptying, setIsEmptying] = useState(false)
+  const { isLoading: isEmptying, load } = useLoading()
   const [isCameraOpen, setIsCameraOpen] = useState(false)
   const comment = useRef<CommentHandle>(null)
   const failureSheet = useRef<SheetHandle>(null)
@@ -78,24 +81,15 @@ export const Basket = observer(function Basket() {
   })
 
   const empty = async () => {
-    setIsEmptying(true)
     const wasSigned = salesStore.signature !== ""
-    const isEmptied = await edits.edit(() => salesStore.resetBasket(true))
-    setIsEmptying(false)
-    if (!isEmptied) return
+    if (!(await edits.edit(() => salesStore.resetBasket(true)))) return
     salesStore.updateSignature("")
     if (wasSigned) showToast(translate("salesOrderScreen.signatureReset"), null, 3000, "warning")
     navigation.goBack()
   }
-  const askToEmpty = () =>
-    showAlert({
-      title: translate("common.areYouSure"),
-      buttons: [
-        { text: translate("common.yes"), onPress: () => void empty() },
-        { text: translate("common.no"), style: "cancel" },
-      ],
-      cancelable: true,
-    })
+  const askToEmpty = async () => {
+    if (await confirmed({ titleTx: "common.areYouSure" })) await load(empty)
+  }
 
   const saveComment = async () => comment.current?.save()
   const calculate = () =>
@@ -116,12 +110,10 @@ export const Basket = observer(function Basket() {
     await send(async () => {
       // Where it fails, the store has told the person why.
       if (!(await salesStore[endsWith]().catch(() => false))) return undefined
-      const told = isConnected ? "orderSent" : "orderSaved"
-      return () => {
-        // Back to the work order, past the catalogue.
-        navigation.pop(isForWorkOrder ? 2 : 1)
-        showToast(translate(`salesOrderCartScreen.${told}`), null, 1000, "success")
-      }
+      // What becomes of an order is told once the back office has answered.
+      if (isTransfer) showToast(translate("salesOrderCartScreen.orderSent"), null, 1000, "success")
+      // Back to the work order, past the catalogue.
+      return () => navigation.pop(isForWorkOrder ? 2 : 1)
     })
   }
 
@@ -198,7 +190,7 @@ export const Basket = observer(function Basket() {
       <BottomSheet ref={failureSheet} gestureEnabled>
         <SheetScrollView contentContainerStyle={styles.failures}>
           <Text role="heading" tx="salesOrderScreen.errorList" style={styles.failuresTitle} />
-          <FailureList failure_reasons={invoice.failure_reasons} />
+          <FailureList reasons={reasonsOf(invoice)} />
         </SheetScrollView>
       </BottomSheet>
       <SkippedPromotions

@@ -4,8 +4,8 @@ import { Text } from "../../../components/text"
 import { color, typography } from "../../../theme"
 
 /** Why the back office doesn't take the document as it is. */
-export const FailureList = ({ failure_reasons = [] }: { failure_reasons?: readonly string[] }) =>
-  failure_reasons.map((reason, index) => (
+export const FailureList = ({ reasons }: { reasons: readonly string[] }) =>
+  reasons.map((reason, index) => (
     <View key={index} style={styles.row}>
       <Icon name="alert-circle" size={22} color={color.danger} />
       <Text style={styles.reason}>{reason}</Text>

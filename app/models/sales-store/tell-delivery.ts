@@ -1,0 +1,34 @@
+import { type TxKey, translate } from "../../i18n"
+import { showToast } from "../../utils/toast"
+import type { Delivery } from "../synchronization-store/synchronization-store"
+
+type Document = "invoice" | "return" | "order"
+type Told = Record<Delivery["state"] | "refused", TxKey>
+
+const texts = {
+  invoice: {
+    accepted: "invoiceReturnScreen.invoiceSuccess",
+    waiting: "invoiceReturnScreen.invoiceSaved",
+    "not stored": "invoiceReturnScreen.invoiceFail",
+    refused: "invoiceReturnScreen.invoiceRefused",
+  },
+  return: {
+    accepted: "invoiceReturnScreen.returnSuccess",
+    waiting: "invoiceReturnScreen.returnSaved",
+    "not stored": "invoiceReturnScreen.returnFail",
+    refused: "invoiceReturnScreen.returnRefused",
+  },
+  order: {
+    accepted: "salesOrderCartScreen.orderSent",
+    waiting: "salesOrderCartScreen.orderSaved",
+    "not stored": "salesOrderCartScreen.orderFail",
+    refused: "salesOrderCartScreen.orderRefused",
+  },
+} satisfies Record<Document, Told>
+
+/** What has become of a document that was submitted. One that waits is safe: nobody makes it a second time. */
+export const tellDelivery = (delivery: Delivery | undefined, document: Document) => {
+  const { state = "waiting", refusal: reason } = delivery ?? {}
+  if (reason) return showToast(translate(texts[document].refused, { reason }), null, 5000, "danger")
+  showToast(translate(texts[document][state]), null, 3000, state === "not stored" ? "danger" : "success")
+}

@@ -26,17 +26,23 @@ export const storeModel = (name: string) =>
       },
     }))
     .actions((self) => ({
-      /** Does the work, and the status follows it. */
-      async following<Result>(work: () => Promise<Result>): Promise<Result> {
-        self.setStatus("pending")
+      /** Does work that nobody watches: only its failure shows in the status. */
+      async markingFailure<Result>(work: () => Promise<Result>): Promise<Result> {
         try {
-          const result = await work()
-          self.setStatus("done")
-          return result
+          return await work()
         } catch (error) {
           self.setStatus("error")
           throw error
         }
+      },
+    }))
+    .actions((self) => ({
+      /** Does the work, and the status follows it. */
+      async following<Result>(work: () => Promise<Result>): Promise<Result> {
+        self.setStatus("pending")
+        const result = await self.markingFailure(work)
+        self.setStatus("done")
+        return result
       },
     }))
 

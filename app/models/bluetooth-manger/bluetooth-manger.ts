@@ -6,7 +6,7 @@ import {
   PRINTER_UNREACHABLE,
   type PrinterModule,
 } from "../../platform/printer"
-import { showFailure } from "../../utils/toast"
+import { reporting } from "../../utils"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 
@@ -42,14 +42,6 @@ export const BluetoothMangerModel = storeModel("BluetoothManger")
     },
   }))
   .actions((self) => {
-    /** Without the phone's memory the printer still works until the application ends. */
-    const showingFailure = async (work: () => Promise<unknown>) => {
-      try {
-        await work()
-      } catch (error) {
-        showFailure(error)
-      }
-    }
     return {
       /** Prints pictures below each other. Completes when they are on paper. */
       async printPictures(pictures: readonly string[]) {
@@ -73,11 +65,12 @@ export const BluetoothMangerModel = storeModel("BluetoothManger")
       },
 
       /** Remembers the printer for later runs. */
-      addPrinter: (address: string) => showingFailure(() => OtherHelper.setPrinterAddress(address)),
+      addPrinter: (address: string) =>
+        reporting("keeping the printer", () => OtherHelper.setPrinterAddress(address)),
 
       /** Takes over the printer of an earlier run, if there is one. */
       getPrinter: () =>
-        showingFailure(async () => {
+        reporting("keeping the printer", async () => {
           const { printerAddress } = await OtherHelper.getPrinterAddress()
           if (!printerAddress) return
           self.updateActiveDevicesAddress(printerAddress)
@@ -86,7 +79,7 @@ export const BluetoothMangerModel = storeModel("BluetoothManger")
 
       deletePrinter() {
         self.updateActiveDevicesAddress("")
-        return showingFailure(() => OtherHelper.setPrinterAddress(null))
+        return reporting("keeping the printer", () => OtherHelper.setPrinterAddress(null))
       },
     }
   })

@@ -4,6 +4,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { type DocumentHeader, INVOICE } from "../../sales/invoice"
 import type { BasketLine, Line, MeasureUnit } from "../../sales/line"
 import type { PriceItem } from "../../sales/price"
+import { reporting } from "../../utils"
 import { getFormattedDate } from "../../utils/dates"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
@@ -129,9 +130,7 @@ export const composedDocument = (
     .actions((self) => {
       /** A failure stays here: the status tells of it. */
       const quietly = (work: () => unknown): Promise<void> =>
-        self
-          .following(async () => void (await work()))
-          .catch((error) => reportError(`composing in ${name}`, error))
+        reporting(`composing in ${name}`, () => self.following(async () => void (await work())))
       const byCategory = (categoryId: string) =>
         SalesHelper.getProductsByCategoryId(self.backupProducts, categoryId)
       const newDocument = (lines: readonly Line[] = [], priceLists = self.salesPricesListItems) => {

@@ -50,22 +50,15 @@ export const basketActions = (self: KeptBasket) => {
       return [changed, line.variant.variant_id]
     }, skipNotes)
 
-  const following = async (work: Promise<void>) => {
-    try {
-      await work
-    } catch (error) {
-      self.setStatus("error")
-      throw error
-    }
-  }
-
   return {
     /** Takes a line of the open product. It becomes a line of its own, also where the basket has the same variant. */
     addToBasket: (line: Line): Promise<void> =>
-      following(edit((lines) => [[...lines, { ...line }], line.variant.variant_id], true, line)),
+      self.markingFailure(() =>
+        edit((lines) => [[...lines, { ...line }], line.variant.variant_id], true, line),
+      ),
 
     updateBasketQuantity: (index: number, change: number, skipNotes?: boolean): Promise<void> =>
-      following(
+      self.markingFailure(() =>
         changeQuantity(
           index,
           ({ qty }) => stepped(qty, change),

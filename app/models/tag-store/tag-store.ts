@@ -53,18 +53,6 @@ export const TagModel = storeModel("Tag")
     const stored = new TagsHelper()
     const clients = new ClientHelper()
 
-    /** The picker waits while the work runs. However that ends, it is free again. */
-    const busy =
-      <Given extends readonly unknown[]>(work: (...given: Given) => Promise<unknown>) =>
-      async (...given: Given) => {
-        self.setStatus("pending")
-        try {
-          await work(...given)
-        } finally {
-          self.setStatus("done")
-        }
-      }
-
     /** One for each list of the picker. */
     const questions = new Map<string, ReturnType<typeof latestQuestion>>()
     const offer = <Item>(type: string, question: Promise<Item[]>, show: (found: Item[]) => void) => {
@@ -75,22 +63,23 @@ export const TagModel = storeModel("Tag")
     const offerTags = (type: string, question: Promise<Tag[]>) =>
       offer(type, question, (found) => self.updateTagsByKey(type, found))
 
-    const getSelectedTags = busy(async () => self.updateSelectedTags(await stored.getSelectedTags()))
-    const getSelectedSpecialities = busy(async () =>
-      self.updateSelectedSpecialities(await clients.getSelectedSpecialities()),
-    )
+    const getSelectedTags = () =>
+      self.following(async () => self.updateSelectedTags(await stored.getSelectedTags()))
+    const getSelectedSpecialities = () =>
+      self.following(async () => self.updateSelectedSpecialities(await clients.getSelectedSpecialities()))
 
     return {
       getSelectedTags,
       getSelectedSpecialities,
       getTagsByKey: (type: string) => offerTags(type, stored.getTags(type)),
-      searchForTags: busy((text: string, type: string) => offerTags(type, stored.filterTags(text, type))),
-      searchForClientsTags: busy((text: string, type: string) =>
-        offerTags(type, stored.filterClientsTags(text, type)),
-      ),
-      searchForClientsSpecialities: busy((text: string) =>
-        offer("speciality", clients.filterSpecialities(text), self.updateClientSpecialities),
-      ),
+      searchForTags: (text: string, type: string) =>
+        self.following(() => offerTags(type, stored.filterTags(text, type))),
+      searchForClientsTags: (text: string, type: string) =>
+        self.following(() => offerTags(type, stored.filterClientsTags(text, type))),
+      searchForClientsSpecialities: (text: string) =>
+        self.following(() =>
+          offer("speciality", clients.filterSpecialities(text), self.updateClientSpecialities),
+        ),
 
       /** The clients who match the text and everything that is selected: all, or one page of them. */
       async findClients(text: string, all: boolean, page?: number, fields?: readonly string[]) {
@@ -102,16 +91,18 @@ export const TagModel = storeModel("Tag")
         return found.clients.length > 0 || plain === text ? found : find(text)
       },
 
-      updateTagById: busy((id: string) => stored.updateTag(id)),
-      updateSpecialityById: busy((id: string) => clients.updateSpeciality(id)),
-      resetTagsByType: busy(async (type: string) => {
-        await stored.resetTagsByType(type)
-        await getSelectedTags()
-      }),
-      resetSpecialities: busy(async () => {
-        await clients.resetSpecialities()
-        await getSelectedSpecialities()
-      }),
+      updateTagById: (id: string) => self.following(() => stored.updateTag(id)),
+      updateSpecialityById: (id: string) => self.following(() => clients.updateSpeciality(id)),
+      resetTagsByType: (type: string) =>
+        self.following(async () => {
+          await stored.resetTagsByType(type)
+          await getSelectedTags()
+        }),
+      resetSpecialities: () =>
+        self.following(async () => {
+          await clients.resetSpecialities()
+          await getSelectedSpecialities()
+        }),
 
       /** Empties the lists of the picker. What is selected stays. */
       resetSelectedTags() {

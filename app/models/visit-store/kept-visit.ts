@@ -19,14 +19,6 @@ type Lines = {
 export const KeptVisit = VisitState.actions((self) => {
   const visits = new VisitHelper()
 
-  const orError = async <Result>(place: string, work: () => Promise<Result>): Promise<Result | undefined> =>
-    reporting(place, () =>
-      work().catch((error) => {
-        self.setStatus("error")
-        throw error
-      }),
-    )
-
   const updateProductLines = async (ids: readonly string[]): Promise<void> => {
     self.setProductLines(ids)
     await new UserHelper().addOrUpdateUserData({ selected_product_lines: ids })
@@ -50,12 +42,14 @@ export const KeptVisit = VisitState.actions((self) => {
 
     /** Shows the visit as `updateCurrentVisitJobStatus` answers it. */
     updateVisitData: (visit: RecordOf<"Visit">) =>
-      orError("showing the visit's jobs", async () => {
-        const current = currentVisitOf(visit)
-        const running = await visits.getCurrentVisitAsPureObject()
-        // An activity can take so long that its visit is over.
-        if (running?.visit_id === visit.visit_id) self.updateCurrentVisitData(current)
-      }),
+      reporting("showing the visit's jobs", () =>
+        self.markingFailure(async () => {
+          const current = currentVisitOf(visit)
+          const running = await visits.getCurrentVisitAsPureObject()
+          // An activity can take so long that its visit is over.
+          if (running?.visit_id === visit.visit_id) self.updateCurrentVisitData(current)
+        }),
+      ),
 
     /** The stored client of the visit. Nothing, and an error as status, when there is none. */
     async goToCurrentVisit() {
@@ -66,12 +60,14 @@ export const KeptVisit = VisitState.actions((self) => {
 
     /** Ties the visit to the selected work order, or to none. */
     linkVisit: (mode: "link" | "unlink" = "link") =>
-      orError("linking a work order", async (): Promise<void> => {
-        const workorder = (mode === "link" && self.rootStore.serviceStore.selectedWorkOrder._id) || ""
-        await visits.linkWorkOrder(workorder)
-        if (self.currentVisitData.visitId)
-          self.updateCurrentVisitData({ ...self.currentVisitData, workorder })
-      }),
+      reporting("linking a work order", () =>
+        self.markingFailure(async (): Promise<void> => {
+          const workorder = (mode === "link" && self.rootStore.serviceStore.selectedWorkOrder._id) || ""
+          await visits.linkWorkOrder(workorder)
+          if (self.currentVisitData.visitId)
+            self.updateCurrentVisitData({ ...self.currentVisitData, workorder })
+        }),
+      ),
 
     /** Writes belong to the route of the client's open trip from now on. */
     setActiveRoute: (clientId: string) =>
@@ -112,15 +108,17 @@ export const KeptVisit = VisitState.actions((self) => {
 
     /** How often the selected client, or the one who is visited, was visited this month. */
     getFreqencyReports: () =>
-      orError("fetching the frequency report", async (): Promise<void> => {
-        const clientId = () =>
-          self.rootStore.mapStore.selectedClient?.client_id ?? self.currentVisitData.visitClient?.id
-        const asked = clientId()
-        // Rows of another client would pass for his.
-        self.updateFrequencyReports([])
-        const { frequencyReports } = await self.environment.api.fetchFrequencyReports(asked)
-        if (clientId() === asked) self.updateFrequencyReports(frequencyReports)
-      }),
+      reporting("fetching the frequency report", () =>
+        self.markingFailure(async (): Promise<void> => {
+          const clientId = () =>
+            self.rootStore.mapStore.selectedClient?.client_id ?? self.currentVisitData.visitClient?.id
+          const asked = clientId()
+          // Rows of another client would pass for his.
+          self.updateFrequencyReports([])
+          const { frequencyReports } = await self.environment.api.fetchFrequencyReports(asked)
+          if (clientId() === asked) self.updateFrequencyReports(frequencyReports)
+        }),
+      ),
   }
 })
 export type KeptVisit = Instance<typeof KeptVisit>

@@ -115,6 +115,10 @@ test("a refused payment has paid nothing, and the next one takes its place", asy
   world.fail({ call: "POST /sales/payments", status: 400, message: "The period is closed", times: 0 })
   payments.paymentAmount(balance, balance)
   expect(await payments.postPaymentById()).toEqual({ state: "waiting", refusal: "The period is closed" })
+  // It is tried again, and nobody answers.
+  world.forgive()
+  world.fail({ call: "POST /sales/payments", lose: "request", times: 0 })
+  await stores.synchronizationStore.syncUnsycedRequests()
   await payments.getInvoiceCardById(invoice._id)
   await payments.getClientBalanceCounters()
   expect(payments.invoiceArrayById).toMatchObject([{ status: "unpaid", paymentsData: { balance } }])

@@ -34,10 +34,16 @@ export function whatWaits() {
   return waiting.length === 0 ? undefined : waiting.every(isGivenUp) ? "refused" : "hopeful"
 }
 
-/** The result of an attempt as the queue keeps it, with how often there was one before. */
+const isNo = ({ status = 0, data }: { status?: number; data?: unknown }) => isRefusal(status, data)
+
+/**
+ * The result of an attempt as the queue keeps it, with how often there was one before. A refusal stands until the back
+ * office says otherwise: that nobody could be reached since makes no money paid.
+ */
 export const withTries = (write: Tried, result: object, isItsFault: boolean) => {
-  const { tries = 0 } = lastAttempt(write)
-  return JSON.stringify({ ...result, tries: tries + Number(isItsFault) })
+  const { tries = 0, ...before } = lastAttempt(write)
+  const last = isNo(before) && !isNo(result) ? before : result
+  return JSON.stringify({ ...last, tries: tries + Number(isItsFault) })
 }
 
 /** The back office's own words against a write, where it doesn't want it. */

@@ -40,9 +40,11 @@ type Choice = { unit?: string; quantity?: number }
 /** Opens a product of the catalogue and adds it to the basket. */
 export const addProduct = async (page: Page, lang: Lang, index: number, choice: Choice = {}) => {
   const { unit = "Piece", quantity = 1 } = choice
+  // As the keyboard of that language writes it.
+  const typed = quantity.toLocaleString(lang === "ar" ? "ar-u-nu-arab" : "en")
   await product(page, lang, index).click()
   await page.getByRole("radio", { name: unit, exact: true }).click()
-  await page.getByRole("textbox", { name: texts[lang].SalesTransferScreen.quantity }).fill(`${quantity}`)
+  await page.getByRole("textbox", { name: texts[lang].SalesTransferScreen.quantity }).fill(typed)
   // A thumb can be faster than the screen.
   await page
     .getByRole("button", { name: texts[lang].salesOrderScreen.addToBasket })

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from "react-native"
-import { translate } from "../../i18n"
+import { isRTL, translate } from "../../i18n"
 import { currencyFormat, leftToRight } from "../../utils"
 import { quantityText } from "../quantity-stepper"
 import { Text } from "../text"
@@ -13,10 +13,12 @@ type PiecePriceProps = {
 export const PiecePrice = ({ line, currency }: PiecePriceProps) => {
   const pieces = Math.abs(line.base_unit_qty ?? 0)
   const price = line.discounted_price ?? 0
+  const sum = leftToRight(`${quantityText(pieces)} x ${currencyFormat(price, currency).trim()}`)
   return (
     <View style={styles.line}>
       <Text style={styles.price}>
-        {`${leftToRight(`${quantityText(pieces)} x ${currencyFormat(price, currency).trim()}`)} ${translate("ClientInvoiceDetailsScreen.each")}`}
+        {/* Its mark keeps the line in the reader's direction: it would take that of the currency. */}
+        {`${isRTL() ? "\u200f" : ""}${sum} ${translate("ClientInvoiceDetailsScreen.each")}`}
       </Text>
       <Text>{currencyFormat(price * pieces, currency)}</Text>
     </View>

@@ -103,5 +103,5 @@ const styles = StyleSheet.create({
   logo: { width: 160, height: 160, alignSelf: "center" },
   row: { flexDirection: "row", justifyContent: "space-between" },
   cell: { textAlign: "center" },
-  shared: { flex: 1 },
+  shared: { flex: 1, lineHeight: 20 },
 })

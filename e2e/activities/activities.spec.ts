@@ -64,7 +64,7 @@ test("five photos and a note that are recorded offline outlive a restart and arr
 
   await page.getByRole("tab", { name: clientScreen.jobs }).click()
   await button(page, "Store visit").click()
-  await page.getByRole("tabpanel").last().getByRole("button").nth(1).click()
+  await page.getByRole("button", { name: "Photo of the shelf" }).click()
   for (let count = 0; count < 5; count++) await addPhoto(page, "en")
   await page.getByRole("textbox").fill("Shelf")
   await button(page, common.submit).click()

@@ -44,7 +44,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await page.getByRole("tab", { name: clientScreen.jobs }).click()
     await page.getByRole("button", { name: "Store visit" }).click()
     const reconnect = await cutBackOffice(page)
-    const job = page.getByRole("tabpanel").last().getByRole("button").nth(3)
+    const job = page.getByRole("button", { name: "Customer satisfaction" })
 
     await job.click()
     const text = page.getByRole("textbox", { name: "A text", exact: true })

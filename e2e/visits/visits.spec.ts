@@ -48,7 +48,7 @@ const doFirstJob = async (page: Page, lang: Lang, category: string) => {
   const { clientScreen, common, workRequests } = texts[lang]
   await page.getByRole("tab", { name: clientScreen.jobs }).click()
   await page.getByRole("button", { name: category }).click()
-  await page.getByRole("tabpanel").last().getByRole("button").nth(1).click()
+  await page.getByRole("button", { name: "Photo of the shelf" }).click()
   await button(page, workRequests.takePicture).click()
   await takePhoto(page, lang)
   await button(page, common.confirm).click()

@@ -25,8 +25,11 @@ const radio = async () => (await import("./radio")).radio
 
 /** There is one connection at a time: many of these printers serve only one phone, and a phone few of them. */
 let current: { address: string; connection: Promise<Connection> } | undefined
+/** How many were begun. */
+let connections = 0
 
 const open = async (address: string, before: typeof current) => {
+  connections++
   await before?.connection.then((connection) => connection.close()).catch(() => {})
   return (await radio()).connect(address, () => {
     if (current?.address !== address) return
@@ -36,8 +39,13 @@ const open = async (address: string, before: typeof current) => {
 }
 
 /** The open way to a printer; it is opened where there is none. */
-export const connectionTo = (address: string) => {
-  if (current?.address === address) return current.connection
+export const connectionTo = async (address: string): Promise<Connection> => {
+  const known = current
+  if (known?.address === address) {
+    const connection = await known.connection
+    if (await connection.isOpen().catch(() => false)) return connection
+    if (current !== known) return connectionTo(address)
+  }
   const opened = { address, connection: open(address, current) }
   current = opened
   opened.connection.catch(() => {
@@ -84,9 +92,17 @@ export const BluetoothManager = {
       const { paired, discover } = await radio()
       const devices: Device[] = await paired()
       if (isLatest()) emit("EVENT_DEVICE_ALREADY_PAIRED", { devices: JSON.stringify(devices) })
-      await discover((device: FoundDevice) => {
-        if (isLatest()) emit("EVENT_DEVICE_FOUND", { device: JSON.stringify(device) })
-      })
+      let isNobodyFound = true
+      let before: number
+      do {
+        await current?.connection.catch(() => {})
+        before = connections
+        await discover((device: FoundDevice) => {
+          isNobodyFound = false
+          if (isLatest()) emit("EVENT_DEVICE_FOUND", { device: JSON.stringify(device) })
+        })
+        // A connection ends the search. That to the last printer opens by itself, and then the search begins anew.
+      } while (isLatest() && isNobodyFound && connections !== before)
     }
     void run()
       .catch(() => {})

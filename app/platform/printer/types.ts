@@ -6,6 +6,8 @@ export type FoundDevice = Device & { rssi: number }
 export type Connection = {
   /** Completes once the printer has taken the bytes. */
   write(bytes: Uint8Array): Promise<unknown>
+  /** Whether it is still there: while the application is hidden, nobody tells it of a printer that goes. */
+  isOpen(): Promise<boolean>
   close(): Promise<unknown>
 }
 
@@ -15,7 +17,7 @@ export type Radio = {
   /** Asks the person; fails when it stays off. */
   switchOn(): Promise<unknown>
   paired(): Promise<Device[]>
-  /** Tells each device once, and ends when nothing new is to be expected. */
+  /** Tells each device once. Ends when nothing new is to be expected, and when the application is left. */
   discover(found: (device: FoundDevice) => void): Promise<unknown>
   connect(address: string, lost: () => void): Promise<Connection>
   unpair(address: string): Promise<unknown>

@@ -26,8 +26,9 @@ export const radio: Radio = {
     // Both kinds at once. The search for the older ones ends by itself, and the other one with it.
     await lowEnergy.search(tell)
     try {
-      await classic.discover((device) => {
-        classicPrinters.add(device.address)
+      await classic.discover(({ isLowEnergy, ...device }) => {
+        // That search finds some that speak low energy alone.
+        if (!isLowEnergy) classicPrinters.add(device.address)
         tell(device)
       })
     } finally {

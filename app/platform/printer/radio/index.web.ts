@@ -75,6 +75,7 @@ export const radio: Radio = {
         showPaper(received)
         received = []
       },
+      isOpen: async () => surroundings.isPrinterNear,
       async close() {
         loseConnection = () => {}
       },

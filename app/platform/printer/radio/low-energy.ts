@@ -52,6 +52,7 @@ export const lowEnergy = {
         for (let start = 0; start < bytes.length; start += pieceBytes)
           await send(inlet, base64Of(bytes.subarray(start, start + pieceBytes)))
       },
+      isOpen: () => device.isConnected(),
       close() {
         subscription.remove()
         return device.cancelConnection()

@@ -6,12 +6,22 @@ import { PRINTER_UNREACHABLE } from "../platform/printer"
 const unconnected = ["cannot-connect", "timeout", "unknown"]
 const refused = ["server", "unauthorized", "forbidden", "not-found", "rejected", "bad-data"]
 
+/** What is said of a record that isn't there, for whoever looks for the reason. */
+const missing =
+  /\bnot on th(e|is) phone$|\bon this phone$|^There is no |^This phone has no |^No \w+ is (open|selected|stored)/
+
 /** A failure in words that a representative understands. Takes what was thrown, or the kind of a problem. */
 export const readableFailure = (failure: unknown) => {
+  // A mistake of the application speaks of its own code.
+  if (failure instanceof TypeError || failure instanceof RangeError || failure instanceof ReferenceError) {
+    reportError("told a person", failure)
+    return new Error(translate("common.errorOccurredTryAgain"))
+  }
   const message = (failure instanceof Error ? failure.message : String(failure)).replace(/^Error: /, "")
   if (unconnected.includes(message)) return new Error(translate("netInfo.poorConnection"))
   if (refused.includes(message)) return new Error(translate("common.errorOccurredTryAgain"))
   if (message === PRINTER_UNREACHABLE) return new Error(translate("bluetooth.unreachable"))
+  if (missing.test(message)) return new Error(translate("common.notOnPhone"))
   return new Error(message)
 }
 

@@ -41,7 +41,7 @@ export const showToast = (
 export const hideToast = () => Toast.hide()
 
 export const showFailure = (error: unknown, durationMs = 1000, type: ToastType = "danger") =>
-  showToast(error instanceof Error ? error.message : String(error), null, durationMs, type)
+  showToast(readableFailure(error).message, null, durationMs, type)
 
 type Alert = { title?: string | null; message?: string; buttons?: AlertButton[]; cancelable?: boolean }
 

@@ -36,7 +36,7 @@ export const YesNoField = ({
       {preset === "default" ? (
         <View style={styles.row}>
           <Segments
-            segments={answers.map((key) => ({ key, label: key }))}
+            segments={answers.map((key) => ({ key, label: translate(`common.${key}`) }))}
             active={selected}
             onPress={onSelect}
             tint={activeColor}
@@ -55,7 +55,7 @@ export const YesNoField = ({
         [...answers, ...(isAnswered ? (["NONE"] as const) : [])].map((answer) => (
           <TickRow
             key={answer}
-            text={answer}
+            text={translate(`common.${answer}`)}
             hasBox
             isTicked={answer === selected}
             tint={activeColor}

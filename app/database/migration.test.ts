@@ -4,7 +4,7 @@ import { openDatabase } from "./engine/database"
 import type { ValuesOf } from "./engine/types"
 import { keptPassword } from "./kept-password"
 import { openRecords } from "./migration"
-import { schemas } from "./schemas"
+import { schemas, schemaVersion } from "./schemas"
 
 /** The schemas as they were: with the password, and without some fields of today. */
 const { assignedMainWarehouse, ...userFields } = schemas.User.fields
@@ -53,7 +53,7 @@ afterAll(() => office.close())
 beforeEach(() => keptPassword.remove())
 
 test.each([
-  { version: 126, ids: ["a", "1", "USER_SETTINGS_ID"], hasDefaults: false },
+  { version: schemaVersion, ids: ["a", "1", "USER_SETTINGS_ID"], hasDefaults: false },
   { version: 125, ids: ["a", "1", "USER_SETTINGS_ID"], hasDefaults: false },
   { version: 103, ids: ["a", "1", "USER_SETTINGS_ID"], hasDefaults: false },
   { version: 102, ids: ["USER_SETTINGS_ID", "1", "2"], hasDefaults: false },
@@ -61,7 +61,7 @@ test.each([
 ])("a file of version $version", async ({ version, ids, hasDefaults }) => {
   const db = await openRecords(await oldFile(version, { password: "secret" }))
 
-  expect(await keptPassword.read()).toBe(version < 126 ? "secret" : null)
+  expect(await keptPassword.read()).toBe(version < schemaVersion ? "secret" : null)
   expect(db.list("UserSettings").map(({ _id }) => _id)).toEqual(ids)
   expect(db.get("User", "LOCALE_USER")).toMatchObject({
     name: "Rana",

@@ -137,7 +137,11 @@ export class ClientHelper extends ClientQueries {
   }
 
   deleteClients() {
-    void isWritten((db) => db.deleteAll("Client"))
+    void isWritten((db) => {
+      db.deleteAll("Client")
+      // A pull that broke off would go on behind those who are gone now.
+      db.deleteAll("PullPlace")
+    })
   }
 
   deleteAssignedTo() {

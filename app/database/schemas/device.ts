@@ -103,3 +103,15 @@ export const remindersSchema = {
     reminders: "Reminder[]",
   },
 } as const satisfies Schema
+
+/** How far a pull of very many pages has come, under the name of its mark: one that breaks off goes on there. */
+export const pullPlaceSchema = {
+  key: "mark",
+  fields: {
+    mark: "string",
+    since: "string", // the value of the mark at its beginning
+    page: "string", // the address of the last page that is stored
+    time: "double", // what the mark gets at the end
+    received: "string[]", // the ids of all that came
+  },
+} as const satisfies Schema

@@ -31,12 +31,14 @@ export type Connection = {
 }
 
 export type Follower = {
+  /** The address of the page with which a list begins, where the pages before it came at another time. */
+  startAt?: string
   onAnswer(response: HttpResult): void
   /**
    * Takes a list page by page: each page in the form in which the call answers a whole list. The next one comes when it
-   * is done with this, and the call itself answers without records at the end.
+   * is done with this, and the call itself answers without records at the end. The first page has no address.
    */
-  takePage?(page: unknown): Promise<unknown>
+  takePage?(page: unknown, address?: string): Promise<unknown>
 }
 
 /** The calls of the `api`, with somebody who follows what comes. */
@@ -199,12 +201,13 @@ export function list<
       const { follower } = api
       const take =
         takePage ??
-        (follower?.takePage && (async (found: Item[]) => follower.takePage?.(await answer(found))))
+        (follower?.takePage && (async (found: Item[]) => follower.takePage?.(await answer(found), address)))
       const items: Item[] = []
       let received = 0
       let failures = 0
-      let request: CallRequest | undefined = first
-      let coming = send(api, first)
+      let address = follower?.startAt
+      let request: CallRequest | undefined = address ? { path: address, timeout: first.timeout } : first
+      let coming = send(api, request)
       while (request) {
         const response = await coming
         if (!response.ok) {
@@ -215,6 +218,7 @@ export function list<
           continue
         }
         failures = 0
+        address = request === first ? undefined : request.path
         const page = response.data as Page<Received>
         received += page.current_count ?? page.data.length
         progress?.(page.total_result ?? received, received)

@@ -23,6 +23,7 @@ export const pullClients = async (api: Api, isFull = false, progress?: Progress)
   return pull(api, {
     mark,
     isFull,
+    isLong: true,
     // Whoever was taken from the representative isn't his any more: only when all changes come, this one does.
     fetch: (api, since) =>
       api.getClients(

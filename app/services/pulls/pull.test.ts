@@ -47,6 +47,25 @@ test("a list is stored page by page, and one that breaks off comes whole the nex
   expect(mark()).toBeGreaterThan(Date.now() - 10_000)
 })
 
+test("a long list that breaks off goes on where it was, also after a restart", async () => {
+  const { company, taxes, pullTaxes } = await phone("long")
+  while (taxes.size < 300) taxes.put({ name: "VAT", type: "additive", rate: 0.16 })
+  const breakOff = (_total: number, received: number) => {
+    if (received === 240) company.fail({ call: "GET /sales/tax", status: 500 })
+  }
+  const fetch: Parameters<typeof pullTaxes>[0] = {
+    isLong: true,
+    fetch: (api, since) => api.getAllSalesTaxes(changedSince(since), breakOff),
+  }
+  await expect(pullTaxes(fetch)).rejects.toThrow()
+  company.received.length = 0
+  const finish = jest.fn()
+  expect(await pullTaxes({ ...fetch, finish })).toBe(true)
+  expect(company.received.map(({ query }) => query.page)).toEqual(["11", "12", "13", "14", "15"])
+  expect(stored()).toBe(300)
+  expect(new Set(finish.mock.lastCall[1]).size).toBe(300)
+})
+
 test("one bad record is reported and keeps its older form; all others arrive, and nothing asks for them again", async () => {
   const { taxes, pullTaxes } = await phone("bad")
   await pullTaxes()

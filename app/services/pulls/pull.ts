@@ -1,6 +1,6 @@
 import type { Database } from "../../database/engine/types"
 import { changesShown } from "../../database/followed"
-import { written } from "../../database/records"
+import { database, written } from "../../database/records"
 import { type PullMark, readPullMark, writePullMark } from "../../helpers/pull-marks"
 import { reportError } from "../../platform/crash-reporter"
 import type { Api } from "../api"
@@ -23,7 +23,7 @@ import type { HttpResult } from "../api/transport/http-client"
  *
  * The mark moves at the end, to the moment before the first request by the back office's own clock: what changes there
  * while the pages come is in the next pull. A pull that fails half-way leaves the mark, so that the next one brings
- * all of it again. So does one whose mark was set back meanwhile.
+ * all of it again, or the rest where it `isLong`. So does one whose mark was set back meanwhile.
  */
 type Good<Answer> = Exclude<Answer, Problem>
 type Pull<Answer> = {
@@ -31,6 +31,8 @@ type Pull<Answer> = {
   mark?: PullMark
   /** Brings everything, whatever the mark says. */
   isFull?: boolean
+  /** Has so many pages that one which breaks off goes on where it was, on a weak network or after a restart. */
+  isLong?: boolean
   /** Brings only some of what changed, as a filter or a day wants it: the mark stays. */
   isNarrowed?: boolean
   /** `since` is the mark, "0" where everything is wanted. */
@@ -74,24 +76,35 @@ const inTurn = <Answer>(api: Api, row: Pull<Answer>) => {
 
 async function bring<Answer>(
   api: Api,
-  { mark, isFull, isNarrowed, fetch, store, finish }: Pull<Answer>,
+  { mark, isFull, isLong, isNarrowed, fetch, store, finish }: Pull<Answer>,
 ): Promise<boolean> {
   const start = Date.now()
   const before = mark && readPullMark(mark)
   const since = before && !isFull ? before : "0"
-  const received: string[] = []
-  let time: number | undefined
+  const place = mark && isLong ? readPlace(mark, since) : undefined
+  const received = [...(place?.received ?? [])]
+  let time = place?.time
   let isPaged = false
+  let pages = 0
 
   const follower: Follower = {
+    startAt: place?.page,
     onAnswer(response) {
       time ??= backOfficeTime(response, start)
+      // It doesn't know the address any more: the next pull begins anew.
+      if (mark && place && pages === 0 && Math.floor((response.status ?? 0) / 100) === 4)
+        database().delete("PullPlace", mark)
       for (const id of idsIn(response.data)) received.push(id)
     },
-    async takePage(page) {
+    async takePage(page, address) {
       isPaged = true
       // A page has the form of the whole answer.
       await store(page as Good<Answer>)
+      if (!mark || !isLong || !address || ++pages % pagesBetweenPlaces > 0) return
+      // Unlike the pages, this waits for the disk, and they with it.
+      await written((db) =>
+        db.save("PullPlace", { mark, since, page: address, time: time ?? start, received }),
+      )
     },
   }
   const answer = await fetch(followedBy(api, follower), since)
@@ -107,10 +120,21 @@ async function bring<Answer>(
 
   await written((db) => {
     finish?.(db, received)
+    if (mark && isLong) db.delete("PullPlace", mark)
     // Another van or another list sets it back to "0" meanwhile: what came was of the old one.
     if (mark && !isNarrowed && readPullMark(mark) === before) writePullMark(db, mark, String(time ?? start))
   })
   return true
+}
+
+/** Each place names all that came until then. */
+const pagesBetweenPlaces = 10
+/** Who is taken from the company moves all behind him one place forward: too many could be missed. */
+const placeIsFreshMs = 12 * 60 * 60_000
+
+const readPlace = (mark: PullMark, since: string) => {
+  const place = database().get("PullPlace", mark)
+  return place?.since === since && Math.abs(Date.now() - place.time) < placeIsFreshMs ? place : undefined
 }
 
 /** When the pull began, by the clock of whoever answered; by the phone's own where the answer doesn't tell. */

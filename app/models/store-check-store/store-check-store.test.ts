@@ -169,3 +169,12 @@ test("a refresh brings the lists as they are now, and nothing when the back offi
   await store.refreshMsl()
   expect([names(), store.isRefreshing]).toEqual([["Cheese"], false])
 })
+
+test("what can't be stored doesn't show as available", async () => {
+  const { store } = await visit("full")
+  const [first] = store.availableProducts
+  endAfter(0)
+  await store.toggleAvailableProduct(first!.created_id, !first!.is_available)
+  reopenTestDatabase()
+  expect(store.availableProducts[0]).toEqual(first)
+})

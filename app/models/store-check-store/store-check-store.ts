@@ -141,7 +141,10 @@ export const StoreCheckStoreModel = Planograms.props({
 
       async toggleAvailableProduct(created_id: string, is_available: boolean) {
         show(created_id, is_available)
-        await products.toggleAvailableProduct(created_id, is_available)
+        if (await products.toggleAvailableProduct(created_id, is_available)) return
+        // What shows is what is sent.
+        show(created_id, !is_available)
+        showToast(translate("common.errorOccurredTryAgain"), null, 3000, "danger")
       },
 
       async avilableBarCode(code: string) {

@@ -28,6 +28,12 @@ const blueprint = {
     field("without a choice", { isRequired: true, type: "List" }),
     field("price", { isRequired: true }),
     field("remark"),
+    field("reason", {
+      visibility: {
+        operator: "and",
+        conditions: [{ field_id: "remark", operator: "eq", value: ["dusty"] }],
+      } as never,
+    }),
   ],
 }
 const opened = (cards: number) => {
@@ -47,6 +53,16 @@ test("a required field holds its entry back, unless nobody can answer it", () =>
   ])
   entries.write(fieldOf(1, "price"), "1.5")
   expect(entries.finished(false)).toMatchObject([{ done: true, draft: false }])
+})
+
+test("what is hidden at the moment goes out empty, and is still there when the save is refused", () => {
+  const { entries, fieldOf } = opened(1)
+  entries.write(fieldOf(0, "reason"), "No cloth")
+  entries.write(fieldOf(0, "remark"), "clean")
+  expect(entries.finished(false)).toBeUndefined()
+  expect(entries.valueOf(fieldOf(0, "reason"))).toBe("No cloth")
+  entries.write(fieldOf(0, "price"), "1.5")
+  expect(entries.finished(false)?.[0]?.fields.at(-1)).toMatchObject({ _id: "reason", value: null })
 })
 
 test("the second press of an impatient finger doesn't delete the entry that has moved under it", () => {

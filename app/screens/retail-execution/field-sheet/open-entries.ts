@@ -136,10 +136,13 @@ export class OpenEntries implements Answers<SheetField> {
     const hidden = new Set(
       this.cards.flatMap((card) => card.fields.filter((field) => !this.isShown(field, card))),
     )
-    for (const field of hidden) this.write(field, null)
     const entries = this.cards.map(({ entry, fields }) => ({
       ...entry,
-      fields: fields.map((field) => ({ ...field.definition, value: this.valueOf(field) })),
+      // Only in what is handed over: where something is missing, the person goes on with all his answers.
+      fields: fields.map((field) => ({
+        ...field.definition,
+        value: hidden.has(field) ? null : this.valueOf(field),
+      })),
     }))
     const { finalizeEntries } = finalize(entries, isDraft)
     if (isDraft) return finalizeEntries

@@ -83,15 +83,6 @@ export function saveVisit(db: Database, visit: GivenVisit, mode: string) {
 }
 
 /** The running visit. Holds no state: make one where you need it. */
-/** What was entered for the running visit in its item-status check and isn't sent yet. */
-export const openProducts = <Row>(): readonly Row[] =>
-  JSON.parse(database().get("Visit", _id)?.open_products || "[]")
-
-/** Keeps these rows with the running visit, as part of a transaction. */
-export const keepOpenProducts = (db: Database, rows: readonly object[]) => {
-  if (db.get("Visit", _id)) db.save("Visit", { _id, open_products: JSON.stringify(rows) })
-}
-
 export class VisitHelper {
   async createOrUpdateVisit(visit: GivenVisit, mode: string) {
     await written((db) => saveVisit(db, visit, mode))

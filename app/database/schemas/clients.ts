@@ -114,7 +114,7 @@ export const visitSchema = {
     is_item_selection_submitted: { type: "bool?", default: false },
     workorder: { type: "string?", default: "" },
     open_forms: "string?", // JSON text: the fields of the forms that are being filled, by form
-    open_products: "string?", // JSON text: the rows of the item-status check that wait to be sent
+    open_work: "string?", // JSON text: the note, the photos and the item status that are being entered
   },
 } as const satisfies Schema
 

@@ -1,4 +1,6 @@
 import { types } from "mobx-state-tree"
+import { keepOpenWork } from "../../helpers/open-work"
+import { keptWithVisit } from "../extensions/kept-with-visit"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 import type { activityEnvelope } from "../visit-store/activity-envelope"
@@ -11,11 +13,18 @@ export const NoteModel = storeModel("Note")
     setters(self, { updateError: "errorMessage", updateNote: "message", updateNoteLength: "noteLength" }),
   )
   .actions((self) => ({
+    afterCreate: () =>
+      keptWithVisit(self, "note", { read: () => self.message || undefined, takeUp: self.updateNote }),
     /** Answers nothing once the note is safe, or why it can't be stored. Then its text stays. */
     async postNewNote(body: Awaited<ReturnType<typeof activityEnvelope>> & { content: string }) {
       self.setStatus("pending")
       try {
-        await recordActivity(self.rootStore, { type: "note", path: "activity-note", body })
+        await recordActivity(self.rootStore, {
+          type: "note",
+          path: "activity-note",
+          body,
+          alongside: (db) => keepOpenWork(db, { note: undefined }),
+        })
         self.updateNoteLength(0)
         self.setStatus("done")
         return undefined

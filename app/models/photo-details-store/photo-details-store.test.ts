@@ -1,6 +1,7 @@
 import { database } from "../../database/records"
 import { endAfter, reopenTestDatabase } from "../../database/testing"
 import { sweepFiles } from "../../helpers/kept-files-helper"
+import { openWork } from "../../helpers/open-work"
 import { VisitHelper } from "../../helpers/visit-helper"
 import { files } from "../../platform/files"
 import { startTestOffice } from "../../services/api/testing"
@@ -58,10 +59,14 @@ test("an activity is recorded whole or not at all, whenever the application ends
     reopenTestDatabase()
     await sweepFiles()
     const activities = database().list("UnSynced", 'type == "photo"').length
-    expect(isDone()).toBe(activities > recorded)
+    const isRecorded = activities > recorded
+    expect(isDone()).toBe(isRecorded)
     recorded = activities
     expect(database().list("UnsyncedMedia")).toHaveLength(5 * recorded)
-    expect(await listKeptFiles()).toHaveLength(5 * recorded)
+    // What isn't recorded yet is still there to be submitted.
+    const open = openWork().photos ?? []
+    expect(open).toHaveLength(isRecorded ? 0 : 5)
+    expect(await listKeptFiles()).toHaveLength(5 * recorded + open.length)
     await new VisitHelper().updateCurrentVisitJobStatus(job.job_category_id, job.job_id, false)
   }
 

@@ -1,9 +1,11 @@
 import { types } from "mobx-state-tree"
 import { dropFiles } from "../../helpers/kept-files-helper"
+import { keepOpenWork } from "../../helpers/open-work"
 import { unselectTags } from "../../helpers/tags-helper"
 import { reportError } from "../../platform/crash-reporter"
 import { reporting } from "../../utils/failures"
 import type { KeptPhoto } from "../../utils/kept-files"
+import { keptWithVisit } from "../extensions/kept-with-visit"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 import type { photoEnvelope } from "../visit-store/activity-envelope"
@@ -33,6 +35,11 @@ export const PhotoDetailsStoreModel = storeModel("PhotoDetailsStore")
     },
   }))
   .actions((self) => ({
+    afterCreate: () =>
+      keptWithVisit(self, "photos", {
+        read: () => (self.images.length > 0 ? self.images : undefined),
+        takeUp: self.updateImages,
+      }),
     /** Ends once the photos are safe. When they can't be stored, it fails and they stay. */
     async submitPhoto(body: Awaited<ReturnType<typeof photoEnvelope>> & { photo: string | null }) {
       const { caption, images } = self
@@ -43,7 +50,10 @@ export const PhotoDetailsStoreModel = storeModel("PhotoDetailsStore")
           path: "activity-photo",
           body: { ...body, caption, media: images.map(({ _id }) => ({ _id, done: false })) },
           files: images,
-          alongside: (db) => unselectTags(db, "photo"),
+          alongside(db) {
+            unselectTags(db, "photo")
+            keepOpenWork(db, { photos: undefined })
+          },
         })
       } catch (error) {
         self.setStatus("idle")

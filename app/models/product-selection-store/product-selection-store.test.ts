@@ -14,11 +14,8 @@ test("what was entered in the item status outlasts the end of the application, u
   stores.productSelectionStore.addProduct({ ...row, product_img: null })
 
   const { productSelectionStore } = await restart()
-  productSelectionStore.takeUpRows()
   expect(productSelectionStore.selectedProducts).toMatchObject([row])
   await productSelectionStore.submitItems({})
 
-  const last = (await restart()).productSelectionStore
-  last.takeUpRows()
-  expect(last.selectedProducts).toEqual([])
+  expect((await restart()).productSelectionStore.selectedProducts).toEqual([])
 })

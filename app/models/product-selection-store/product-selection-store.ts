@@ -1,13 +1,10 @@
-import { reaction } from "mobx"
-import { addDisposer } from "mobx-state-tree"
 import { recordIds } from "../../database/record-ids"
-import { written } from "../../database/records"
 import { type ItemStatusType, ItemStatusTypeHelper } from "../../helpers/item-status-type-helper"
+import { keepOpenWork } from "../../helpers/open-work"
 import { type DrawnProduct, ProductHelper } from "../../helpers/product-helper"
-import { keepOpenProducts, openProducts } from "../../helpers/visit-helper"
 import { pull } from "../../services/pulls/pull"
-import { reporting } from "../../utils/failures"
 import type { getJobNavigationParams } from "../../utils/visit-jobs"
+import { keptWithVisit } from "../extensions/kept-with-visit"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 import { recordActivity } from "../visit-store/record-activity"
@@ -59,22 +56,11 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
     }
 
     return {
-      afterCreate() {
-        // The phone can end the application at any moment.
-        const keep = (rows: readonly SelectedProduct[]) =>
-          reporting("keeping the item status", () => written((db) => keepOpenProducts(db, rows)))
-        addDisposer(
-          self,
-          reaction(
-            () => self.selectedProducts,
-            (rows) => void keep(rows),
-          ),
-        )
-      },
-      /** Goes on where the visit was when the application ended. */
-      takeUpRows() {
-        if (self.selectedProducts.length === 0) self.updateSelectedProducts(openProducts())
-      },
+      afterCreate: () =>
+        keptWithVisit(self, "products", {
+          read: () => (self.selectedProducts.length > 0 ? self.selectedProducts : undefined),
+          takeUp: (rows) => self.updateSelectedProducts(rows as typeof self.selectedProducts),
+        }),
 
       addProduct,
       selectProduct: addProduct,
@@ -132,14 +118,16 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
             type: "activity-item-status",
             path: "activity-item-status",
             body: { geoPoint, ...envelope, items: self.selectedProducts } as typeof envelope,
-            alongside: (db) =>
+            alongside(db) {
+              keepOpenWork(db, { products: undefined })
               db.updateAll(
                 "Visit",
-                { is_item_selection_submitted: true, open_products: null },
+                { is_item_selection_submitted: true },
                 "_id == $0 AND visit_id == $1",
                 recordIds.CURRENT_VISIT_ID,
                 envelope.visit_id,
-              ),
+              )
+            },
           }),
         )
         self.updateSelectedProducts([])

@@ -39,7 +39,6 @@ export const ProductSelectionScreen = observer(function ProductSelectionScreen()
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
-    productSelectionStore.takeUpRows()
     productSelectionStore.getItemStatusTypes().catch(tell)
     if (isJob) productSelectionStore.selectJobProduct(dynamic.product_id ?? "").catch(tell)
   }, [])

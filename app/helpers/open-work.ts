@@ -1,0 +1,21 @@
+import type { Database } from "../database/engine/types"
+import { recordIds } from "../database/record-ids"
+import { database } from "../database/records"
+import type { KeptPhoto } from "../utils/kept-files"
+
+/** What is being entered in the running visit and isn't sent yet. What is empty isn't there. */
+export type OpenWork = {
+  readonly note?: string
+  readonly photos?: readonly KeptPhoto[]
+  /** The rows of the item-status check. */
+  readonly products?: readonly object[]
+}
+
+const _id = recordIds.CURRENT_VISIT_ID
+
+export const openWork = (db = database()): OpenWork => JSON.parse(db.get("Visit", _id)?.open_work || "{}")
+
+/** Changes what is kept, as part of a transaction. After the visit there is nothing to keep it with. */
+export const keepOpenWork = (db: Database, work: OpenWork) => {
+  if (db.get("Visit", _id)) db.save("Visit", { _id, open_work: JSON.stringify({ ...openWork(db), ...work }) })
+}

@@ -15,13 +15,23 @@ const fileNameKey = "database"
 
 /** The phone's records are there and can't be read. */
 export class ClosedRecordsError extends Error {
-  /** The phone doesn't give their key, they are of a newer version of the application, or something else is wrong. */
-  readonly reason: "locked" | "newer" | "unreadable"
+  /**
+   * The phone doesn't give their key, they are of a newer version of the application, the phone has no room left, or
+   * something else is wrong.
+   */
+  readonly reason: "locked" | "newer" | "full" | "unreadable"
 
   constructor(cause: unknown) {
     super(cause instanceof Error ? cause.message : String(cause), { cause })
     this.reason =
-      cause instanceof KeyNotFoundError ? "locked" : cause instanceof NewerFileError ? "newer" : "unreadable"
+      cause instanceof KeyNotFoundError
+        ? "locked"
+        : cause instanceof NewerFileError
+          ? "newer"
+          : // SQLite, a phone's files and a browser each word it in their own way.
+            /is full|no space left|quota/i.test(`${cause}`)
+            ? "full"
+            : "unreadable"
   }
 }
 
@@ -43,8 +53,8 @@ class DatabaseService {
    * Opens the local database, once. The entry waits for it before it builds the first screen. Fails with a
    * `ClosedRecordsError`, and after that the next call tries again.
    */
-  open() {
-    this.opening ??= this.openLocal().catch((error) => {
+  open(name?: string) {
+    this.opening ??= this.openLocal(name).catch((error) => {
       this.opening = undefined
       reportError("opening the local database", error)
       throw new ClosedRecordsError(error)
@@ -52,11 +62,12 @@ class DatabaseService {
     return this.opening
   }
 
-  /** Opens an empty database. The one that can't be opened is left as it is, with its key. */
-  async startAfresh() {
-    await storage.write(fileNameKey, `orvanta.${Date.now()}`)
-    await storage.remove("login")
-    return this.open()
+  /**
+   * Opens an empty database. The one that can't be opened is left as it is, with its key, and stays the phone's own until
+   * the new one is there.
+   */
+  startAfresh() {
+    return this.open(`orvanta.${Date.now()}`)
   }
 
   /** Whether there are records that couldn't be opened. */
@@ -164,12 +175,18 @@ class DatabaseService {
     return true
   }
 
-  private async openLocal() {
-    const file = await openSqlDatabase((await storage.read(fileNameKey)) ?? "orvanta")
+  /** With a new name, the database takes the place of the one before. */
+  private async openLocal(newName?: string) {
+    const file = await openSqlDatabase(newName ?? (await storage.read(fileNameKey)) ?? "orvanta")
     try {
-      this.realm = await openRecords(file, (error) =>
+      const records = await openRecords(file, (error) =>
         reportError("telling of a change in the database", error),
       )
+      if (newName) {
+        await storage.remove("login")
+        await storage.write(fileNameKey, newName)
+      }
+      this.realm = records
     } catch (error) {
       file.close()
       throw error

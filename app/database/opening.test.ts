@@ -36,6 +36,15 @@ test("records without their key are told of and kept; whoever starts without the
 
   isLocked = true
   await expect(restart()).rejects.toThrow("There is no key")
+  // Who can't start without them, on a full phone, still has them when they can be read again.
+  jest.mocked(openSqlDatabase).mockRejectedValueOnce(new Error("database or disk is full"))
+  await expect(DB.startAfresh()).rejects.toMatchObject({ reason: "full" })
+  isLocked = false
+  await restart()
+  expect(DB.get()?.list("Tag").length).toBe(1)
+
+  isLocked = true
+  await expect(restart()).rejects.toThrow()
   await storage.write("login", "YES")
   const photo = await keepFile(await files.download("data:image/jpeg;base64,AAAA", "taken.jpg"))
   await DB.startAfresh()

@@ -122,6 +122,7 @@ export const general = {
     locked:
       "Your records are on this phone, but it doesn't give the key to them. Restart the phone and try again.",
     newer: "Your records were kept by a newer version of this application. Install it to go on.",
+    full: "The storage of this phone is full. Make some room, for example by deleting videos, and try again.",
     unreadable: "Your records can't be opened. Restart the phone and try again.",
     startAfresh: "Start without them",
     startAfreshQuestion:

@@ -48,12 +48,20 @@ export class Day {
     // the transport remembers which one took the place of which.
     clock.now = firstDay + seed * 24 * hour
     clock.error = 0
-    storage.save("User", { ...account, ...issue(world, "user", account.user_id ?? "") })
+    this.signIn()
     storage.save("Preferences", { _id: recordIds.PREFERENCES_ID, userRole: "user" })
     storage.save("Client", { client_id: client })
     this.chance = chanceFrom(seed)
     this.line = new Line(clock, this.chance, this.chance.oneOf([0, 0.1, 0.3, 0.6]))
     this.run = this.open()
+  }
+
+  private signIn() {
+    storage.save("User", {
+      ...account,
+      ...issue(world, "user", account.user_id ?? ""),
+      logged_out_by: "NONE",
+    })
   }
 
   /** Answers what isn't as it should be at the end of the day. */
@@ -66,6 +74,8 @@ export class Day {
     }
     // A quiet evening: all is well again, and nobody touches the phone.
     line.mend()
+    // The last bad news may still be on its way.
+    await clock.run(60_000)
     if (this.run.isOver) await this.openAgain()
     Object.assign(this.run, { isImmortal: true, isFull: false } satisfies Partial<typeof run>)
     void this.run.stores.networkInfoStore.changeReachability(true)
@@ -98,7 +108,7 @@ export class Day {
 
   private something() {
     const { chance, line, run, visit } = this
-    if (chance.is(0.1)) world.changeTokens({ expire: true })
+    if (chance.is(0.1)) world.changeTokens({ expire: true, refuseRenewals: chance.is(0.2) })
     else if (chance.is(0.05)) clock.error = chance.oneOf([-26, -1, 0, 1, 26]) * hour
     else if (chance.is(run.isFull ? 0.5 : 0.03)) run.isFull = !run.isFull
     else if (chance.is(0.2)) {
@@ -161,7 +171,14 @@ export class Day {
     // What the application was in the middle of is either on the phone or at the back office, or never began.
     for (const write of this.writes) write.word ??= isKept(write) ? "safe" : "not stored"
     this.mistakes.push(...jobMistakes(this.writes))
+    const start = this.writes.find(({ kind, body }) => kind === "start" && body.visit_id === this.visit)
+    const running = storage.get("Visit", recordIds.CURRENT_VISIT_ID)?.visit_id
+    if (start?.word === "safe" && running !== this.visit) this.mistakes.push("The running visit is gone")
     this.isEditing = false
+    if (!storage.get("User", recordIds.USER_SCHEMA_ID)?.access_token) {
+      world.changeTokens({ refuseRenewals: false })
+      this.signIn()
+    }
     // A new version can look for the back office elsewhere.
     if (this.chance.is(0.2)) this.line.office = `http://office-${clock.now}`
     this.run = this.open()

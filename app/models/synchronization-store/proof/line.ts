@@ -2,7 +2,7 @@ import { backOfficeInProcess } from "../../../../back-office/server"
 import type { Chance } from "./chance"
 import type { Clock } from "./clock"
 import { phoneFiles } from "./files"
-import type { Run } from "./phone"
+import { type Run, restart } from "./phone"
 
 export const office = backOfficeInProcess({ clients: 5 })
 export const world = office.world("proof")
@@ -63,6 +63,7 @@ export class Line {
     this.isUp = true
     this.trouble = 0
     world.forgive()
+    world.changeTokens({ refuseRenewals: false })
     files.forgive()
   }
 
@@ -72,6 +73,7 @@ export class Line {
     this.underWay.clear()
     this.accepted.clear()
     phoneFiles.step = () => run.step()
+    restart.app = () => run.stop()
     const fetch = (address: string, init: RequestInit) =>
       Promise.race([this.carry(run, address, init), run.ending])
     Object.assign(globalThis, { fetch })

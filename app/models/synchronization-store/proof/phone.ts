@@ -18,6 +18,9 @@ const file = openSqlFile(":memory:")
 /** To look into the file from outside. */
 export const storage = openDatabase(file, { schemas, version: schemaVersion })
 
+/** What ends the application, where it starts itself anew. */
+export const restart = { app: () => {} }
+
 const nothing = async () => {}
 
 /** The stores that have to do with the queue. */
@@ -96,9 +99,13 @@ export class Run {
   step() {
     this.mustRun()
     if (this.isImmortal || this.stepsToLive-- > 0) return
+    this.stop()
+    this.mustRun()
+  }
+
+  stop() {
     this.isOver = true
     this.end()
-    this.mustRun()
   }
 
   private between<Result>(work: () => Result) {

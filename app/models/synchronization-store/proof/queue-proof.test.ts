@@ -5,6 +5,8 @@ jest.mock("../../../platform/crash-reporter", () => ({ reportError: () => {} }))
 
 jest.mock("../../../platform/files", () => require("./files"))
 
+jest.mock("../../../platform/restart", () => ({ restartApp: () => require("./phone").restart.app() }))
+
 /** A few here; "npm run prove-queue" asks for as many as you like. */
 const [first = 1, count = 60] = (process.env.QUEUE_HISTORIES ?? "").split("+").filter(Boolean).map(Number)
 

@@ -4,7 +4,7 @@ import { install, root } from "./install.mjs"
 
 /*
  * Lives through many histories of the offline queue, each made from its seed: answers that get lost or come from somebody
- * else, time-outs, refusals, writes that somebody on the way stops for ever, a back office that moves, old tokens, a full
+ * else, time-outs, refusals, writes that somebody on the way stops for ever, a back office that moves, sign-outs, a full
  * disk, a wrong clock, an application that ends between any two steps. After a quiet evening every write must be at the
  * back office once, with its file, or still wait and say why.
  *

@@ -76,7 +76,7 @@ export class Day {
     line.mend()
     // The last bad news may still be on its way.
     await clock.run(60_000)
-    if (this.run.isOver) await this.openAgain()
+    while (this.run.isOver) await this.openAgain()
     Object.assign(this.run, { isImmortal: true, isFull: false } satisfies Partial<typeof run>)
     void this.run.stores.networkInfoStore.changeReachability(true)
     await this.othersPass()

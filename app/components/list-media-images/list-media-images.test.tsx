@@ -48,6 +48,15 @@ test("a picked file becomes the application's own; one that can't be had reaches
   expect(onDocumentPicker).toHaveBeenCalledTimes(1)
 })
 
+test("a double tap deletes one photo, not also the one that moves into its place", () => {
+  const onChange = jest.fn()
+  render(<ListMediaImages media={photos} onChange={onChange} />)
+  fireEvent.press(screen.getAllByLabelText(translate("common.delete"))[0]!)
+  fireEvent.press(screen.getAllByLabelText(translate("common.delete"))[0]!)
+  expect(onChange).toHaveBeenCalledTimes(1)
+  expect(shown()).toBe(2)
+})
+
 test("a deleted photo goes at once, and comes back when its screen kept it", () => {
   const onDeleteMedia = jest.fn()
   const { rerender } = render(<ListMediaImages media={photos} onDeleteMedia={onDeleteMedia} />)

@@ -5,6 +5,7 @@ import { pickDocument } from "../../platform/document-picker"
 import { links } from "../../platform/links"
 import { color } from "../../theme"
 import { sleep } from "../../utils/device"
+import { doublePresses } from "../../utils/double-press"
 import { allowedMediaTypes } from "../../utils/file-kinds"
 import { generateUUID } from "../../utils/ids"
 import { isKeptFile, keepFile, openKeptFile } from "../../utils/kept-files"
@@ -64,7 +65,9 @@ export const ListMediaImages = (props: ListMediaImagesProps) => {
     else void links.open(address)
   }
 
+  const [isSecondPress] = useState(doublePresses)
   const remove = (item: MediaItem) => {
+    if (isSecondPress()) return
     const left = items.filter((other) => other !== item)
     props.onDeleteMedia?.(item._id)
     setItems(left)

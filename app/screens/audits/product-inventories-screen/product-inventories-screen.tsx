@@ -15,6 +15,7 @@ import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { getFormattedDate, renderName, showFailure, showToast } from "../../../utils"
+import { doublePresses } from "../../../utils/double-press"
 import { ProductInventoryCard } from "./product-inventory-card"
 
 const tint = "rgb(48,188,150)"
@@ -30,6 +31,7 @@ export const ProductInventoriesScreen = observer(function ProductInventoriesScre
   const { auditStore } = useStores()
   const { manipulatedAudits, updateInventoryCard } = auditStore
   const list = useRef<ScrollView>(null)
+  const [isSecondPress] = useState(doublePresses)
   const [dated, setDated] = useState<string>()
   const [photographed, setPhotographed] = useState<string>()
   const [viewed, setViewed] = useState<string>()
@@ -83,7 +85,7 @@ export const ProductInventoriesScreen = observer(function ProductInventoriesScre
               onChangeStoreQty={(text) => updateInventoryCard(text, "store_qun", _id)}
               onChangeNote={(text) => updateInventoryCard(text, "note", _id)}
               handleExpDatePress={() => setDated(_id)}
-              handleDeletePress={() => auditStore.deleteInventoryCard(_id)}
+              handleDeletePress={() => isSecondPress() || auditStore.deleteInventoryCard(_id)}
               handleAddPhotoPress={() => setPhotographed(_id)}
               handleImagePress={setViewed}
             />

@@ -110,7 +110,8 @@ test.each([
   ])
   expect([stores.visitStore.currentVisitData, stores.mapStore.visitStatus]).toEqual([{}, ""])
   expect(alerts).toHaveBeenCalledTimes(1)
-  expect(testDevice.isRecording()).toBe(reason !== "location_turned_off")
+  // Also while the location is off: what was ended couldn't begin again in a pocket.
+  expect(testDevice.isRecording()).toBe(true)
 })
 
 test("without a limit no position is too rough for a visit", async () => {

@@ -79,7 +79,8 @@ export const driveLocation = (stores: RootStore): (() => void) => {
   const onLocationState = async (state: LocationState, before: LocationState) => {
     if (state === "LOCATION_ON") return record()
     if (!lostStates.includes(state) && !(state === "LOCATION_OFF" && before === "LOCATION_ON")) return
-    await inTurn("stopping", location.stop)
+    // A recording that was ended can't begin again while the application is hidden: this one waits for the location.
+    if (state !== "LOCATION_OFF") await inTurn("stopping", location.stop)
     if (representativeStore.repData.permissions.autoCloseVisitWhenOutOfGeofence && isInVisit())
       await mapStore.endVisitAutomatically("location_turned_off")
   }

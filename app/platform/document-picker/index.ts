@@ -1,4 +1,5 @@
 import { getDocumentAsync } from "expo-document-picker"
+import { manipulateAsync, SaveFormat } from "expo-image-manipulator"
 import { type FileKind, fileKindOf, mediaTypes } from "../../utils/file-kinds"
 
 export type PickedDocument = {
@@ -10,11 +11,18 @@ export type PickedDocument = {
   size?: number
 }
 
+/** The pictures of an iPhone, which hardly anybody else can show. */
+const asJpeg = async (uri: string, name: string): Promise<PickedDocument> => {
+  const saved = await manipulateAsync(uri, [], { format: SaveFormat.JPEG, compress: 0.9 })
+  return { uri: saved.uri, name: name.replace(/\.hei[cf]$/i, ".jpg"), type: "image/jpeg" }
+}
+
 /** Lets the person choose one file. Nothing comes back when he thinks better of it. */
 export const pickDocument = async (kinds: readonly FileKind[]): Promise<PickedDocument | undefined> => {
   const { assets } = await getDocumentAsync({ type: kinds.map((kind) => mediaTypes[kind]) })
   if (!assets?.[0]) return undefined
   const { uri, name, mimeType, size } = assets[0]
+  if (/hei[cf]/i.test(mimeType || name)) return asJpeg(uri, name)
   const kind = fileKindOf(mimeType, name)
   // A file without a type would be taken for a picture.
   return { uri, name, type: mimeType || (kind ? mediaTypes[kind] : "application/octet-stream"), size }

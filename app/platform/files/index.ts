@@ -4,6 +4,7 @@ import { shareAsync } from "expo-sharing"
 import { Platform } from "react-native"
 import { safeFileName } from "./safe-name"
 import type { Files } from "./types"
+import { webAddress } from "./web-address"
 
 const withoutSlash = (address: string) => address.replace(/\/+$/, "")
 const addressOf = (path: string) => (path.startsWith("/") ? `file://${encodeURI(path)}` : path)
@@ -31,7 +32,7 @@ export const files: Files = {
     // First beside its place: a transfer that breaks off must not spoil the copy that is there.
     const arriving = new File(Paths.cache, randomUUID())
     try {
-      await File.downloadFileAsync(address, arriving, {
+      await File.downloadFileAsync(webAddress(address), arriving, {
         onProgress: ({ bytesWritten, totalBytes }) => {
           if (totalBytes > 0) onProgress?.(bytesWritten / totalBytes)
         },

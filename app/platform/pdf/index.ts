@@ -1,6 +1,7 @@
 import { Directory, File, Paths } from "expo-file-system"
 import { shareAsync } from "expo-sharing"
 import { safeFileName } from "../files/safe-name"
+import { webAddress } from "../files/web-address"
 import { onePage } from "./one-page"
 import type { Pdf } from "./types"
 
@@ -24,7 +25,7 @@ export const pdf: Pdf = {
   },
 
   async shareFrom(address, name) {
-    const file = await File.downloadFileAsync(address, newFile(name))
+    const file = await File.downloadFileAsync(webAddress(address), newFile(name))
     await shareAsync(file.uri, options)
   },
 }

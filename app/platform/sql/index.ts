@@ -1,5 +1,7 @@
 import { File } from "expo-file-system"
 import { defaultDatabaseDirectory, deleteDatabaseSync, openDatabaseSync } from "expo-sqlite"
+import { device } from "../device"
+import { storage } from "../storage"
 import { newKey, storedKey } from "./file-key"
 import { madeOnce } from "./made-once"
 import { transactions } from "./transactions"
@@ -23,11 +25,32 @@ const encrypt = (plainName: string, fileName: string, key: string) => {
   deleteDatabaseSync(plainName)
 }
 
+/** The phone on which the files were made. It travels with them in a backup, and their key doesn't. */
+const homeKey = "database.phone"
+
+/** The key of a file that is there. One that a backup brought from another phone can never be read, and goes. */
+const keyOf = async (fileName: string, secret: string) => {
+  // A phone that was just switched on may not know itself yet.
+  const phone = await device.uniqueId().catch(() => "")
+  try {
+    const key = await storedKey(secret)
+    if (phone) await storage.write(homeKey, phone)
+    return key
+  } catch (error) {
+    const home = await storage.read(homeKey)
+    if (!home || !phone || home === phone) throw error
+    deleteDatabaseSync(fileName)
+    // Nobody has signed in on this phone.
+    await storage.remove("login")
+    return newKey(secret)
+  }
+}
+
 /** The file holds tokens, so it is encrypted. Its key never leaves protected storage. */
 export const openSqlDatabase = async (name: string): Promise<SqlDatabase> => {
   const [plainName, fileName, secret] = [`${name}.db`, `${name}.encrypted.db`, `database.${name}`]
   const isPlain = isStored(plainName)
-  const key = isStored(fileName) && !isPlain ? await storedKey(secret) : await newKey(secret)
+  const key = isStored(fileName) && !isPlain ? await keyOf(fileName, secret) : await newKey(secret)
   if (isPlain) encrypt(plainName, fileName, key)
 
   const database = openDatabaseSync(fileName)

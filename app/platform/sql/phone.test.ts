@@ -1,5 +1,7 @@
 import { openDatabase } from "../../database/engine/database"
 import { schemas, schemaVersion } from "../../database/schemas"
+import { device } from "../device"
+import { storage } from "../storage"
 import { openSqlDatabase } from "."
 import { KeyNotFoundError } from "./types"
 
@@ -86,5 +88,15 @@ describe("a phone that says there is no key", () => {
     await expect(open()).rejects.toThrow(KeyNotFoundError)
     await secrets.write(secret, key!)
     expect(await isThere()).toBe(true)
+  })
+
+  test("because a backup brought the file from another one, begins anew with the sign-in", async () => {
+    const phone = jest.spyOn(device, "uniqueId").mockResolvedValue("old phone")
+    await storage.write("login", "YES")
+    expect(await isThere()).toBe(true)
+    for (const place of [secrets, spareSecrets]) await place.remove(secret)
+    phone.mockResolvedValue("new phone")
+    expect(await isThere()).toBe(false)
+    expect(await storage.read("login")).toBeNull()
   })
 })

@@ -1,0 +1,19 @@
+import { getDocumentAsync } from "expo-document-picker"
+import { pickDocument } from "."
+
+jest.mock("expo-document-picker", () => ({ getDocumentAsync: jest.fn() }))
+jest.mock("expo-image-manipulator", () => ({
+  SaveFormat: { JPEG: "jpeg" },
+  manipulateAsync: async (uri: string, _actions: unknown, { format }: { format: string }) => ({
+    uri: `${uri} as ${format}`,
+  }),
+}))
+
+test.each([
+  ["image/heic", "IMG_1.HEIC", { uri: "file as jpeg", name: "IMG_1.jpg", type: "image/jpeg" }],
+  ["image/png", "shelf.png", { uri: "file", name: "shelf.png", type: "image/png" }],
+])("a picture of the type %s is attached as one that everybody can show", async (mimeType, name, picked) => {
+  const asset = { uri: "file", name, mimeType, lastModified: 0 }
+  jest.mocked(getDocumentAsync).mockResolvedValue({ canceled: false, assets: [asset] })
+  expect(await pickDocument(["images"])).toMatchObject(picked)
+})

@@ -124,6 +124,14 @@ test("a form is recorded with its number and its pictures, or nothing of it, and
   expect(await listKeptFiles()).toEqual([])
 })
 
+test("a form that is filled on another client's work order is his, and no part of the visit", async () => {
+  const { formStore, open, stores } = await visit("elsewhere")
+  await open()
+  stores.serviceStore.updateSelectedWorkOrder({ _id: "order", client: { _id: "other", name: "Other" } })
+  const his = { client: "other", client_name: "Other", workorder: "order", visit_id: "" }
+  expect(await formStore.makeResult({})).toMatchObject(his)
+})
+
 test("results are found on all loaded pages; those that nobody looks at any more aren't, also without a network", async () => {
   const { company, formStore, formId, stores } = await visit("history")
   const { id } = stores.representativeStore.repData

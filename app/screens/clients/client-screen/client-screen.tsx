@@ -4,6 +4,7 @@ import { useCallback, useEffect, useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
+import { useScreenClient } from "../../../components/screen-client"
 import { type Tab, TabView } from "../../../components/tab-view"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
@@ -20,7 +21,9 @@ import { Jobs } from "./jobs-tab"
 /** The page of the selected client. */
 export const ClientScreen = observer(function ClientScreen() {
   const navigation = useNavigation()
-  const { clientStore, jobStore, mapStore, reminderStore, representativeStore, visitStore } = useStores()
+  const { clientStore, jobStore, mapStore, reminderStore, representativeStore, serviceStore, visitStore } =
+    useStores()
+  useScreenClient(true)
   const { selectedClient } = mapStore
   const { currentVisitData } = visitStore
   const clientId = selectedClient?.client_id
@@ -32,10 +35,11 @@ export const ClientScreen = observer(function ClientScreen() {
   /** Whose last visit the back office was asked for, once it has answered or couldn't. */
   const [askedClient, setAskedClient] = useState<string>()
 
-  // The end of a visit leaves nobody to show.
+  // The end of a visit leaves nobody to show. A work order that is open over this page only takes its time to find its own.
+  const isOver = !clientId && !serviceStore.selectedWorkOrder._id
   useEffect(() => {
-    if (!clientId && navigation.canGoBack()) navigation.popToTop()
-  }, [clientId, navigation])
+    if (isOver && navigation.canGoBack()) navigation.popToTop()
+  }, [isOver, navigation])
 
   // The jobs of a visit that starts here are new.
   const [wasVisitRunning] = useState(isVisitRunning)

@@ -73,6 +73,9 @@ test("changes that come at once all count, and one that fails changes nothing", 
     salesStore.updateBasketQuantity(0, 1),
   ])
   expect(quantities()).toEqual([3, 5])
+  // What is unloaded comes out of the van like what is sold.
+  expect(salesStore.isLimitedByVan).toBe(true)
+  for (const { stocks } of lines()) expect(stocks).toBe(24 - 8)
 
   const before = JSON.stringify(salesStore.invoice)
   const odd = { ...line!, tax: { type: "luxury", name: "Luxury", rate: 1 } }

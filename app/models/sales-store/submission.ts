@@ -5,7 +5,7 @@ import { moveStock } from "../../helpers/sales-inventorys-helper"
 import { type CountedKind, lastCount, raiseCounts } from "../../helpers/serial-activity-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { translate } from "../../i18n"
-import { type DocumentHeader, INVOICE } from "../../sales/invoice"
+import { INVOICE } from "../../sales/invoice"
 import { enqueue, formatRequestToRealm, type LocalMedia } from "../../services/offline/queue-storage"
 import { reporting } from "../../utils/failures"
 import { generateSyncId, generateUUID } from "../../utils/ids"
@@ -44,7 +44,7 @@ export const momentOf = (self: KeptBasket, clientId = self.clientId) => {
 /** What the document tells of the client's work order, and of what is being looked at in there. */
 const workOrderOf = ({ clientId, rootStore }: KeptBasket) => {
   const { _id: workorder, assetId: asset, assetUnitId: asset_unit } = rootStore.serviceStore.orderAt(clientId)
-  return workorder && { workorder, ...(asset && { asset }), ...(asset_unit && { asset_unit }) }
+  return workorder ? { workorder, ...(asset && { asset }), ...(asset_unit && { asset_unit }) } : {}
 }
 
 /** What hangs on the client and his visit, which may end by itself while the back office prices the document. */
@@ -92,25 +92,16 @@ const invoiceParts = ({ signature }: Said, { total }: INVOICE, { isPaid }: Press
   }
 }
 
-/** The basket may be older than the van and the person: who sends it says from where it leaves. */
-const bodyOf = (
-  self: KeptBasket,
-  document: INVOICE,
-  { header, comment }: Said,
-  task: Pressed,
-  now: DocumentHeader,
-) => {
+const bodyOf = (self: KeptBasket, document: INVOICE, { header, comment }: Said, task: Pressed) => {
   const { repCanSkipCartCalculationUntilCheckout } = self.rootStore.representativeStore.repData.permissions
-  const { company_namespace, creator, origin_warehouse } = now
   return {
     ...header,
     ...document,
-    ...{ company_namespace, creator, origin_warehouse },
     ...task.moment,
     client_id: document.client_id || task.client?.client_id,
     client_name: document.client_name || task.client?.name,
     ...(!repCanSkipCartCalculationUntilCheckout && { comment }),
-    ...(task.workOrder || {}),
+    ...task.workOrder,
   }
 }
 
@@ -155,12 +146,14 @@ export const submission = (self: KeptBasket) => {
    */
   const place = async (task: Pressed, document: INVOICE) => {
     const { identifier } = await new UserHelper().getUser()
-    const header = await getInitInvoiceHeader(self)
+    // The basket may be older than the van.
+    const { company_namespace, creator, origin_warehouse } = await getInitInvoiceHeader(self)
     const said = saidOf(self, task)
     const isInvoice = document.type === "invoice"
     const { path, counted, fields, files } = isInvoice ? invoiceParts(said, document, task) : orderParts(said)
     const { sync_id = generateSyncId() } = document
-    const body = { ...bodyOf(self, document, said, task, header), ...fields, sync_id }
+    const from = { company_namespace, creator, origin_warehouse }
+    const body = { ...bodyOf(self, document, said, task), ...from, ...fields, sync_id }
     await written((db) => {
       const numbers = numbersFor(db, self, document, `${identifier ?? 0}`)
       if (!enqueue(db, formatRequestToRealm({ ...body, ...numbers }, path, path), files)) return

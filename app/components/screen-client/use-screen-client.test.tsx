@@ -1,0 +1,66 @@
+import { createNavigationContainerRef, NavigationContainer } from "@react-navigation/native"
+import { createNativeStackNavigator } from "@react-navigation/native-stack"
+import { act, render } from "@testing-library/react-native"
+import { useEffect } from "react"
+import { database } from "../../database/records"
+import { RootStoreProvider, useStores } from "../../models"
+import { phoneAtClient } from "../../models/visit-store/testing"
+import { ClientScreen } from "../../screens/clients/client-screen"
+import { useClientOfOrder } from "../../screens/maintenance/work-order-details-screen/use-client-of-order"
+import { startTestOffice } from "../../services/api/testing"
+import { until } from "../../utils/testing"
+import { useScreenClient } from "."
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+const Home = () => null
+const Payment = () => {
+  useScreenClient()
+  return null
+}
+const WorkOrder = () => {
+  const { serviceStore } = useStores()
+  useClientOfOrder()
+  useEffect(() => () => serviceStore.resetStore(), [serviceStore])
+  return null
+}
+
+const Stack = createNativeStackNavigator()
+const screens = { home: Home, clientScreen: ClientScreen, payment: Payment, order: WorkOrder }
+
+test.each(["clientScreen", "payment"])(
+  "what is open stays about its client when a notification leads to another one's work order: %s",
+  async (route) => {
+    const { stores, client } = await phoneAtClient(route)
+    const { mapStore, serviceStore } = stores
+    const other = database().list("Client", "client_id != $0", client.client_id).at(0)!
+    const navigation = createNavigationContainerRef<Record<string, undefined>>()
+    render(
+      <RootStoreProvider value={stores}>
+        <NavigationContainer ref={navigation}>
+          <Stack.Navigator>
+            {Object.entries(screens).map(([name, component]) => (
+              <Stack.Screen key={name} name={name} component={component} />
+            ))}
+          </Stack.Navigator>
+        </NavigationContainer>
+      </RootStoreProvider>,
+    )
+    const isSelected = ({ client_id }: typeof client) =>
+      act(() => until(() => mapStore.selectedClient?.client_id === client_id))
+
+    await act(async () => navigation.navigate("clientScreen"))
+    if (route !== "clientScreen") await act(async () => navigation.navigate(route))
+    serviceStore.updateSelectedWorkOrder({ _id: "order", client: { _id: other.client_id } })
+    await act(async () => navigation.navigate("order"))
+    await isSelected(other)
+    expect(navigation.getCurrentRoute()?.name).toBe("order")
+    await act(async () => navigation.goBack())
+    await isSelected(client)
+    expect(navigation.getCurrentRoute()?.name).toBe(route)
+  },
+)

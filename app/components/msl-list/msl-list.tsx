@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context"
 import type { TxKey } from "../../i18n"
 import { type RootStore, useStores } from "../../models"
 import { color } from "../../theme"
+import { NoData } from "../no-data"
 import { Pressable } from "../pressable"
 import { ScreenHeader } from "../screen-header"
 import { Text } from "../text"
@@ -37,6 +38,7 @@ export const MslList = observer(function MslList({
     <View style={styles.screen}>
       <ScreenHeader titleTx={titleTx} />
       <FlatList
+        ListEmptyComponent={NoData}
         {...list}
         data={availabiltyMslCategories}
         // The marks tell more than the lists themselves.

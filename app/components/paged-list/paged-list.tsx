@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
 import { useBackOnline } from "../back-online"
+import { NoData } from "../no-data"
 import { RefreshControl } from "../refresh-control"
 import { Text } from "../text"
 
@@ -35,7 +36,7 @@ export function PagedList<Row>({
   placeholder,
   moreTx,
   end = false,
-  empty,
+  empty = <NoData />,
   ...list
 }: PagedListProps<Row>) {
   const { bottom } = useSafeAreaInsets()

@@ -8,6 +8,7 @@ import { BarCode } from "../../../components/bar-code"
 import { IconButton } from "../../../components/icon-button"
 import { Loading, useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
+import { NoData } from "../../../components/no-data"
 import { ScreenHeader } from "../../../components/screen-header"
 import { useSending } from "../../../components/sending"
 import { Swiper } from "../../../components/swiper"
@@ -172,6 +173,7 @@ export const AuditScreen = observer(function AuditScreen() {
           keyExtractor={({ _id }) => _id}
           extraData={auditStore.cardsByProduct}
           keyboardShouldPersistTaps="handled"
+          ListEmptyComponent={<NoData noDataText={translate("salesOrderScreen.NoProducts")} />}
           renderItem={({ item }) => {
             const cards = auditStore.cardsByProduct.get(item._id)
             return (

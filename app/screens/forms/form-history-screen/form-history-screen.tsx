@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { avatarColorOf } from "../../../components/client-avatar"
 import { DelayedInput } from "../../../components/delayed-input"
 import { useNavigation } from "../../../components/navigating"
+import { NoData } from "../../../components/no-data"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
@@ -39,6 +40,9 @@ export const FormHistoryScreen = observer(function FormHistoryScreen() {
         keyExtractor={({ _id }) => _id}
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={{ paddingBottom: bottom + 16 }}
+        ListEmptyComponent={
+          formStore.refreshingForms ? null : <NoData noDataText={translate("formsScreen.noForms")} />
+        }
         renderItem={({ item: { _id, name } }) => {
           const avatarColor = avatarColorOf(name)
           return (

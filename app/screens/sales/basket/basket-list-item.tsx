@@ -150,9 +150,10 @@ export const BasketListItem = memo(function BasketListItem({
 const styles = StyleSheet.create({
   line: { gap: 4, paddingHorizontal: 16, paddingVertical: 12, backgroundColor: color.background },
   row: { flexDirection: "row", alignItems: "center", justifyContent: "space-between", gap: 12 },
-  name: { flex: 1, fontFamily: typography.bold, fontSize: 16, lineHeight: 23 },
+  // In a browser, a long name without blanks would otherwise push everything else out of its row.
+  name: { flex: 1, minWidth: 0, fontFamily: typography.bold, fontSize: 16, lineHeight: 23 },
   formerPrice: { fontSize: 13, color: color.grey_600, textDecorationLine: "line-through" },
-  variant: { flex: 1, fontSize: 14, lineHeight: 20, color: color.palette.MainDarkerGray },
+  variant: { flex: 1, minWidth: 0, fontSize: 14, lineHeight: 20, color: color.palette.MainDarkerGray },
   price: { fontSize: 14 },
   total: { fontFamily: typography.bold, fontSize: 16 },
   hints: { flexDirection: "row", flexWrap: "wrap", alignItems: "center", gap: 12 },

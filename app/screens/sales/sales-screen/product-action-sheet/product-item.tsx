@@ -99,7 +99,7 @@ const styles = StyleSheet.create({
   centered: { alignItems: "center" },
   centeredText: { textAlign: "center" },
   name: { flexDirection: "row", alignItems: "center", gap: 8 },
-  nameText: { flexShrink: 1, fontFamily: typography.bold, fontSize: 20, lineHeight: 28 },
+  nameText: { flexShrink: 1, minWidth: 0, fontFamily: typography.bold, fontSize: 20, lineHeight: 28 },
   promotions: { width: 44, height: 44, alignItems: "center", justifyContent: "center" },
   badge: {
     position: "absolute",

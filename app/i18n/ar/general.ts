@@ -155,6 +155,8 @@ export const general = {
     allowTitle: "هل تسمح لأورفانتا باستخدام موقع هذا الجهاز في الخلفية؟",
     allowMessage:
       "لتسجيل نشاطك أثناء عمل التطبيق في الخلفية، اختر «{backgroundPermissionOptionLabel}» في إذن الموقع",
+    always: "دائمًا",
+    allTheTime: "السماح طوال الوقت",
     allowAction: "اختيار «{backgroundPermissionOptionLabel}»",
   },
   componentsTranslations: {

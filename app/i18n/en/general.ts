@@ -161,6 +161,9 @@ export const general = {
     allowTitle: "Allow Orvanta to access to this device's location in the background?",
     allowMessage:
       "In order to track your activity in the background, please enable {backgroundPermissionOptionLabel} location permission",
+    // The systems' own words, where the phone doesn't tell them.
+    always: "Always",
+    allTheTime: "Allow all the time",
     allowAction: "Change to {backgroundPermissionOptionLabel}",
   },
   componentsTranslations: {

@@ -1,3 +1,4 @@
+import { Platform } from "react-native"
 import { env } from "../../env"
 import type { StoredUser } from "../../helpers/user-helper"
 import { translate } from "../../i18n"
@@ -71,6 +72,7 @@ export const trackingProfile = (stores: RootStore): TrackingProfile => {
       message: translate("backgroundLocation.allowMessage"),
       positiveAction: translate("backgroundLocation.allowAction"),
       negativeAction: translate("common.cancel"),
+      usualLabel: translate(`backgroundLocation.${Platform.OS === "ios" ? "always" : "allTheTime"}`),
     },
     upload: {
       url,

@@ -45,8 +45,8 @@ const providerState = async (): Promise<ProviderState> => {
   }
 }
 
-const explained = async ({ title, message, positiveAction, negativeAction }: Rationale) => {
-  const label = (await phoneSettings?.backgroundLocationLabel()) ?? "Allow all the time"
+const explained = async ({ title, message, positiveAction, negativeAction, usualLabel }: Rationale) => {
+  const label = (await phoneSettings?.backgroundLocationLabel()) ?? usualLabel
   const [heading, text, accept] = [title, message, positiveAction].map((part) =>
     part.replace(labelPlaceholder, label),
   )

@@ -66,9 +66,17 @@ export type TrackingProfile = {
   /** Milliseconds between two positions. */
   interval: number
   permission: "Always" | "WhenInUse"
-  /** Explains why, before the system asks for "Always". In each text, "{backgroundPermissionOptionLabel}" stands for the
-   * system's own name of that choice. */
-  rationale?: { title: string; message: string; positiveAction: string; negativeAction: string }
+  /**
+   * Explains why, before the system asks for "Always". In each text, "{backgroundPermissionOptionLabel}" stands for the
+   * system's own name of that choice, and for `usualLabel` on a phone that doesn't tell it.
+   */
+  rationale?: {
+    title: string
+    message: string
+    positiveAction: string
+    negativeAction: string
+    usualLabel: string
+  }
   /** What Android shows for as long as it records. */
   notification: { title: string; body: string }
   /** Without it nothing is stored and nothing sent. */

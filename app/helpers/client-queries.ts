@@ -40,6 +40,8 @@ export class ClientQueries {
     specialities: readonly { readonly _id: string }[] = [],
     all = true,
     page = 1,
+    /** The first of several pages that end with this one. */
+    firstPage = page,
     /** Where the text is looked for. */
     fields: readonly string[] = tags.length || specialities.length ? ["name"] : (searchedTexts.Client ?? []),
   ) {
@@ -61,7 +63,7 @@ export class ClientQueries {
     const found = database().select("Client", inRows, query, ...values)
     if (all) return { clients: found.slice(), totalPages: found.length }
     return {
-      clients: found.slice((page - 1) * pageSize, page * pageSize),
+      clients: found.slice((firstPage - 1) * pageSize, page * pageSize),
       // Counted only for those who look at it: a list that is scrolled doesn't, at each page.
       get totalPages() {
         return Math.ceil(found.length / pageSize)

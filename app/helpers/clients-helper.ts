@@ -84,7 +84,7 @@ export class ClientsHelper {
    * from whom to go on, or nothing at the end.
    */
   private measureAfter(clientId: string, here: Coordinates, isTimeOver: () => boolean) {
-    return database().write(() => {
+    return database().writeReceived(() => {
       let last: string | undefined = clientId
       do last = this.measureSome(last, here)
       while (last !== undefined && !isTimeOver())

@@ -188,6 +188,7 @@ test("recorded clients are shown at once as waiting, and once they are accepted 
     selected: mapStore.selectedClient,
     recorded: searchStore.recorded.map(({ name, client_id, isWaiting }) => [name, !!client_id, isWaiting]),
   })
+  await searchStore.getRecordedClients()
   await clientStore.setupUpdateMode()
   clientStore.updateClientDataByKey("name", "Renamed")
   await clientStore.updateClient()

@@ -13,7 +13,7 @@ type Row<Question extends readonly unknown[], Found> = {
 }
 
 /** The lists that somebody looks at, each with the way to let it rest. */
-type Look = Set<(look: Look) => void>
+type Look = Set<(look: Look) => unknown>
 let opening: Look | undefined
 
 /** Asks for what somebody looks at. Answers how he turns away: what he asked for doesn't follow its records any more. */
@@ -44,7 +44,7 @@ export const shown = <Question extends readonly unknown[], Found>({
   find,
   show,
 }: Row<Question, Found>) => {
-  let question: Question
+  let question: Question | undefined
   let asked = 0
   let answered = 0
   let look: Look | undefined
@@ -52,6 +52,7 @@ export const shown = <Question extends readonly unknown[], Found>({
 
   const answer = async () => {
     const own = question
+    if (!own) return
     const turn = ++asked
     try {
       const found = await find(...own)
@@ -72,18 +73,24 @@ export const shown = <Question extends readonly unknown[], Found>({
       stopReacting?.()
     }
   }
-  const rest = (from: Look) => {
-    // The next screen may look at it already.
-    if (look !== from) return
+  const end = () => {
     stop?.()
     stop = undefined
   }
+  // The next screen may look at it already.
+  const rest = (from: Look) => look === from && end()
 
-  return (...next: Question) => {
+  const ask = (...next: Question) => {
     question = next
     look = opening ?? look
     opening?.add(rest)
     stop ??= start()
     return answer()
   }
+  /** The list is closed: an answer that is still on its way doesn't open it again. */
+  const forget = () => {
+    question = undefined
+    end()
+  }
+  return Object.assign(ask, { forget })
 }

@@ -1,3 +1,4 @@
+import { changesShown } from "../../database/followed"
 import { ClientHelper } from "../../helpers/client-helper"
 import type { ClientPoint } from "../../helpers/client-queries"
 import { ClientsHelper } from "../../helpers/clients-helper"
@@ -26,7 +27,7 @@ export const nearBy = (self: MapState) => {
         isMeasuring = false
       })
       self.updateLastKnowNearByLocation(here)
-      await searchStore.refreshClientList()
+      await changesShown()
     } finally {
       searchStore.setStatus("done")
     }

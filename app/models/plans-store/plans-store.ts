@@ -1,5 +1,6 @@
 import { types } from "mobx-state-tree"
 import { type GroupedPlan, PlansHelper } from "../../helpers/plans-helper"
+import { shown } from "../extensions/shown"
 import { storeModel } from "../store-model"
 
 type TodayPlans = Awaited<ReturnType<PlansHelper["getTodayPlans"]>>
@@ -15,12 +16,15 @@ export const PlansModel = storeModel("Plans")
   }))
   .actions((self) => {
     const stored = new PlansHelper()
+    const show = shown({
+      of: ["Plans", "Trips", "Client"],
+      find: () => stored.getTodayPlans(),
+      show: self.updateTodayPlans,
+    })
     return {
       /** Shows the stored plan. Fails before there was one. */
-      async getTodayPlans() {
-        self.updateTodayPlans(await self.following(() => stored.getTodayPlans()))
-      },
-      /** Stores the plan of the day that begins. It shows from the next `getTodayPlans` on. */
+      getTodayPlans: () => self.following(() => show()),
+      /** Stores the plan of the day that begins. */
       async setupTodayPlans(plan: object): Promise<void> {
         await self.following(() => stored.createOrUpdatePlans(plan as GroupedPlan)) // As the back office sends it.
         // A visit that runs already, such as one from before the sign-in, finds its route only now.

@@ -1,3 +1,4 @@
+import { changesShown } from "../../database/followed"
 import { database } from "../../database/records"
 import { ClientHelper } from "../../helpers/client-helper"
 import { signedInPhone, startTestOffice } from "../../services/api/testing"
@@ -82,7 +83,7 @@ test("pages come once each and in their order, and stay through a refresh", asyn
   expect(names()).toEqual(Array.from({ length: 100 }, (_, index) => `Shop ${index}`))
 
   database().save("Client", { client_id: "70", name: "New name" })
-  await searchStore.refreshClientList()
+  await changesShown()
   expect([names().length, names()[70], searchStore.nextPage]).toEqual([100, "New name", 3])
   await searchStore.searchClients("irbid", false, 3)
   expect(names()).toHaveLength(120)
@@ -104,6 +105,7 @@ test("a refresh brings what the back office changed into the search that is on t
   await setupStore.getAllClients()
   const { client_id, name } = database().list("Client", "disabled == false AND tags.@size > 0")[0]!
   await searchStore.searchClients(name!, false)
+  await searchStore.getTotalClientsCount()
   expect(names()).toContain(name)
 
   world.tables.clients.put({ _id: client_id, name: `${name} and Sons` })
@@ -114,7 +116,7 @@ test("a refresh brings what the back office changed into the search that is on t
 
   const shown = names()
   jest.spyOn(ClientHelper.prototype, "searchClients").mockRejectedValueOnce(new Error("The disk is broken"))
-  await expect(searchStore.refreshClientsAndJourney()).rejects.toThrow("The disk is broken")
+  await expect(searchStore.refreshClientList()).rejects.toThrow("The disk is broken")
   expect([names(), searchStore.refreshing, searchStore.isLoading]).toEqual([shown, false, false])
   world.fail({ call: "GET /sales/client", status: 500 })
   await expect(searchStore.refreshClientsAndJourney()).rejects.toThrow("connection")

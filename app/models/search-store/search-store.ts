@@ -2,13 +2,17 @@ import { types } from "mobx-state-tree"
 import { ClientHelper } from "../../helpers/client-helper"
 import type { ClientRow } from "../../helpers/clients-helper"
 import { translate } from "../../i18n"
-import { latestQuestion } from "../../utils/latest-question"
 import { setters } from "../extensions/setters"
+import { shown } from "../extensions/shown"
 import { storeModel } from "../store-model"
 import { type RecordedRow, withArrived, withWaiting } from "./recorded-rows"
 
 type Search = { readonly text: string; readonly all: boolean; readonly pages: number }
-type Answer = { readonly clients: readonly ClientRow[]; readonly totalPages?: number }
+type Answer = {
+  readonly search: Search | undefined
+  readonly clients: readonly ClientRow[]
+  readonly totalPages?: number
+}
 
 /** The list of clients from which the representative chooses. */
 export const SearchModel = storeModel("Search")
@@ -23,10 +27,7 @@ export const SearchModel = storeModel("Search")
     refreshing: false,
   })
   /** What the list answers. Without a search it shows the latest changes. */
-  .volatile(() => ({
-    search: undefined as Search | undefined,
-    questions: latestQuestion(),
-  }))
+  .volatile(() => ({ search: undefined as Search | undefined }))
   .views((self) => ({
     /** The page to ask for at the end of the list. */
     get nextPage() {
@@ -55,43 +56,39 @@ export const SearchModel = storeModel("Search")
     },
   }))
   .actions((self) => ({
-    setSearch(search: Search | undefined) {
+    receive({ search, clients, totalPages = self.totalPages }: Answer) {
       self.search = search
-    },
-    receive({ clients, totalPages = self.totalPages }: Answer) {
       self.clients = clients
       self.totalPages = totalPages
       self.status = "done"
     },
   }))
-  .actions((self) => ({
-    /** Shows the answer, unless something newer was asked meanwhile. After a failure the old list stays. */
-    async show(search: Search | undefined, question: Promise<Answer>): Promise<void> {
-      const before = self.search
-      self.setSearch(search)
-      try {
-        await self.questions.ask(question, self.receive)
-      } catch (error) {
-        self.setSearch(before)
-        self.setStatus("done")
-        throw error
-      }
-    },
-  }))
   .actions((self) => {
     const stored = new ClientHelper()
 
-    const find = (text: string, all: boolean, page: number): Promise<Answer> =>
-      self.rootStore.tagStore.findClients(text, all, page)
-    const allPagesOf = async ({ text, all, pages }: Search): Promise<Answer> => {
-      const answers = await Promise.all(
-        Array.from({ length: pages }, (_, index) => find(text, all, index + 1)),
-      )
-      return { ...answers.at(-1), clients: answers.flatMap(({ clients }) => clients) }
-    }
-    const latestChanges = async (): Promise<Answer> => ({ clients: await stored.getRecentlyAddedClients() })
-
-    const showAgain = () => self.show(self.search, self.search ? allPagesOf(self.search) : latestChanges())
+    const show = shown({
+      of: ["Client"],
+      async find(search?: Search): Promise<Answer> {
+        if (!search) return { search, clients: await stored.getRecentlyAddedClients() }
+        const { text, all, pages } = search
+        const found = await self.rootStore.tagStore.findClients(text, all, pages, { firstPage: 1 })
+        // Counting costs more than reading a page. The next page of the same list needn't do it again.
+        const isNextPage = pages > 1 && pages === self.nextPage
+        return { search, clients: found.clients, ...(!isNextPage && { totalPages: found.totalPages }) }
+      },
+      show: self.receive,
+    })
+    const count = shown({
+      of: ["Client"],
+      find: () => stored.getClientsCount(),
+      show: self.updateTotalClientsCount,
+    })
+    const followRecorded = shown({
+      of: ["Client", "UnSynced"],
+      find: async () => {},
+      show: self.showArrived,
+    })
+    let reading = 0
 
     const refreshing = async (work: () => Promise<unknown>) => {
       self.updateRefreshing(true)
@@ -101,46 +98,38 @@ export const SearchModel = storeModel("Search")
         self.updateRefreshing(false)
       }
     }
-    const getTotalClientsCount = async () => self.updateTotalClientsCount(await stored.getClientsCount())
-
-    /** After changes in the clients. Whoever searches keeps his search, and the pages that he has seen. */
-    const refreshClientList = () =>
-      refreshing(async () => {
-        await showAgain()
-        self.showArrived()
-        await getTotalClientsCount()
-      })
 
     return {
-      getTotalClientsCount,
+      getTotalClientsCount: () => count(),
+
+      /** Whoever waits to be sent, and the new ones who have just been. */
+      getRecordedClients: () => followRecorded(),
 
       /** A later page joins the list. */
       async searchClients(text: string, all = true, page = 1) {
         // The end of a list can report itself again and again. Each page comes once, after the one before it.
-        if (page > 1 && (self.questions.isOpen || page !== self.nextPage)) return
+        if (page > 1 && (reading > 0 || page !== self.nextPage)) return
+        reading++
         self.setStatus("pending")
         self.updateSearchTerm(text)
-        const shown = self.clients
-        const answer = find(text, all, page)
-        const question =
-          page > 1 ? answer.then(({ clients }) => ({ clients: [...shown, ...clients] })) : answer
-        await self.show({ text, all, pages: page }, question).catch(() => {})
+        // After a failure the old list stays.
+        await show({ text, all, pages: page }).catch(() => self.setStatus("done"))
+        reading--
       },
 
-      getRecentlyAddedClients: () => self.show(undefined, latestChanges()),
+      getRecentlyAddedClients: () => show(),
 
-      refreshClientList,
+      refreshClientList: () => refreshing(() => show(self.search)),
 
       /** Asks the back office what changed. */
       refreshClientsAndJourney: () =>
         refreshing(async () => {
           const isComplete = await self.rootStore.setupStore.getAllClients()
-          await refreshClientList()
           if (!isComplete) throw new Error(translate("netInfo.poorConnection"))
         }),
 
       resetStore() {
-        self.questions.forget()
+        show.forget()
         self.search = undefined
         self.status = "idle"
         self.clients = []

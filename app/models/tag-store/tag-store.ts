@@ -81,10 +81,16 @@ export const TagModel = storeModel("Tag")
           offer("speciality", clients.filterSpecialities(text), self.updateClientSpecialities),
         ),
 
-      /** The clients who match the text and everything that is selected: all, or one page of them. */
-      async findClients(text: string, all: boolean, page?: number, fields?: readonly string[]) {
+      /** The clients who match the text and everything that is selected: all, or some pages of them. */
+      async findClients(
+        text: string,
+        all: boolean,
+        page?: number,
+        { firstPage = page, fields }: { firstPage?: number; fields?: readonly string[] } = {},
+      ) {
+        const { selectedTags, selectedSpecialities } = self
         const find = (wanted: string) =>
-          clients.searchClients(wanted, self.selectedTags, self.selectedSpecialities, all, page, fields)
+          clients.searchClients(wanted, selectedTags, selectedSpecialities, all, page, firstPage, fields)
         // Codes and phone numbers are found whatever the keyboard's digits are; names can have Arabic ones too.
         const plain = a2e(text)
         const found = await find(plain)

@@ -31,7 +31,7 @@ export type Choices = readonly Choice[] | Search
 /** All clients of the company: there can be very many. */
 export const clientChoices = ({ tagStore }: RootStore): Search => ({
   async findPage(text, page) {
-    const { clients } = await tagStore.findClients(text, false, page, ["name"])
+    const { clients } = await tagStore.findClients(text, false, page, { fields: ["name"] })
     return clients.map(({ client_id, name }) => ({ value: client_id, label: name ?? "" }))
   },
 })

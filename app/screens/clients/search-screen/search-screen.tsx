@@ -1,4 +1,3 @@
-import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { type ReactNode, useCallback, useEffect, useRef, useState } from "react"
 import { ActivityIndicator, Keyboard, StyleSheet, View } from "react-native"
@@ -9,10 +8,9 @@ import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Segments } from "../../../components/segments"
 import { translate } from "../../../i18n"
-import { useStores } from "../../../models"
-import { reportError } from "../../../platform/crash-reporter"
+import { useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
-import { showFailure, showToast } from "../../../utils"
+import { reporting, showFailure, showToast } from "../../../utils"
 import { ClientList } from "./client-list"
 import { FilterHeaderIcon } from "./filter-header-icon"
 import { Journey } from "./journey"
@@ -35,24 +33,13 @@ export const SearchScreen = observer(function SearchScreen() {
     tagStore.selectedTags.length > 0 ||
     tagStore.selectedSpecialities.length > 0
 
-  useEffect(() => {
-    searchStore.getTotalClientsCount().catch((error) => reportError("counting the clients", error))
-    return () => searchStore.resetStore()
-  }, [searchStore])
-
-  // The trips carry the distances of their clients, which are measured anew on the way.
-  const measuredFrom = mapStore.lastknownNearByLocation
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each measuring changes the place
-  useEffect(() => {
-    plansStore.getTodayPlans().catch((error) => reportError("reading today's plan", error))
-  }, [plansStore, measuredFrom])
-
-  useFocusEffect(
-    useCallback(() => {
-      searchStore.showRecorded()
-      void load(() => searchStore.searchClients(searchStore.searchTerm, false))
-    }, [searchStore, load]),
-  )
+  useEffect(() => () => searchStore.resetStore(), [searchStore])
+  useShown(() => {
+    void reporting("counting the clients", searchStore.getTotalClientsCount)
+    void reporting("reading today's plan", plansStore.getTodayPlans)
+    void reporting("reading the recorded clients", searchStore.getRecordedClients)
+    void load(() => searchStore.searchClients(searchStore.searchTerm, false))
+  })
 
   const _updateSelectedClient = useCallback(
     async ({ client_id }: { client_id: string }) => {

@@ -40,3 +40,32 @@ export const remembered = <Name extends SchemaName>(
   // Stored under this schema's name just above, or by an earlier call.
   return memory.records.get(name) as RecordOf<Name> | undefined
 }
+
+/**
+ * What takes long to read, as it was answered last, until records of these schemas change. It is shared: only look at it.
+ *
+ *   const readSections = kept(["Product", "ProductCategory"], (ids) => …)
+ */
+export const kept = <Answer>(watched: readonly SchemaName[], read: (question: string) => Promise<Answer>) => {
+  let last: { question: string; answer: Promise<Answer> } | undefined
+  let watchedIn: Database | undefined
+  return (question: string) => {
+    const db = database()
+    if (watchedIn !== db) {
+      watchedIn = db
+      last = undefined
+      for (const schemaName of watched)
+        db.onChange(schemaName, () => {
+          last = undefined
+        })
+    }
+    if (last?.question !== question) {
+      const reading = { question, answer: read(question) }
+      last = reading
+      reading.answer.catch(() => {
+        if (last === reading) last = undefined
+      })
+    }
+    return last.answer
+  }
+}

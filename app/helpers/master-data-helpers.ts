@@ -57,7 +57,7 @@ export class WareHouseHelper {
 /** Why a client gives goods back. */
 export class ReturnReasonHelper {
   static async getReturnReasonsFromRealm(): Promise<RecordOf<"ReturnReason">[]> {
-    return database().list("ReturnReason").slice()
+    return database().list("ReturnReason", "disabled != true").slice()
   }
 
   createOrUpdateReturnReasons(reasons: Received<"ReturnReason">) {

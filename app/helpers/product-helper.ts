@@ -57,11 +57,12 @@ export class ProductHelper {
     const values = [categoryId, subCategoryId].slice(0, Number(isNarrowed) + Number(isNarrowest)) as string[]
     return database()
       .select("Product", drawn, query, ...values)
+      .slice()
       .map((product) => {
         const { name, local_name, barcode, sku } = product
         // Nobody types a new line, so that no text runs from one into the next.
         const searchText = searchable([name, barcode, sku, local_name].join("\n"))
-        return { ...product, searchText }
+        return Object.assign(product, { searchText })
       })
   }
 

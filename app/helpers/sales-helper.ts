@@ -1,5 +1,6 @@
 import type { Database, QueryArguments, RecordOf, SchemaName, ValuesOf } from "../database/engine/types"
 import { database, written } from "../database/records"
+import { kept } from "../database/remembered"
 import { translate } from "../i18n"
 import { turns } from "../platform/background-task"
 import { getVariantQty } from "../utils/lists"
@@ -149,17 +150,10 @@ export const removeBasketsOf = (db: Database, clientId: string) => {
     keepBasket(db, { id, cart: "{}", isCartChanged: true, media: "" })
 }
 
-/** The catalogue of the sales store, and the baskets that wait on the phone. */
-export const SalesHelper = {
-  convertRealmObjectToJsObject,
-  convertVariantsToJsArray,
-
-  /**
-   * The products for sale by category, in the order of the categories. Those without a place come last, and behind them
-   * the products without a category.
-   */
-  async getProducts(structure: string): Promise<CatalogueSection[]> {
-    const ids = listedIds(rowsOf(structure))
+const readSections = kept(
+  ["Product", "ProductVariant", "ProductCategory", "ProductSubCategory"],
+  async (listed): Promise<CatalogueSection[]> => {
+    const ids = listed.split(",")
     const sections = new Map<string, CatalogueSection & { position: number }>()
     const turn = turns()
     for (let start = 0; start < ids.length; start += readAtOnce) {
@@ -175,6 +169,18 @@ export const SalesHelper = {
     const inOrder = [...sections.values()].sort((one, other) => one.position - other.position)
     return inOrder.map(({ title, data }) => ({ title, data }))
   },
+)
+
+/** The catalogue of the sales store, and the baskets that wait on the phone. */
+export const SalesHelper = {
+  convertRealmObjectToJsObject,
+  convertVariantsToJsArray,
+
+  /**
+   * The products for sale by category, in the order of the categories. Those without a place come last, and behind them
+   * the products without a category.
+   */
+  getProducts: async (structure: string) => readSections(listedIds(rowsOf(structure)).join()),
 
   /** Values from outside are never part of the query: write "$0", "$1" … there and pass them as `values`. */
   getVariantMeasureUnit: (query = "", values: QueryArguments = []) =>

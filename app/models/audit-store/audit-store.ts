@@ -1,3 +1,4 @@
+import { kept } from "../../database/remembered"
 import { SalesHelper } from "../../helpers/catalogue/sales-helper"
 import { type DrawnProduct, ProductHelper } from "../../helpers/product-helper"
 import { type AuditCard, forgetAudit, ProductInventoryHelper } from "../../helpers/product-inventory-helper"
@@ -55,6 +56,10 @@ const describedProduct = async (_id: string) => {
   }
 }
 
+const readCatalogue = kept(["Product"], async () =>
+  textIndex(await new ProductHelper().getDrawnProducts(), ({ searchText }) => searchText),
+)
+
 /** What a representative counts of products on the shelf and in the store room. */
 export const AuditModel = storeModel("AuditStore")
   .props({ selectedProduct: "" })
@@ -66,8 +71,6 @@ export const AuditModel = storeModel("AuditStore")
     categories: [] as readonly Category[],
     /** The listed ones. */
     products: [] as readonly DrawnProduct[],
-    /** Finds products in all that are sold. */
-    catalogue: undefined as ReturnType<typeof textIndex<DrawnProduct>> | undefined,
   }))
   .views((self) => ({
     get cardsByProduct(): ReadonlyMap<string, number> {
@@ -85,7 +88,6 @@ export const AuditModel = storeModel("AuditStore")
       updateProducts: "products",
       updateSelectedProduct: "selectedProduct",
       updateManipulatedAudit: "manipulatedAudits",
-      setCatalogue: "catalogue",
     }),
   )
   .actions((self) => {
@@ -94,12 +96,8 @@ export const AuditModel = storeModel("AuditStore")
     const lists = latestQuestion()
     const showList = (found: Promise<readonly DrawnProduct[]>) => lists.ask(found, self.updateProducts)
 
-    const search = async (text: string) => {
-      const find =
-        self.catalogue ?? textIndex(await products.getDrawnProducts(), ({ searchText }) => searchText)
-      self.setCatalogue(find)
-      return find(searchable(text))
-    }
+    /** An empty text finds all that are sold. */
+    const search = async (text: string) => (await readCatalogue(""))(searchable(text))
 
     return {
       async getProductsCategorys(): Promise<void> {
@@ -124,10 +122,10 @@ export const AuditModel = storeModel("AuditStore")
           products.getProductById(productId).then((product) => [Object.assign(product, { searchText: "" })]),
         ),
       getProductsByCategoryId: (categoryId: string, subCategoryId?: string | null) =>
-        showList(products.getDrawnProducts(categoryId, subCategoryId)),
+        showList(
+          categoryId === allWord() ? search("") : products.getDrawnProducts(categoryId, subCategoryId),
+        ),
       searchProducts: (text: string) => showList(search(text)),
-      /** The next search looks at the products as they are then. */
-      forgetCatalogue: () => self.setCatalogue(undefined),
 
       async getProductInventories() {
         self.updateInventories(await cards.getProductInventories())

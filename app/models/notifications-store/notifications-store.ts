@@ -127,8 +127,6 @@ export const NotificationsStoreModel = types
         salesStore.setIsSyncing(true)
         try {
           if (Object.hasOwn(reloads, command)) isDone = (await reloads[command]?.(self.rootStore)) !== false
-          const { selectedProductId } = salesStore
-          if (selectedProductId) await salesStore.getProductVariants(selectedProductId)
         } catch (error) {
           isDone = false
           showFailure(error)

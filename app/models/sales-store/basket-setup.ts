@@ -116,7 +116,10 @@ export async function setUpBasket(self: KeptBasket, isReload = false) {
     if (self.shownKey !== key) self.forgetDocument()
     self.setIsCartChanged(isCartChanged)
     self.showMedia(media)
-    self.updateCalculationSdk(new INVOICE(header))
+    const { items, return_items, priceLists: prices } = self.calculationSdk
+    // Somebody may be entering something for a product, while new prices arrive.
+    const entered = self.selectedProductId ? { items, return_items, priceLists: prices } : {}
+    self.updateCalculationSdk(new INVOICE(header).copy(entered))
     self.updateInvoiceHeader({ ...header, sync_id: kept.sync_id ?? header.sync_id })
 
     const isAsked = hasCart(self, task) && (task.pricedBy === "live" || (!isReload && isEmpty(kept)))

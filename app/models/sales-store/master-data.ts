@@ -226,7 +226,6 @@ export const MasterData = storeModel("MasterData")
     async getAndSaveReturnReasons(query: Query = {}) {
       const { returnReasons } = await self.environment.api.fetchReturnReason(query)
       await new ReturnReasonHelper().createOrUpdateReturnReasons(returnReasons)
-      self.updateReturnReasons(await ReturnReasonHelper.getReturnReasonsFromRealm())
     },
 
     async getAndSaveCustomInvoice() {

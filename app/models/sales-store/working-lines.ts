@@ -1,10 +1,21 @@
+import { follow } from "../../database/followed"
 import { ProductHelper } from "../../helpers/product-helper"
 import { SalesHelper } from "../../helpers/sales-helper"
 import { stepped } from "../../sales/limits"
 import type { BasketLine, Line, MeasureUnit } from "../../sales/line"
+import { reporting } from "../../utils/failures"
 import { roundPrice } from "../../utils/money"
 import { asMeasureUnit } from "./catalogue"
 import { type KeptBasket, pricesFor } from "./kept-basket"
+
+/** What a line of an open product is made from. */
+const lineSchemas = [
+  ...(["Product", "ProductVariant", "MslSale", "SalesInventory", "SalesTax"] as const),
+  ...(["SalesMeasureUnit", "PriceList", "PricesListItem"] as const),
+]
+
+const enteredIn = (line?: BasketLine) =>
+  line && { qty: line.qty, overwritePrice: line.overwritePrice, measureunit: line.measureunit }
 
 /** The lines that the open product could add to the basket, each priced as the basket would price it. */
 export const workingLines = (self: KeptBasket) => {
@@ -22,24 +33,38 @@ export const workingLines = (self: KeptBasket) => {
       return lines.map((line, place) => (place === index ? { ...line, ...changed(line) } : line))
     })
 
+  const load = async (productId: string, entered: readonly BasketLine[]) => {
+    latestProduct = productId
+    const { factor, ...chosen } = self.selectedMeasureUnit
+    const found = await SalesHelper.getProductVariants(productId, self.structure, self.invoice.items)
+    const lines = found.map(({ measureunit, ...line }) => ({
+      ...line,
+      // The data class answers no line without a unit.
+      measureunit: factor === undefined ? asMeasureUnit(measureunit!) : { ...chosen, factor },
+      ...enteredIn(entered.find(({ variant }) => variant.variant_id === line.variant.variant_id)),
+    }))
+    const priceLists = await pricesFor(self.task, lines)
+    // Another product may have been opened meanwhile.
+    if (productId !== latestProduct) return
+    const next = self.calculationSdk.copy({ priceLists, items: [], return_items: [] })
+    next[self.kind.load](lines)
+    self.updateCalculationSdk(next)
+  }
+
+  /** New prices and stocks show in the open product. What the person has entered stays. */
+  const refreshOpen = async () => {
+    const { selectedProductId: open } = self
+    if (open)
+      await reporting("refreshing the open product", () => load(open, self.calculationSdk[self.kind.lines]))
+  }
+  let isFollowing = false
+
   return {
     /** Opens a product: one line for each of its variants. Answers the product. */
     async getProductVariants(productId: string) {
-      latestProduct = productId
-      const { factor, ...chosen } = self.selectedMeasureUnit
-      const found = await SalesHelper.getProductVariants(productId, self.structure, self.invoice.items)
-      const lines = found.map(({ measureunit, ...line }) => ({
-        ...line,
-        // The data class answers no line without a unit.
-        measureunit: factor === undefined ? asMeasureUnit(measureunit!) : { ...chosen, factor },
-      }))
-      const priceLists = await pricesFor(self.task, lines)
-      // Another product may have been opened meanwhile.
-      if (productId === latestProduct) {
-        const next = self.calculationSdk.copy({ priceLists, items: [], return_items: [] })
-        next[self.kind.load](lines)
-        self.updateCalculationSdk(next)
-      }
+      if (!isFollowing) follow(lineSchemas, refreshOpen)
+      isFollowing = true
+      await load(productId, [])
       return new ProductHelper().getProductById(productId)
     },
 

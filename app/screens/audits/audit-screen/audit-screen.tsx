@@ -51,7 +51,6 @@ export const AuditScreen = observer(function AuditScreen() {
   const isAnyCounted = auditStore.inventories.length > 0
 
   const firstList = async () => {
-    auditStore.forgetCatalogue()
     await auditStore.getProductsCategorys()
     await auditStore.getProductInventories()
     if (request.job === true) await auditStore.getProductById(dynamic.product_id ?? "")

@@ -1,13 +1,13 @@
-import { type RouteProp, useFocusEffect, useRoute } from "@react-navigation/native"
+import { type RouteProp, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from "react"
+import { useDeferredValue, useEffect, useMemo, useRef, useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { BarCode } from "../../../components/bar-code"
 import { BlockerUi } from "../../../components/blocker-ui"
 import type { SheetHandle } from "../../../components/bottom-sheet"
 import { PlaceholderRows } from "../../../components/placeholder-rows"
 import { translate } from "../../../i18n"
-import { useStores } from "../../../models"
+import { useShown, useStores } from "../../../models"
 import { watchReachability } from "../../../platform/reachability"
 import type { DocumentRoute } from "../../../sales/documents"
 import { color } from "../../../theme"
@@ -33,18 +33,16 @@ export const SalesScreen = observer(function SalesScreen() {
 
   const [isLoading, setIsLoading] = useState(true)
   const begin = useOwnDocument(route)
-  useFocusEffect(
-    useCallback(() => {
-      if (!begin()) return
-      const open = async () => {
-        setIsLoading(true)
-        await salesStore.getProductsByKey()
-        if (hasOwnBasket || !salesStore.shownKey) await salesStore.setupBasket()
-        setIsLoading(false)
-      }
-      void open()
-    }, [salesStore, begin, hasOwnBasket]),
-  )
+  useShown(() => {
+    const isOther = begin()
+    if (isOther) setIsLoading(true)
+    const open = async () => {
+      await salesStore.getProductsByKey()
+      if (isOther && (hasOwnBasket || !salesStore.shownKey)) await salesStore.setupBasket()
+      setIsLoading(false)
+    }
+    void open()
+  })
   useEffect(
     () => () => {
       if (hasOwnBasket) salesStore.resetStore()
@@ -90,7 +88,7 @@ export const SalesScreen = observer(function SalesScreen() {
   }
 
   const [isScanning, setIsScanning] = useState(false)
-  const { askToSync, syncOverlay } = useSalesSync(salesStore.getProductsByKey)
+  const { askToSync, syncOverlay } = useSalesSync()
   const lines = salesStore.invoice[salesStore.kind.lines]
   const { isPromotion, kind } = salesStore
   return (

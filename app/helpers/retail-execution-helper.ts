@@ -300,8 +300,8 @@ export class RetailExecutionHelper {
     return plainCopy(definition)
   }
 
-  /** Proposals and former results are those of one client, and offline the phone may visit another. */
-  private isOfVisitedClient() {
+  /** Templates, proposals and former results are those of one client, and offline the phone may visit another. */
+  isOfVisitedClient() {
     const client = pulled()?.id
     const visited = database().get("Visit", recordIds.CURRENT_VISIT_ID)?.visit_client?.client_id
     return !visited || client === nobody || client === visited

@@ -9,6 +9,7 @@ import { sleep } from "../../utils/device"
 import type { FormAnswers } from "../../utils/form-fields"
 import { latestQuestion } from "../../utils/latest-question"
 import { generateActivitySerialNumber } from "../../utils/money"
+import { shown } from "../extensions/shown"
 import type { activityEnvelope } from "../visit-store/activity-envelope"
 import { recordActivity } from "../visit-store/record-activity"
 import { withAnswers, withOwnPictures } from "./form-rows"
@@ -27,14 +28,12 @@ const patienceMs = 5000
 /** From the list of forms to the filled one in the queue. */
 export const filling = (self: FormState) => {
   const stored = new FormHelper()
-  const lists = latestQuestion()
   const openings = latestQuestion()
-  // What was searched for last: the answer of the back office may come during the search.
-  let wanted = ""
-  const showForms = (text = wanted) => {
-    wanted = text
-    return lists.ask(stored.searchForms(text), self.updateForms)
-  }
+  const showForms = shown({
+    of: ["Form"],
+    find: (text: string) => stored.searchForms(text),
+    show: self.updateForms,
+  })
 
   /** What a form asks now or, without the back office, as the phone knows it. */
   const askedBy = (formId: string): Promise<FormDetails[]> => {
@@ -64,14 +63,11 @@ export const filling = (self: FormState) => {
     async refreshForms() {
       self.updateRefreshing(true)
       try {
-        // Nobody waits for a weak network in a shop to see the forms that the phone has.
-        await showForms("")
         await pull(self.environment.api, {
           fetch: (api) => api.getForms(),
           store: ({ forms }) => stored.updateForms(forms),
           finish: keepOnlyForms,
         })
-        await showForms()
       } catch (error) {
         reportError("refreshing the forms", error)
       }

@@ -32,6 +32,7 @@ const visit = async (namespace: string) => {
   const { formStore, visitStore } = phone.stores
   await visitStore.startVisit()
   await formStore.refreshForms()
+  await formStore.getFormsFromRealm()
   const [form] = await formStore.forms.filter(({ name }) => name.startsWith("Everything"))
   const company = office.world(namespace)
   const open = async ({ formStore: store } = phone.stores) => {
@@ -196,14 +197,13 @@ test("a result is printed line by line; what paper has no room for is left out",
   expect(printed[2]?.at(-1)).toBe("")
 })
 
-test("what is searched for while the forms are refreshed stays found", async () => {
-  const { formStore } = await visit("searched")
-  const refreshing = formStore.refreshForms()
+test("a refresh brings new forms into the search that is on the screen", async () => {
+  const { company, formStore } = await visit("searched")
   await formStore.searchFroms("every")
-  await refreshing
-  expect(formStore.forms).toMatchObject([{ name: "Everything a form can ask" }])
+  company.tables.forms.put({ name: "Everyday", reps: [], fields: [] })
+  company.tables.forms.put({ name: "Another", reps: [], fields: [] })
   await formStore.refreshForms()
-  expect(formStore.forms.length).toBeGreaterThan(1)
+  expect(formStore.forms.map(({ name }) => name).sort()).toEqual(["Everyday", "Everything a form can ask"])
 })
 
 test("a value that the back office leaves out costs neither the form nor its other fields", async () => {

@@ -6,6 +6,7 @@ import { pull } from "../../services/pulls/pull"
 import type { getJobNavigationParams } from "../../utils/visit-jobs"
 import { keptWithVisit } from "../extensions/kept-with-visit"
 import { setters } from "../extensions/setters"
+import { shown } from "../extensions/shown"
 import { storeModel } from "../store-model"
 import { recordActivity } from "../visit-store/record-activity"
 
@@ -46,6 +47,17 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
     const types = new ItemStatusTypeHelper()
     const products = new ProductHelper()
 
+    const showProducts = shown({
+      of: ["Product"],
+      find: () => products.getDrawnProducts(),
+      show: self.updateProducts,
+    })
+    const showTypes = shown({
+      of: ["ItemStatusType"],
+      find: () => types.getItemStatusTypes("disabled != true"),
+      show: self.updateItemStatusTypes,
+    })
+
     /** In the place of the row of the same product, or at the end. */
     const addProduct = (item: SelectedProduct) => {
       const rows = self.selectedProducts
@@ -75,11 +87,7 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
       resetSelectedProducts: () => self.updateSelectedProducts([]),
       resetStore: () => self.updateProducts([]),
 
-      getAndSaveProducts: () =>
-        self.following(async () => {
-          self.updateProducts([])
-          self.updateProducts(await products.getDrawnProducts())
-        }),
+      getAndSaveProducts: () => self.following(() => showProducts()),
 
       /** The job's product is the first row. What is said of it already stays. */
       async selectJobProduct(productId: string) {
@@ -95,16 +103,14 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
         self.updateSelectedProducts([row, ...self.selectedProducts])
       },
 
-      getItemStatusTypes: () =>
-        self.following(async () => self.updateItemStatusTypes(await types.getItemStatusTypes())),
+      getItemStatusTypes: () => self.following(() => showTypes()),
       async getAndSaveItemStatusTypes(): Promise<void> {
         const { authStore } = self.rootStore
-        const isComplete = await pull(self.environment.api, {
+        await pull(self.environment.api, {
           fetch: (api) => api.fetchItemStatusTypes(authStore.updateUi),
           store: ({ itemStatusTypes }) => types.insertOrUpdateItemStatusTypes(itemStatusTypes),
           finish: ItemStatusTypeHelper.keepOnly,
         })
-        if (isComplete) self.updateItemStatusTypes(await types.getItemStatusTypes("disabled == false"))
       },
 
       /** Once it is recorded, the visit can end. */

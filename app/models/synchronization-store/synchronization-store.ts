@@ -72,11 +72,8 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
       const { reminderStore, salesStore, serviceStore } = self.rootStore
       if (type === "fullinvoices") void reporting("settling the stock", () => salesStore.settleStock())
       else if (type.endsWith("-client")) self.areClientsOutdated = true
-      else if (type !== "reminders") yield serviceStore.showArrived(type)
-      else {
-        yield reminderStore.getClientReminders(false)
-        yield reminderStore.showAgain()
-      }
+      else if (type === "reminders") yield reminderStore.getClientReminders(false)
+      else yield serviceStore.showArrived(type)
     }),
     /** Nobody waits for it. What fails is made up for after the next write. */
     bringAcceptedClients: flow(function* (): Flow {
@@ -119,7 +116,6 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
         self.syncing = false
       }
       if (self.areClientsOutdated) void self.bringAcceptedClients()
-      yield self.rootStore.unsyncedRequestsStore.getUnsyncedRequestsFromRealm()
     })
 
     return {

@@ -1,3 +1,4 @@
+import { changesShown } from "../../database/followed"
 import { device } from "../../platform/device"
 import { signedInPhone, startTestOffice } from "../../services/api/testing"
 import { formatRequestToRealm, UnSyncedHelper } from "../../services/offline/un-synced-helper"
@@ -24,7 +25,9 @@ test("the support log holds what is listed, with its files and without the way i
   await add("hidden", "events-log")
   company.fail({ call: "POST /sales/unsynced-log", status: 500 })
 
+  await unsyncedRequestsStore.getUnsyncedRequestsFromRealm()
   await unsyncedRequestsStore.sendUnsyncedRequestsToServer()
+  await changesShown()
   expect(unsyncedRequestsStore).toMatchObject({ sentCount: 2, sentToServerLoading: false })
   expect(unsyncedRequestsStore.unsyncedRequests.map(({ isSentToServer }) => isSentToServer)).toEqual([
     false,

@@ -82,8 +82,9 @@ export class Day {
     await this.othersPass()
     await clock.run(6 * hour)
 
-    const { unsyncedRequests } = this.run.stores.unsyncedRequestsStore
-    const shown = unsyncedRequests.map(({ sync_id }) => sync_id)
+    const { unsyncedRequestsStore } = this.run.stores
+    await unsyncedRequestsStore.getUnsyncedRequestsFromRealm()
+    const shown = unsyncedRequestsStore.unsyncedRequests.map(({ sync_id }) => sync_id)
     await sweepFiles()
     return [
       ...line.mistakes,

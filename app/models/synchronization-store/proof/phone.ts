@@ -34,7 +34,7 @@ const Stores = types.model({
     {},
   ),
   reminderStore: types.optional(
-    types.model({}).actions(() => ({ getClientReminders: nothing, showAgain: nothing })),
+    types.model({}).actions(() => ({ getClientReminders: nothing })),
     {},
   ),
 })

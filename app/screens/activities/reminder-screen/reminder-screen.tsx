@@ -1,7 +1,6 @@
-import { useFocusEffect } from "@react-navigation/native"
 import dayjs from "dayjs"
 import { observer } from "mobx-react-lite"
-import { useCallback, useEffect, useRef, useState } from "react"
+import { useEffect, useState } from "react"
 import { FlatList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { namesOf } from "../../../components/calendar"
@@ -16,7 +15,7 @@ import { Text } from "../../../components/text"
 import { TextInputSearch } from "../../../components/text-input-search"
 import { WeekStrip } from "../../../components/week-strip"
 import { translate } from "../../../i18n"
-import { type RootStore, useStores } from "../../../models"
+import { type RootStore, useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
 import { dayText } from "../../../utils/dates"
 import { ReminderCard } from "./reminder-card"
@@ -37,31 +36,17 @@ export const ReminderScreen = observer(function ReminderScreen() {
   const { isLoading, load } = useLoading()
   const [picture, setPicture] = useState<string>()
 
-  // What comes from the back office belongs to the day and the text that are asked for by then.
-  const wanted = useRef({ day, search })
-  wanted.current = { day, search }
-  const show = useCallback(() => {
-    const { day, search = "" } = wanted.current
-    return reminderStore.searchForReminderName(momentOf(day), search).catch(() => {})
-  }, [reminderStore])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the day and the text are the question
-  useEffect(() => void show(), [show, day, search])
-  useFocusEffect(useCallback(() => void show(), [show]))
-  useEffect(
-    () => () => void reminderStore.getTodayReminderNumber().finally(reminderStore.clearReminder),
-    [reminderStore],
+  useShown(
+    () => reminderStore.searchForReminderName(momentOf(day), search ?? "").catch(() => {}),
+    [day, search],
   )
+  useEffect(() => reminderStore.clearReminder, [reminderStore])
 
-  const selectDay = async (chosen: string) => {
+  const selectDay = (chosen: string) => {
     setDay(chosen)
-    await reminderStore.getClientReminders(false, dayjs(chosen).startOf("day").valueOf())
-    await show()
+    void reminderStore.getClientReminders(false, dayjs(chosen).startOf("day").valueOf())
   }
-  const sync = () =>
-    load(async () => {
-      await reminderStore.getClientReminders(false)
-      await show()
-    })
+  const sync = () => load(() => reminderStore.getClientReminders(false))
   const view = async (reminder: Reminder) => {
     await reminderStore.ViewReminder(reminder).catch(() => {})
     navigation.navigate("addReminderScreen", { type: "edit" })
@@ -86,7 +71,7 @@ export const ReminderScreen = observer(function ReminderScreen() {
           <TextInputSearch placeholder={translate("common.search")} value={search} onChangeText={setSearch} />
         </View>
       )}
-      <WeekStrip selected={day} onSelect={(chosen) => void selectDay(chosen)} />
+      <WeekStrip selected={day} onSelect={selectDay} />
       <View style={styles.heading}>
         <Text role="heading" style={styles.client}>
           {`${translate("reminderScreen.screenTitle")}${mapStore.selectedClient?.name ?? ""}`}

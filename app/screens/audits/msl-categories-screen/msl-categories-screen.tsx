@@ -1,19 +1,17 @@
-import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useCallback } from "react"
 import { StyleSheet } from "react-native"
 import { MslList } from "../../../components/msl-list"
 import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { Text } from "../../../components/text"
-import { useStores } from "../../../models"
+import { useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
 
 /** The must-stock lists of the client: which of them are to be checked still. */
 export const MslCategoriesScreen = observer(function MslCategoriesScreen() {
   const navigation = useNavigation()
   const { storeCheckStore } = useStores()
-  useFocusEffect(useCallback(() => void storeCheckStore.getMsl(), [storeCheckStore]))
+  useShown(storeCheckStore.getMsl)
 
   return (
     <MslList

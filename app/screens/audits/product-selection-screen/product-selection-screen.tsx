@@ -12,7 +12,7 @@ import { ScreenHeader } from "../../../components/screen-header"
 import { useSending } from "../../../components/sending"
 import { Swiper } from "../../../components/swiper"
 import { translate } from "../../../i18n"
-import { useStores } from "../../../models"
+import { useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
 import { showFailure, showToast } from "../../../utils"
 import { getJobNavigationParams } from "../../../utils/visit-jobs"
@@ -37,9 +37,9 @@ export const ProductSelectionScreen = observer(function ProductSelectionScreen()
   const { isSending, send } = useSending()
   const isJob = request.job === true
 
+  useShown(() => productSelectionStore.getItemStatusTypes().catch(tell))
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
-    productSelectionStore.getItemStatusTypes().catch(tell)
     if (isJob) productSelectionStore.selectJobProduct(dynamic.product_id ?? "").catch(tell)
   }, [])
 

@@ -8,7 +8,7 @@ import { useScreenClient } from "../../../components/screen-client"
 import { type Tab, TabView } from "../../../components/tab-view"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
-import { useStores } from "../../../models"
+import { useShown, useStores } from "../../../models"
 import { links } from "../../../platform/links"
 import { color } from "../../../theme"
 import { leftToRight, showAlert, showFailure, showToast } from "../../../utils"
@@ -54,11 +54,11 @@ export const ClientScreen = observer(function ClientScreen() {
         .getLastVisitDate(clientId)
         .catch(showFailure)
         .finally(() => setAskedClient(clientId))
-      reminderStore.getTodayReminderNumber().catch(showFailure)
       visitStore.getVisitFeedbackOptionsFromRealm().catch(showFailure)
       visitStore.getAndSaveCrossProductLines().catch(showFailure)
-    }, [clientId, clientStore, reminderStore, visitStore]),
+    }, [clientId, clientStore, visitStore]),
   )
+  useShown(reminderStore.getTodayReminderNumber)
 
   if (!selectedClient) return <View style={styles.screen} />
 

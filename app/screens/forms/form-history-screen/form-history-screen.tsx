@@ -1,6 +1,6 @@
 import { type RouteProp, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useEffect } from "react"
+import { useEffect, useState } from "react"
 import { FlatList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { avatarColorOf } from "../../../components/client-avatar"
@@ -8,7 +8,7 @@ import { DelayedInput } from "../../../components/delayed-input"
 import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { translate } from "../../../i18n"
-import { useStores } from "../../../models"
+import { useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
 import { ColoredHeader } from "./colored-header"
 import { FormHistoryItem } from "./form-history-item"
@@ -19,10 +19,9 @@ export const FormHistoryScreen = observer(function FormHistoryScreen() {
   const { params } = useRoute<RouteProp<{ route: { isClient?: boolean } | undefined }>>()
   const { bottom } = useSafeAreaInsets()
   const { formStore } = useStores()
-  useEffect(() => {
-    void formStore.getFormsFromRealm()
-    return () => formStore.resetSelectedFormDetailsState()
-  }, [formStore])
+  const [text, setText] = useState("")
+  useShown(() => formStore.searchFroms(text), [text])
+  useEffect(() => () => formStore.resetSelectedFormDetailsState(), [formStore])
 
   return (
     <View style={styles.screen}>
@@ -32,7 +31,7 @@ export const FormHistoryScreen = observer(function FormHistoryScreen() {
           placeholder={translate("formHistoryScreen.searchByFormName")}
           minLength={2}
           delayTimeout={500}
-          onChangeText={(text) => void formStore.searchFroms(text)}
+          onChangeText={setText}
         />
       </View>
       <FlatList

@@ -12,7 +12,7 @@ import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { TextInputSearch } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
-import { type RootStore, useStores } from "../../../models"
+import { type RootStore, useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
 
 type Form = RootStore["formStore"]["forms"][number]
@@ -24,6 +24,7 @@ export const FormsScreen = observer(function FormsScreen() {
   const { formStore } = useStores()
   const { forms, isLoading, refreshingForms } = formStore
   const [search, setSearch] = useState("")
+  useShown(() => formStore.searchFroms(search), [search])
   useEffect(() => void formStore.refreshForms(), [formStore])
 
   const refresh = (
@@ -38,14 +39,7 @@ export const FormsScreen = observer(function FormsScreen() {
     <View style={styles.screen}>
       <ScreenHeader titleTx="formsScreen.title" />
       <View style={styles.search}>
-        <TextInputSearch
-          placeholder={translate("common.search")}
-          value={search}
-          onChangeText={(text) => {
-            setSearch(text)
-            void formStore.searchFroms(text)
-          }}
-        />
+        <TextInputSearch placeholder={translate("common.search")} value={search} onChangeText={setSearch} />
       </View>
       {!isLoading &&
         (forms.length === 0 && !refreshingForms ? (

@@ -1,12 +1,12 @@
 import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useCallback, useEffect, useState } from "react"
+import { useCallback, useState } from "react"
 import { ActivityIndicator } from "react-native"
 import { Icon } from "../../../components/icon"
 import { MslList } from "../../../components/msl-list"
 import { useNavigation } from "../../../components/navigating"
 import { RefreshControl } from "../../../components/refresh-control"
-import { useStores } from "../../../models"
+import { useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
 import { showFailure } from "../../../utils"
 import { latestQuestion } from "../../../utils/latest-question"
@@ -18,7 +18,7 @@ export const PlanogramListScreen = observer(function PlanogramListScreen() {
   const [loading, setLoading] = useState<string>()
   const [questions] = useState(latestQuestion)
 
-  useEffect(() => void storeCheckStore.getMsl(), [storeCheckStore])
+  useShown(storeCheckStore.getMsl)
   // The back office can take long: nothing opens over another screen.
   useFocusEffect(
     useCallback(

@@ -1,12 +1,12 @@
 import { useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useEffect } from "react"
+import { useEffect, useState } from "react"
 import { HeaderIconBtn } from "../../../components/header-controls"
 import { Loading, useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { translate } from "../../../i18n"
-import { useStores } from "../../../models"
-import { confirmed } from "../../../utils"
+import { useShown, useStores } from "../../../models"
+import { confirmed, showFailure } from "../../../utils"
 import { ExecutionList, ExecutionRow } from "../execution-list"
 
 /** The templates that can be filled at the client. A job opens its own at once. */
@@ -15,8 +15,10 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
   const { params } = useRoute()
   const { job, template_id }: { job?: boolean; template_id?: string } = params ?? {}
   const { retailExecutionStore: store } = useStores()
+  const opensOwn = Boolean(job && template_id)
+  const [isRead, setIsRead] = useState(false)
   // The spinner takes the list's place, so that nothing else is pressed meanwhile.
-  const { isLoading, load } = useLoading(true)
+  const { isLoading, load } = useLoading(opensOwn)
 
   const open = async (template: (typeof store)["template"]) => {
     if (!template._id) return
@@ -25,14 +27,19 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
     navigation.navigate(route, { ...params, template })
   }
 
+  useShown(() =>
+    store
+      .getRetailExecutionTemplates()
+      .catch(showFailure)
+      .finally(() => setIsRead(true)),
+  )
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
-    void load(async () => {
-      await store.getRetailExecutionTemplates()
-      if (!job || !template_id) return
-      await store.getSingleTemplate(template_id)
-      await open(store.template)
-    })
+    if (opensOwn)
+      void load(async () => {
+        await store.getSingleTemplate(template_id ?? "")
+        await open(store.template)
+      })
     return () => {
       store.updateTemplates([])
       store.updateTemplate({})
@@ -45,10 +52,7 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
   const sync = async () => {
     const isAnswered = await store.isThereValuesInSources().catch(() => true)
     if (isAnswered && !(await confirmed({ messageTx: "retailExcution.clearHint" }))) return
-    await load(async () => {
-      await store.syncRetailExecution(true)
-      await store.getRetailExecutionTemplates()
-    })
+    await load(() => store.syncRetailExecution(true))
   }
 
   return (
@@ -57,7 +61,7 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
       keyOf={({ _id }) => _id}
       textOf={({ name, local_name }) => `${name ?? ""}${local_name ?? ""}`}
       emptyTx="retailExcution.noTempolates"
-      isLoading={isLoading}
+      isLoading={isLoading || !isRead}
       action={HeaderIconBtn(
         () => sync(),
         "cloud-download-outline",

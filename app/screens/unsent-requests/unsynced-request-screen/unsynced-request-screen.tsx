@@ -1,7 +1,6 @@
-import { useFocusEffect } from "@react-navigation/native"
 import { FlashList, type FlashListRef } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
-import { useCallback, useLayoutEffect, useRef, useState } from "react"
+import { useLayoutEffect, useRef, useState } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { ActionSheet } from "../../../components/action-sheet"
@@ -13,7 +12,7 @@ import { NoData } from "../../../components/no-data"
 import { RefreshControl } from "../../../components/refresh-control"
 import { Text } from "../../../components/text"
 import { translate, translateWithVars } from "../../../i18n"
-import { useStores } from "../../../models"
+import { useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
 import { showToast } from "../../../utils"
 import { type ListedRequest, UnsyncedRow } from "./unsynced-row"
@@ -28,11 +27,7 @@ export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
   const actionSheet = useRef<{ show: () => void }>(null)
   useHeader(() => actionSheet.current?.show())
 
-  useFocusEffect(
-    useCallback(() => {
-      void unsyncedRequestsStore.getUnsyncedRequestsFromRealm()
-    }, [unsyncedRequestsStore]),
-  )
+  useShown(unsyncedRequestsStore.getUnsyncedRequestsFromRealm)
   const toggle = (syncId: string, index: number) => {
     const before = unsyncedRequests.findIndex(({ sync_id }) => sync_id === openRow)
     setOpenRow(syncId === openRow ? "" : syncId)

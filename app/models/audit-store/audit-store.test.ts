@@ -103,6 +103,7 @@ test("products are found by name, number or barcode, and the last search shows",
 test("the item-status check goes once, and the visit can end", async () => {
   const { stores, world } = await phoneInVisit("item-status")
   const { mapStore, productSelectionStore, visitStore } = stores
+  await productSelectionStore.getItemStatusTypes()
   await productSelectionStore.getAndSaveItemStatusTypes()
   expect(productSelectionStore.itemStatusTypes.length).toBeGreaterThan(0)
   // A type that the company has given up isn't offered after the next pull.

@@ -1,6 +1,7 @@
 import { addMiddleware, getType, type IAnyStateTreeNode } from "mobx-state-tree"
 import Toast from "react-native-toast-message"
 import { DB } from "../../database"
+import { changesShown } from "../../database/followed"
 import { database } from "../../database/records"
 import { NotificationsCenterHelper } from "../../helpers/notifications-center-helper"
 import { UserHelper } from "../../helpers/user-helper"
@@ -162,13 +163,16 @@ test("a reload that fails is told, and doesn't leave the catalogue waiting", asy
 })
 
 test("changed clients show also when the selected one is no longer on the phone", async () => {
-  const { start, actions } = await phone("gone")
-  const { mapStore, notificationsStore } = await start()
+  const { start } = await phone("gone")
+  const { mapStore, notificationsStore, searchStore } = await start()
   database().save("Client", { client_id: "gone" })
   await mapStore.updateSelectedClient("gone")
+  await searchStore.searchClients("")
   database().deleteAll("Client")
-  await notificationsStore.backgroundTasksHandler("update-clients")
-  expect(actions).toContain("Search.refreshClientList")
+  database().save("Client", { client_id: "new" })
+  expect(await notificationsStore.backgroundTasksHandler("update-clients")).toBe(true)
+  await changesShown()
+  expect(searchStore.clients).toMatchObject([{ client_id: "new" }])
 })
 
 test("a phone that lost its network executes what waited as soon as it is back", async () => {

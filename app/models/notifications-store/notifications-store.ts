@@ -9,10 +9,8 @@ import type { RootStore } from "../root-store/root-store"
 /** Fails, or answers false, where the store fetches the records itself and they didn't come. */
 type Reload = (stores: RootStore) => Promise<unknown>
 
-const setupBasketAgain = async ({ salesStore }: RootStore) => {
-  await salesStore.setupBasket(true)
-  await salesStore.getProductsByKey()
-}
+/** Lists follow their records by themselves. A basket is a document: it is priced anew, and the person is told. */
+const setupBasketAgain: Reload = ({ salesStore }) => salesStore.setupBasket(true)
 
 /** The prices and limits in the basket are those of the selected client. */
 const setupBasketOfClient: Reload = async (stores) => {
@@ -26,10 +24,10 @@ const reloadProducts: Reload = async (stores) => {
   return isComplete
 }
 
-/** Which stores show the records that a command is about, in the order in which they depend on each other. */
+/** What has to be fetched for a command, and what doesn't follow it by itself. */
 const reloads: Readonly<Record<string, Reload>> = {
   async "update-clients"(stores) {
-    const { mapStore, salesStore, searchStore, visitStore } = stores
+    const { mapStore, salesStore, visitStore } = stores
     const before = mapStore.selectedClient
     // A full pull may have taken him from the phone while he was selected.
     const stored = await new ClientHelper().getRealmClientById(before?.client_id ?? "")
@@ -45,14 +43,9 @@ const reloads: Readonly<Record<string, Reload>> = {
       await new VisitHelper().checkIfCurrentVisitClientDeletedAndReact(visitStore.environment.api)
       await visitStore.getVisitFromRealm()
     }
-    await searchStore.refreshClientList()
   },
 
-  async "bulk-update-clients"({ setupStore, searchStore }) {
-    const isComplete = await setupStore.getAllClients(true)
-    await searchStore.refreshClientList()
-    return isComplete
-  },
+  "bulk-update-clients": ({ setupStore }) => setupStore.getAllClients(true),
 
   async "update-rep"(stores) {
     const { representativeStore, salesStore } = stores
@@ -81,23 +74,14 @@ const reloads: Readonly<Record<string, Reload>> = {
     await stores.salesStore.getAndUpdateAllMslSalesProducts()
     await setupBasketAgain(stores)
   },
-  async "update-measureunits"({ salesStore }) {
-    await salesStore.getAndUpdateAllSalesMeasureUnit()
-    await salesStore.getProductsByKey()
-  },
+  "update-measureunits": ({ salesStore }) => salesStore.getAndUpdateAllSalesMeasureUnit(),
   "update-taxes": ({ salesStore }) => salesStore.getAndUpdateAllSalesTaxes(),
-  async "update-warehouses"({ salesStore }) {
-    await salesStore.getAndUpdateAllMainWareHouses()
-    await salesStore.getProductsByKey()
-  },
+  "update-warehouses": ({ salesStore }) => salesStore.getAndUpdateAllMainWareHouses(),
   async "update-inventory"(stores) {
     await stores.salesStore.getAndUpdateAllVurodEziInventory()
     await setupBasketAgain(stores)
   },
-  async "update-pricelists"({ salesStore }) {
-    await salesStore.getAndUpdateAllPricesList()
-    await salesStore.getProductsByKey()
-  },
+  "update-pricelists": ({ salesStore }) => salesStore.getAndUpdateAllPricesList(),
   async "update-pricelistItems"(stores) {
     await stores.salesStore.getAndUpdateAllPricesListItems()
     await setupBasketOfClient(stores)

@@ -3,9 +3,11 @@ import type { Instance } from "mobx-state-tree"
 import type { Database } from "../../database/engine/types"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { ServiceHelper } from "../../helpers/service-helper"
+import { translate } from "../../i18n"
 import type { Api } from "../../services/api"
 import { changedSince, pull } from "../../services/pulls/pull"
-import { initFilter, type WorkOrderFilter } from "../../utils/work-orders"
+import { readableFailure, reporting } from "../../utils/failures"
+import { initFilter, seenKeysOf, type WorkOrderFilter } from "../../utils/work-orders"
 import type { LoginStep } from "../auth-store/progress"
 import type { ServiceState } from "./state"
 
@@ -46,6 +48,26 @@ export const pulls = (self: State) => {
       finish: disableOthers(schemaName),
     })
 
+  const bringWorkOrders = (filter: WorkOrderFilter, show: (found: readonly string[]) => void) => {
+    const isAdmin = self.rootStore.preferencesStore.userRole === "admin"
+    const isNarrowed = narrows(filter)
+    return pull(self.environment.api, {
+      mark: "workorders_last_updated",
+      isNarrowed,
+      fetch(api, since) {
+        const { from_updatedAt, ...changed } = changedSince(since)
+        const isWhole = isAdmin || isNarrowed
+        return api.fetchWorkOrders({ ...changed, ...(!isWhole && { from_updatedAt }), ...filter }, progress)
+      },
+      store: ({ workOrders }) => service.updateWorkOrders(workOrders),
+      finish(db, received) {
+        if (isNarrowed) show(received)
+        else if (isAdmin) disableOthers("WorkOrder")(db, received)
+      },
+    })
+  }
+  let wantedFilter: WorkOrderFilter | undefined
+
   return {
     getAndSaveAssets: () =>
       bringAll("assets", "Asset", (api) => api.fetchAssets(progress), service.updateAssets),
@@ -82,24 +104,31 @@ export const pulls = (self: State) => {
       }),
 
     /** What has changed, or with a filter all that the back office finds for it. */
-    async getAndSaveWorkOrders(filter: WorkOrderFilter = {}) {
-      const isAdmin = self.rootStore.preferencesStore.userRole === "admin"
-      const isNarrowed = narrows(filter)
-      await pull(self.environment.api, {
-        mark: "workorders_last_updated",
-        isNarrowed,
-        fetch(api, since) {
-          const { from_updatedAt, ...changed } = changedSince(since)
-          const isWhole = isAdmin || isNarrowed
-          return api.fetchWorkOrders({ ...changed, ...(!isWhole && { from_updatedAt }), ...filter }, progress)
-        },
-        store: ({ workOrders }) => service.updateWorkOrders(workOrders),
-        finish(db, received) {
-          if (!isNarrowed) return isAdmin && disableOthers("WorkOrder")(db, received)
-          // Somebody may have chosen another filter meanwhile.
-          if (compareStructural(filter, self.workOrdersFilters)) self.updateWorkOrderIds(received)
-        },
-      })
+    getAndSaveWorkOrders: (filter: WorkOrderFilter = {}) =>
+      bringWorkOrders(filter, (found) => {
+        // Somebody may have chosen another filter meanwhile.
+        if (compareStructural(filter, self.workOrdersFilters)) self.updateWorkOrderIds(found)
+      }),
+
+    /** The former filter stays until the back office has answered for the new one. */
+    async applyWorkOrdersFilters(filter: WorkOrderFilter) {
+      wantedFilter = filter
+      const apply = (found: readonly string[]) => {
+        if (wantedFilter !== filter) return
+        self.updateWorkOrdersFilters(filter)
+        self.updateWorkOrdersSeenKeys(seenKeysOf(filter))
+        self.updateWorkOrderIds(found)
+      }
+      if (narrows(filter)) {
+        const isAnswered = await bringWorkOrders(filter, apply).catch((error) => {
+          throw readableFailure(error)
+        })
+        if (!isAnswered) throw new Error(translate("netInfo.poorConnection"))
+        return
+      }
+      // Without a filter the phone knows what to show, with a network or not.
+      apply([])
+      void reporting("fetching work orders", () => bringWorkOrders(filter, apply))
     },
 
     async getAndSaveCommentThreads() {

@@ -116,6 +116,26 @@ test("a filter shows what the back office finds for it, and never what was found
   for (const { due_date } of serviceStore.workOrders) expect(due_date).toBeLessThan(Date.now())
 })
 
+test("without a network the former filter stays, and can be cleared", async () => {
+  const { serviceStore, company } = await technician("offline-filter")
+  await serviceStore.getWorkOrders(toDo)
+  const all = idsOf(serviceStore.workOrders)
+  await serviceStore.applyWorkOrdersFilters({ priority_human: ["low"] })
+  const found = idsOf(serviceStore.workOrders)
+  expect([found.length > 0, found.length < all.length]).toEqual([true, true])
+
+  company.fail({ call: "GET /sales/workorder", lose: "request", times: 0 })
+  await expect(serviceStore.applyWorkOrdersFilters({ priority_human: ["high"] })).rejects.toThrow()
+  await changesShown()
+  expect([idsOf(serviceStore.workOrders), serviceStore.workOrdersFilters.priority_human]).toEqual([
+    found,
+    ["low"],
+  ])
+  await serviceStore.applyWorkOrdersFilters(initFilter)
+  await changesShown()
+  expect(idsOf(serviceStore.workOrders)).toEqual(all)
+})
+
 test("orders show from their start on, during a visit only those of its client", async () => {
   const { serviceStore, visitStore } = await technician("rules")
   await serviceStore.getWorkOrders(toDo)

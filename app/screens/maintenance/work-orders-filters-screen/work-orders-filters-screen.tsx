@@ -7,7 +7,6 @@ import {
   dueDates,
   initFilter,
   priorities,
-  seenKeysOf,
   sortByFields,
   type WorkOrderFilter,
 } from "../../../utils/work-orders"
@@ -89,11 +88,7 @@ export const WorkOrdersFiltersScreen = () => {
       rows={rowsOf(stores)}
       applied={serviceStore.workOrdersFilters}
       none={initFilter}
-      onApply={(filter) => {
-        serviceStore.updateWorkOrdersFilters(filter)
-        serviceStore.updateWorkOrdersSeenKeys(seenKeysOf(filter))
-        return serviceStore.getAndSaveWorkOrders(filter)
-      }}
+      onApply={serviceStore.applyWorkOrdersFilters}
     />
   )
 }

@@ -1,0 +1,63 @@
+import {
+  CommonActions,
+  createNavigationContainerRef,
+  NavigationContainer,
+  type ParamListBase,
+} from "@react-navigation/native"
+import { createNativeStackNavigator } from "@react-navigation/native-stack"
+import { act, render } from "@testing-library/react-native"
+import { changesShown } from "../database/followed"
+import { database } from "../database/records"
+import { openTestDatabase } from "../database/testing"
+import { shown } from "./extensions/shown"
+import { useShown } from "./use-shown"
+
+const Stack = createNativeStackNavigator()
+let names: readonly string[] = []
+const getTags = shown({
+  of: ["Tag"],
+  find: async (type: string) => database().select("Tag", ["tag"], "type = $0", type).toArray(),
+  show(tags) {
+    names = tags.map(({ tag }) => tag)
+  },
+})
+const Empty = () => null
+const Areas = () => {
+  useShown(() => getTags("area"))
+  return null
+}
+const Photos = () => {
+  useShown(() => getTags("photo"))
+  return null
+}
+
+test("what a screen shows follows its records, also on the next screen, and rests while it is covered", async () => {
+  await openTestDatabase()
+  const navigation = createNavigationContainerRef<ParamListBase>()
+  const add = async (type: string, name: string) => {
+    database().save("Tag", { _id: name, type, tag: name })
+    await act(changesShown)
+    return names
+  }
+  const go = (name: string) => act(async () => navigation.dispatch(CommonActions.navigate(name)))
+  const goBack = () => act(async () => navigation.goBack())
+  render(
+    <NavigationContainer ref={navigation}>
+      <Stack.Navigator>
+        <Stack.Screen name="areas" component={Areas} />
+        <Stack.Screen name="photos" component={Photos} />
+        <Stack.Screen name="empty" component={Empty} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  )
+  expect(await add("area", "North")).toEqual(["North"])
+  await go("photos")
+  expect(await add("photo", "Shelf")).toEqual(["Shelf"])
+  await go("empty")
+  expect(await add("photo", "Door")).toEqual(["Shelf"])
+  await goBack()
+  expect(names).toEqual(["Shelf", "Door"])
+  await goBack()
+  expect(names).toEqual(["North"])
+  expect(await add("area", "South")).toEqual(["North", "South"])
+})

@@ -32,7 +32,9 @@ compare("opening the catalogue of 10,000 products", 3, () => {
       sql.all(`SELECT ${shown} FROM Product WHERE active = 1 AND ${isListed} ORDER BY category, position`)
       sql.all(`SELECT product, ${texts} FROM ProductVariant`)
     },
-    ours: async () => {
+    ours: async (round) => {
+      // Otherwise the last answer would do.
+      phone.db.updateAll("ProductCategory", { position: round })
       inOrder(await SalesHelper.getProducts("msl"))
     },
   }

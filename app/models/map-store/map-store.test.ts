@@ -13,7 +13,11 @@ let office: Awaited<ReturnType<typeof startTestOffice>>
 beforeAll(async () => {
   office = await startTestOffice()
 })
-afterAll(() => office.close())
+afterAll(async () => {
+  await office.close()
+  // Whoever still waits for an answer is told now that none comes, and not in the middle of the next file.
+  await new Promise((resolve) => setTimeout(resolve, 200))
+})
 
 const here = { latitude: 31.95, longitude: 35.92 }
 const north = (meters: number) => northOf(here, meters)

@@ -72,7 +72,7 @@ test("the company sees where its representative is, and in which visit", async (
       },
     },
   ])
-  for (let meters = 0; meters < 10; meters++) await moveTo(north(door, meters))
+  for (let meters = 0; meters < 60; meters += 6) await moveTo(north(door, meters))
   const [, { body: batch } = {}] = world.calls("POST /live/*")
   expect(batch).toMatchObject({ device: { framework: "react-native" }, location: { length: 10 } })
 })
@@ -151,7 +151,7 @@ test("uploads go on with a new token when the old one has expired", async () => 
   const { accessToken } = stores.authStore
   world.received = []
   world.changeTokens({ expire: true })
-  for (let meters = 0; meters < 10; meters++) await moveTo(north(door, meters))
+  for (let meters = 0; meters < 60; meters += 6) await moveTo(north(door, meters))
   await until(() => profiles().length)
   const token = stores.authStore.accessToken
   expect(token).not.toBe(accessToken)
@@ -172,7 +172,7 @@ test("a new token that is refused too isn't renewed again and again", async () =
   const { world, door, moveTo, profiles } = await tracked("refused-token")
   world.received = []
   world.fail({ call: "POST /live/*", status: 401, times: 0 })
-  for (let meters = 0; meters < 10; meters++) await moveTo(north(door, meters))
+  for (let meters = 0; meters < 60; meters += 6) await moveTo(north(door, meters))
   await until(() => profiles().length && world.calls("POST /live/*").length === 2)
   await moveTo(door)
   expect(world.calls("GET /sales/authenticate")).toHaveLength(1)

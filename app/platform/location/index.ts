@@ -12,7 +12,11 @@ const task = "location"
 const labelPlaceholder = /\{backgroundPermissionOptionLabel\}/g
 
 /** "High" of the package means some ten metres, which is the medium level here. */
-const accuracies = { high: Location.Accuracy.Highest, medium: Location.Accuracy.High }
+const accuracies = {
+  high: Location.Accuracy.Highest,
+  medium: Location.Accuracy.High,
+  low: Location.Accuracy.Balanced,
+}
 
 const fixOf = ({ coords, timestamp, mocked }: Location.LocationObject): Fix => ({
   coords: {
@@ -68,38 +72,43 @@ const askPermission: LocationSource["askPermission"] = async ({ permission, rati
   return true
 }
 
-/** The options that hold, as text. */
+/** The options that hold, as text, and whether they came with what Android shows. */
 let recorded = ""
+let isShown = false
 let latestProfile: TrackingProfile | undefined
 
 const applyProfile = async () => {
   if (!latestProfile) return
   const { accuracy, interval, distanceFilter, notification, upload } = latestProfile
+  const isHidden = AppState.currentState === "background"
+  // Only who may always know the position may change the pace while hidden, and so go back from a low one.
+  if (isHidden || accuracy === "low") {
+    const { granted } = await Location.getBackgroundPermissionsAsync()
+    if (!granted) return
+  }
   const options: Location.LocationTaskOptions = {
     accuracy: accuracies[accuracy],
     timeInterval: interval,
-    distanceInterval: distanceFilter,
+    // Only positions that come although nothing moves tell that the phone lies still.
+    distanceInterval: accuracy === "low" ? distanceFilter : 0,
     // While nobody looks, the application need not wake for each position.
     deferredUpdatesInterval: interval * (upload?.batchFrom ?? 1),
     // On a long visit an iPhone would pause, and not go on by itself.
     pausesUpdatesAutomatically: false,
-    foregroundService: {
-      notificationTitle: notification.title,
-      notificationBody: notification.body,
-      killServiceOnDestroy: false,
-    },
   }
   // Most new profiles change only what goes with the positions.
-  if (JSON.stringify(options) === recorded) return
-  await Location.startLocationUpdatesAsync(task, options)
+  if (JSON.stringify(options) === recorded && (isShown || isHidden)) return
+  const foregroundService = {
+    notificationTitle: notification.title,
+    notificationBody: notification.body,
+    killServiceOnDestroy: false,
+  }
+  // Android refuses a hidden application that names its service again; the one that runs goes on by itself.
+  await Location.startLocationUpdatesAsync(task, isHidden ? options : { ...options, foregroundService })
   recorded = JSON.stringify(options)
+  isShown = !isHidden
 }
-
-/** Android lets nobody begin to record while hidden. What records already goes on as it is. */
-const applyIfVisible = async () => {
-  if (AppState.currentState !== "background") await applyProfile()
-}
-const catchUp = () => applyIfVisible().catch((error) => reportError("recording positions", error))
+const catchUp = () => applyProfile().catch((error) => reportError("recording positions", error))
 
 AppState.addEventListener("change", catchUp)
 phoneSettings?.addListener("locationProvidersChanged", () => {
@@ -109,6 +118,8 @@ phoneSettings?.addListener("locationProvidersChanged", () => {
 })
 
 const source: LocationSource = {
+  isSparing: true,
+
   watch({ accuracy, interval, distanceFilter }, onFix, onError) {
     const options = {
       accuracy: accuracies[accuracy],
@@ -144,7 +155,7 @@ const source: LocationSource = {
 
   async record(profile) {
     latestProfile = profile
-    await applyIfVisible()
+    await applyProfile()
   },
   async stopRecording() {
     latestProfile = undefined

@@ -42,7 +42,7 @@ const steps = (count: number, from = 0) =>
 
 const profile = (upload: Partial<TrackingProfile["upload"]> = {}): TrackingProfile => ({
   accuracy: "high",
-  distanceFilter: 5,
+  distanceFilter: 0,
   interval: 2000,
   permission: "Always",
   notification: { title: "Orvanta", body: "" },
@@ -135,6 +135,31 @@ test("without uploads nothing is stored, and the odometer counts the way, not th
   await location.receive([metersNorth(90_000, { mock: true })])
   expect(await startApplication().location.getOdometer()).toBe(1500)
   expect(db.all("SELECT count(*) FROM position")).toEqual([[0]])
+})
+
+test("a device that lies still looks about rarely and roughly until it moves, also after a restart", async () => {
+  const { location, accuracy } = startApplication()
+  await location.configure(profile())
+  await location.start()
+  const told: number[] = []
+  location.on("position", ({ coords }) => told.push(coords.accuracy))
+  const after = (seconds: number, meters: number, accuracy = 5) => ({
+    ...metersNorth(meters, { accuracy }),
+    timestamp: seconds * 1000,
+  })
+  await location.receive([after(1, 0), after(31, 20), after(59, 3)])
+  expect(accuracy()).toBe("high")
+  await location.receive([after(62, 8)])
+  expect(accuracy()).toBe("low")
+  // A new token changes nothing about that, and a rough position neither moves the device nor ends a visit.
+  await location.configure(profile())
+  await location.receive([after(4000, 90, 2000)])
+  expect([accuracy(), told]).toEqual(["low", [5, 5, 5, 5]])
+
+  const next = startApplication()
+  await next.location.receive([after(4060, 300, 30), after(4070, 310, 900), after(4080, 320)])
+  expect(next.accuracy()).toBe("high")
+  expect(await next.location.getOdometer()).toBe(320)
 })
 
 test("the geofence tells of each crossing once, and of leaving only when it is sure", async () => {

@@ -8,15 +8,23 @@ import type {
   Geofence,
   LocationEvents,
   LocationSource,
+  Pace,
   Position,
   PositionRequest,
   TrackingProfile,
-  Watch,
 } from "./types"
 import { WaitingPositions } from "./waiting-positions"
 
 /** A device that stands still seems to wander about; only a clear step counts as way. */
 const shortestStepMeters = 20
+/** A device that stays within so many metres for so long lies still. */
+const restingPlace = { radiusMeters: 25, afterMs: 60_000 }
+/** Enough to notice that it moves again, and it costs next to nothing. */
+const resting: Pace = { accuracy: "low", distanceFilter: restingPlace.radiusMeters, interval: 60_000 }
+/** A rougher position tells neither that the device has left its place, nor that it is back among the satellites. */
+const roughMeters = 100
+/** How long the satellites may take to be found again. */
+const wakingMs = 30_000
 /** How long a better sample is waited for once there is one. */
 const patienceMs = 3_000
 
@@ -29,6 +37,8 @@ type Kept = {
   /** Where the odometer was last moved on. */
   milestone?: Coordinates
   geofence?: Geofence & { isInside: boolean }
+  /** Where the device has been since a time, and whether it lies still there. */
+  place?: Coordinates & { since: number; isResting?: boolean; isWaking?: boolean }
 }
 
 /**
@@ -105,24 +115,56 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     tell("geofence", { action: isInsideNow ? "ENTER" : "EXIT" })
   }
 
+  const record = ({ profile, place }: Kept) =>
+    profile && source.record(place?.isResting ? { ...profile, ...resting, upload: undefined } : profile)
+
+  /** Notices when the device lies still, and when it has left the place. Answers whether the fix tells of the person. */
+  const followPlace = ({ coords, timestamp }: Fix, { kept, keep }: Memory) => {
+    const { place } = kept
+    const { latitude, longitude, accuracy } = coords
+    const reach = restingPlace.radiusMeters + Math.min(accuracy, roughMeters)
+    const isThere = place && distanceInMeters(place, coords) <= reach
+    if (!isThere) keep("place", { latitude, longitude, since: timestamp, isWaking: place?.isResting })
+    else if (!place.isResting && timestamp - place.since >= restingPlace.afterMs)
+      keep("place", { ...place, isResting: true })
+
+    // Rough positions were asked for: they are no way, and must not end a visit as if nothing better could be had.
+    if (place?.isResting) return !isThere && accuracy <= roughMeters
+    const isWaking = place?.isWaking && timestamp - place.since < wakingMs
+    return !isWaking || accuracy <= roughMeters
+  }
+
+  let recorded: Coordinates | undefined
+  const isStep = ({ coords }: Fix, distanceFilter: number) => {
+    if (recorded && distanceInMeters(recorded, coords) < distanceFilter) return false
+    recorded = coords
+    return true
+  }
+
   /** Takes recorded fixes. Resolves when they are stored and, where it is time for it, sent. */
-  const receive = async (fixes: readonly Fix[]) => {
+  const receive = async (received: readonly Fix[]) => {
     const memorized = await memory()
-    const { upload } = memorized.kept.profile ?? {}
-    const positions = memorized.db.transaction(() =>
-      fixes.map((fix) => {
+    const { db, kept, waiting } = memorized
+    const wasResting = kept.place?.isResting
+    const { upload, distanceFilter = 0 } = kept.profile ?? {}
+    const positions = db.transaction(() => {
+      const fixes = source.isSparing
+        ? received.filter((fix) => fix.mock || followPlace(fix, memorized))
+        : received
+      latest = fixes.at(-1) ?? latest
+      return fixes.map((fix) => {
         if (!fix.mock) moveOdometer(fix, memorized)
         const position = positionOf(fix, memorized)
-        if (upload) memorized.waiting.add(position, upload)
+        if (upload && isStep(fix, distanceFilter)) waiting.add(position, upload)
         return position
-      }),
-    )
+      })
+    })
     for (const position of positions) {
       tell("position", position)
       if (!position.mock) checkGeofence(position, memorized)
     }
-    latest = fixes.at(-1) ?? latest
-    if (upload) await memorized.waiting.send(upload)
+    if (kept.place?.isResting !== wasResting) await record(kept)
+    if (upload) await waiting.send(upload)
   }
 
   const bestFix = ({ timeoutSeconds, desiredAccuracyMeters, samples }: PositionRequest) =>
@@ -161,11 +203,14 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     async getCurrentPosition(request: PositionRequest) {
       const known = latest && isFreshEnough(latest, request) ? latest : undefined
       latest = known ?? (await bestFix(request))
-      return positionOf(latest, await memory())
+      const memorized = await memory()
+      // A device that lies still records nothing that could tell it.
+      if (!latest.mock) checkGeofence(latest, memorized)
+      return positionOf(latest, memorized)
     },
 
     /** Follows the device while the application is open. Answers the way to stop. */
-    watchPosition: (options: Watch, onFix: (fix: Fix) => void, onError: (error: Error) => void = () => {}) =>
+    watchPosition: (options: Pace, onFix: (fix: Fix) => void, onError: (error: Error) => void = () => {}) =>
       source.watch(options, onFix, onError),
 
     getProviderState: () => source.providerState(),
@@ -176,20 +221,21 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
      * recorded.
      */
     async configure(profile: TrackingProfile) {
-      const { keep, waiting } = await memory()
+      const { kept, keep, waiting } = await memory()
       keep("profile", profile)
       if (profile.upload) void waiting.tryAgain(profile.upload)
       const enabled = await source.isRecording()
-      if (enabled) await source.record(profile)
+      if (enabled) await record(kept)
       return { enabled }
     },
 
     /** Asks for permission where it is missing, and records. Fails when the device won't. */
     async start() {
-      const { profile } = (await memory()).kept
-      if (!profile) throw new Error("Configure the location service before starting it")
-      if (!(await source.askPermission(profile))) throw new Error("No permission for the position")
-      await source.record(profile)
+      const { kept, keep } = await memory()
+      if (!kept.profile) throw new Error("Configure the location service before starting it")
+      if (!(await source.askPermission(kept.profile))) throw new Error("No permission for the position")
+      keep("place", undefined)
+      await record(kept)
     },
 
     stop: () => source.stopRecording(),

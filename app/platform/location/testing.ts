@@ -1,7 +1,7 @@
 import initSqlJs from "sql.js"
 import { sqlJsDatabase } from "../sql/sql-js"
 import { createLocation } from "./service"
-import type { Fix, LocationSource, ProviderState } from "./types"
+import type { Fix, LocationSource, ProviderState, TrackingProfile } from "./types"
 
 const openInMemory = async () => {
   const { Database } = await initSqlJs()
@@ -19,8 +19,9 @@ export const handheldDevice = (openDatabase = openInMemory) => {
     accuracyAuthorization: 0,
   }
   let tellProvider = () => {}
-  let isRecording = false
+  let recorded: TrackingProfile | undefined
   const source: LocationSource = {
+    isSparing: true,
     watch(_options, onFix) {
       watchers.add(onFix)
       return () => watchers.delete(onFix)
@@ -31,19 +32,20 @@ export const handheldDevice = (openDatabase = openInMemory) => {
       return () => {}
     },
     askPermission: async () => provider.status >= 3,
-    async record() {
-      isRecording = true
+    async record(profile) {
+      recorded = profile
     },
     async stopRecording() {
-      isRecording = false
+      recorded = undefined
     },
-    isRecording: async () => isRecording,
+    isRecording: async () => recorded !== undefined,
   }
   const location = createLocation(source, openDatabase)
   return {
     location,
     isWatched: () => watchers.size > 0,
-    isRecording: () => isRecording,
+    isRecording: () => recorded !== undefined,
+    accuracy: () => recorded?.accuracy,
     /** Gives a fix to whoever waits for one; `location.receive` gives those that are recorded. */
     give(fix: Fix) {
       for (const watcher of watchers) watcher(fix)

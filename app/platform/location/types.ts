@@ -58,13 +58,17 @@ export type UploadProfile = {
   batchUpTo: number
 }
 
-export type TrackingProfile = {
-  /** High is the best that the device gives, medium some ten metres. */
-  accuracy: "high" | "medium"
+/** How exactly and how often the device looks where it is. */
+export type Pace = {
+  /** High is the best that the device gives, medium some ten metres, low some hundred and without satellites. */
+  accuracy: "high" | "medium" | "low"
   /** Metres between two positions. */
   distanceFilter: number
   /** Milliseconds between two positions. */
   interval: number
+}
+
+export type TrackingProfile = Pace & {
   permission: "Always" | "WhenInUse"
   /**
    * Explains why, before the system asks for "Always". In each text, "{backgroundPermissionOptionLabel}" stands for the
@@ -93,16 +97,12 @@ export type LocationEvents = {
   geofence: { action: "ENTER" | "EXIT" }
 }
 
-export type Watch = {
-  accuracy: TrackingProfile["accuracy"]
-  interval: number
-  distanceFilter: number
-}
-
 /** What a phone and a browser do each in their own way. */
 export type LocationSource = {
+  /** Whether it looks less often while the device lies still. */
+  isSparing?: true
   /** Fixes for as long as the application is open. Answers the way to stop. */
-  watch(options: Watch, onFix: (fix: Fix) => void, onError: (error: Error) => void): () => void
+  watch(options: Pace, onFix: (fix: Fix) => void, onError: (error: Error) => void): () => void
   providerState(): Promise<ProviderState>
   onProviderChange(listener: () => void): () => void
   askPermission(profile: Pick<TrackingProfile, "permission" | "rationale">): Promise<boolean>

@@ -24,7 +24,7 @@ export const ProductList = observer(function ProductList({
   color,
   onPressSubCategories,
 }: ProductListProps) {
-  const { mapStore, representativeStore, salesStore } = useStores()
+  const { mapStore, networkInfoStore, representativeStore, salesStore } = useStores()
   const { invoice, kind } = salesStore
   const sheet = useRef<SheetHandle>(null)
   const [open, setOpen] = useState<{ product: Product; scale: boolean }>()
@@ -43,6 +43,8 @@ export const ProductList = observer(function ProductList({
         salesStore.updateSelectedProductId(_id)
         sheet.current?.show()
 
+        // Only the back office knows them, and the strip above tells that it can't be asked.
+        if (!networkInfoStore.isConnected) return
         const client_id = mapStore.selectedClient?.client_id
         const { modules } = representativeStore.repData
         const arePromotionsKnown = modules.some((name) => name?.toLowerCase() === "promotion")
@@ -53,7 +55,7 @@ export const ProductList = observer(function ProductList({
         showFailure(error)
       }
     },
-    [mapStore, representativeStore, salesStore],
+    [mapStore, networkInfoStore, representativeStore, salesStore],
   )
 
   // Its sheet may be open while the back office changes it.

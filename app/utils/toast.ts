@@ -6,6 +6,8 @@ import { readableFailure } from "./failures"
 
 export type ToastType = "success" | "danger" | "info" | "warning"
 
+/** Other systems tell by themselves what appears on the screen. */
+const mustAnnounce = Platform.OS === "ios"
 let count = 0
 let shown: { toast: ToastShowParams; until: number } | undefined
 
@@ -33,8 +35,7 @@ export const showToast = (
   position: ToastPosition = "bottom",
 ) => {
   const message = text && readableFailure(text).message
-  // Other systems tell by themselves what appears on the screen.
-  if (Platform.OS === "ios") AccessibilityInfo.announceForAccessibility(message)
+  if (mustAnnounce) AccessibilityInfo.announceForAccessibility(message)
   show({ type, text1: message, position }, Date.now() + durationMs)
 }
 

@@ -1,5 +1,6 @@
 import type { RecordOf } from "../database/engine/types"
-import { generateUUID } from "../utils/ids"
+import { generateUUID, isMongoId } from "../utils/ids"
+import type { KeptPhoto } from "../utils/kept-files"
 
 /** A field with its answer, in the form that its type has. */
 export type EntryField = Omit<Readonly<RecordOf<"Field">>, "value"> & {
@@ -52,3 +53,18 @@ export const setPresetsInFields = (
     entry.done || entry.draft ? entry : { ...entry, fields: entry.fields.map(fill) },
   )
 }
+
+/** Once it is stored, an answer only names it. */
+type NewPhoto = Partial<KeptPhoto> & { readonly _id: string }
+const isNewPhoto = (photo: unknown): photo is NewPhoto => {
+  const { _id } = Object(photo)
+  return typeof _id === "string" && !isMongoId(_id)
+}
+
+/** The photos of a field that are only on this phone. What the back office has proposed is its own. */
+export const newPhotosOf = ({
+  type,
+  value,
+  isPreset,
+}: Pick<EntryField, "type" | "value" | "isPreset">): readonly NewPhoto[] =>
+  type === "Media" && !isPreset ? [value ?? []].flat().filter(isNewPhoto) : []

@@ -3,12 +3,12 @@ import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { recordIds } from "../database/record-ids"
 import { database, written } from "../database/records"
 import { wholeRecords } from "../database/records/received"
-import { newPhotosOf } from "../utils/retail-execution"
 import {
   type Entry,
   type EntryDefinition,
   freshEntry,
   listIn,
+  newPhotosOf,
   setPresetsInFields,
 } from "./retail-execution-entries"
 

@@ -3,7 +3,7 @@ import { database, written } from "../database/records"
 import { kept } from "../database/remembered"
 import { translate } from "../i18n"
 import { turns } from "../platform/background-task"
-import { getVariantQty } from "../utils/lists"
+import { getVariantQty } from "../sales/limits"
 import { attempt, wrapping } from "./attempt"
 import {
   defaultUnitsOf,

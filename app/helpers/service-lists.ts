@@ -1,7 +1,7 @@
 import { plainCopy } from "../database/engine/records"
 import type { RecordOf, SchemaName } from "../database/engine/types"
 import { database } from "../database/records"
-import type { LocalQuery } from "../utils/local-query"
+import type { LocalQuery } from "./local-query"
 
 /** The records of a list, with only the fields that it shows. */
 const select = <Name extends SchemaName, Field extends keyof RecordOf<Name> & string>(

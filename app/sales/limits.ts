@@ -35,6 +35,14 @@ type Stocked = Pick<BasketLine, "stocks" | "measureunit" | "base_unit_qty">
 export const unitsInVan = ({ stocks, measureunit }: Pick<Stocked, "stocks" | "measureunit">) =>
   Math.floor((stocks ?? 0) / measureunit.factor)
 
+type Counted = { variant: { variant_id: string }; qty: number; measureunit: { factor: number } }
+
+/** How much of a variant the basket holds, in the variant's base unit. */
+export const getVariantQty = (variantId: string, lines: readonly Counted[]) =>
+  lines
+    .filter(({ variant }) => variant.variant_id === variantId)
+    .reduce((total, { qty, measureunit }) => total + qty * measureunit.factor, 0)
+
 /** As much of a wished quantity as the van can give. Where it can't give anything, that is said elsewhere. */
 export const withinVan = (quantity: number, line: Pick<Stocked, "stocks" | "measureunit">) => {
   const most = unitsInVan(line)

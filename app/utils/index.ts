@@ -1,6 +1,12 @@
-// One entry for screens and stores. What lies below them imports the small file that it needs: this entry reaches
-// the transport and the queue, which use small files themselves.
+// One entry for screens, also to what lies with its area in other rooms. Whatever those rooms use of here, they import from
+// its own small file: through this entry it would lead back to them.
+export { getUserData, setupBugSnag } from "../helpers/user-data"
+export { validatingRetailExecutionsAllSources } from "../models/retail-execution-store/answer-rules"
+export { rssiToString } from "../platform/printer/signal"
+export { getVariantQty } from "../sales/limits"
 export { logoutUserBecauseExpiredToken } from "../services/api/transport/expired-sign-out"
+export { putSignedUrl } from "../services/api/transport/signed-upload"
+export { uploadToMediaServer, uploadUnsyncedToMediaServer } from "../services/api/uploaded-pictures"
 export { formatRequestToRealm } from "../services/offline/un-synced-helper"
 export * from "./colors"
 export * from "./dates"
@@ -14,6 +20,3 @@ export { autoTimeAndDate, ifInsideGeofencing, metersToKm } from "./location"
 export * from "./money"
 export * from "./text"
 export * from "./toast"
-export * from "./uploads"
-export * from "./user-data"
-export * from "./visit-jobs"

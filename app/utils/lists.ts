@@ -9,14 +9,6 @@ export const crossArray = <Item extends object>(
   return second?.filter((item) => known.has(keyOf(item))) ?? []
 }
 
-type BasketLine = { variant: { variant_id: string }; qty: number; measureunit: { factor: number } }
-
-/** How much of a variant the basket holds, in the variant's base unit. */
-export const getVariantQty = (variantId: string, lines: readonly BasketLine[]) =>
-  lines
-    .filter(({ variant }) => variant.variant_id === variantId)
-    .reduce((total, { qty, measureunit }) => total + qty * measureunit.factor, 0)
-
 type Scroll = {
   layoutMeasurement: { width: number }
   contentOffset: { x: number }
@@ -26,16 +18,6 @@ type Scroll = {
 /** Whether a list that runs sideways is about to end, so that its next page is due. */
 export const isCloseToRight = ({ layoutMeasurement, contentOffset, contentSize }: Scroll) =>
   layoutMeasurement.width + contentOffset.x >= contentSize.width - 20
-
-type Source = { readonly source_name?: string | null; readonly values?: { readonly length: number } | null }
-export type EmptySource = { sourceName: string; sourceIndex: number }
-
-/** Throws an `EmptySource` for the first source without values. */
-export const validatingRetailExecutionsAllSources = (sources: readonly Source[]) => {
-  const sourceIndex = sources.findIndex(({ values }) => !values?.length)
-  const empty = sources[sourceIndex]
-  if (empty) throw { sourceName: empty.source_name ?? "", sourceIndex } satisfies EmptySource
-}
 
 /**
  * A list with its next page behind it. What has moved from one page to the next meanwhile stands in it once. A page that

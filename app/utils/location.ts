@@ -5,7 +5,7 @@ import { locale } from "../platform/locale"
 import { location } from "../platform/location"
 import { distanceInMeters } from "../platform/location/distance"
 import type { Coordinates } from "../platform/location/types"
-import { withinTime } from "../services/api/transport/time-limit"
+import { withinTime } from "./time-limit"
 
 type AddressComponent = { types: string[]; long_name?: string; short_name?: string }
 type Geocoded = { results?: { formatted_address: string; address_components: AddressComponent[] }[] }

@@ -1,20 +1,12 @@
 import { colorBasedOnAlphabet, statusColor } from "./colors"
-import { crossArray, isCloseToRight, validatingRetailExecutionsAllSources } from "./lists"
-import { capitalize, lowSentance, normalSentance, renderName, rssiToString, searchTermInValue } from "./text"
+import { crossArray, isCloseToRight } from "./lists"
+import { capitalize, lowSentance, normalSentance, renderName, searchTermInValue } from "./text"
 
 test("a text is cut into lines that fit the paper", () => {
   expect(normalSentance("x".repeat(130))?.map((line) => line.length)).toEqual([60, 60, 10])
   expect(lowSentance("ten chars.\nthe rest\n\n")).toEqual(["ten chars.", "the rest"])
   expect(normalSentance("\n\n")).toBeNull()
 })
-
-test.each([
-  [-50, "H"],
-  [-75, "M"],
-  [-85, "L"],
-  [-86, "U"],
-  [undefined, "K"],
-])("a signal of %s dBm is of class %s", (rssi, name) => expect(rssiToString(rssi)).toBe(name))
 
 test("names and terms", () => {
   expect([capitalize("shop"), capitalize("متجر"), capitalize(""), capitalize(5)]).toEqual([
@@ -54,13 +46,4 @@ test("lists", () => {
   const scrolled = (x: number) =>
     isCloseToRight({ layoutMeasurement: { width: 100 }, contentOffset: { x }, contentSize: { width: 500 } })
   expect([scrolled(379), scrolled(380)]).toEqual([false, true])
-
-  const source = (source_name: string, ...values: string[]) => ({ source_name, values })
-  let thrown: unknown
-  try {
-    validatingRetailExecutionsAllSources([source("fridge", "1"), source("shelf"), source("till")])
-  } catch (error) {
-    thrown = error
-  }
-  expect(thrown).toEqual({ sourceName: "shelf", sourceIndex: 1 })
 })

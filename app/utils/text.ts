@@ -28,12 +28,6 @@ const linesOf = (length: number) => {
 export const normalSentance = linesOf(60)
 export const lowSentance = linesOf(87)
 
-/** The class of a printer's signal, from dBm: high, medium, low, unusable; "K" when it isn't known. */
-export const rssiToString = (rssi: unknown) => {
-  if (typeof rssi !== "number" || Number.isNaN(rssi)) return "K"
-  return rssi >= -50 ? "H" : rssi >= -75 ? "M" : rssi >= -85 ? "L" : "U"
-}
-
 /**
  * A name, an amount or a date inside a sentence: whatever it is written in, neither it nor what stands around it changes
  * places. Blanks without width keep the marks from its words, which a browser would otherwise paint letter by letter.

@@ -1,7 +1,7 @@
 import { StyleSheet } from "react-native"
 import { translate } from "../../i18n"
 import { tailwindPalette } from "../../theme"
-import { handleOpenLink } from "../../utils/work-orders"
+import { handleOpenLink } from "../../utils/links"
 import { Icon, type IconType } from "../icon"
 import { Photo } from "../photo"
 import { Pressable } from "../pressable"

@@ -7,11 +7,11 @@ import { location } from "../../platform/location"
 import { push } from "../../platform/push"
 import { storage } from "../../platform/storage"
 import { supportChat } from "../../platform/support-chat"
-import { withinTime } from "../../services/api/transport/time-limit"
 import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { reporting } from "../../utils/failures"
 import { deleteAllKeptFiles } from "../../utils/kept-files"
 import { BASE_PATH, MEDIA_DIRECTORY_NAME } from "../../utils/media-folder"
+import { withinTime } from "../../utils/time-limit"
 
 export type Role = "user" | "admin"
 export type PhoneAccount = { readonly role: Role; readonly namespace: string; readonly userName: string }

@@ -4,10 +4,10 @@ import { VisitHelper } from "../../helpers/visit-helper"
 import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
 import { showAlert } from "../../utils/toast"
-import { getSavedJobsCategoriesForStart } from "../../utils/visit-jobs"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 import { JobTypeMap, type VisitJob, type VisitJobs } from "./job-opening"
+import { getSavedJobsCategoriesForStart } from "./visit-jobs"
 
 /** Keeps the jobs of the running visit as the back office wants them. */
 export const JobStoreModel = storeModel("JobStore")

@@ -1,9 +1,9 @@
 import { types } from "mobx-state-tree"
 import { type AssignedProduct, MediaHelper, type ProductFile } from "../../helpers/media-helper"
+import { getUserData } from "../../helpers/user-data"
 import { translate } from "../../i18n"
 import { generateUUID } from "../../utils/ids"
 import { showToast } from "../../utils/toast"
-import { getUserData } from "../../utils/user-data"
 import { storeModel } from "../store-model"
 
 /** The files about the products of the client who is visited. */

@@ -3,10 +3,10 @@ import { type ItemStatusType, ItemStatusTypeHelper } from "../../helpers/item-st
 import { keepOpenWork } from "../../helpers/open-work"
 import { type DrawnProduct, ProductHelper } from "../../helpers/product-helper"
 import { pull } from "../../services/pulls/pull"
-import type { getJobNavigationParams } from "../../utils/visit-jobs"
 import { keptWithVisit } from "../extensions/kept-with-visit"
 import { setters } from "../extensions/setters"
 import { shown } from "../extensions/shown"
+import type { getJobNavigationParams } from "../job-store/visit-jobs"
 import { storeModel } from "../store-model"
 import { recordActivity } from "../visit-store/record-activity"
 

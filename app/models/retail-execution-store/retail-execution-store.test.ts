@@ -3,8 +3,8 @@ import { database } from "../../database/records"
 import type { Entry } from "../../helpers/retail-execution-entries"
 import { startTestOffice } from "../../services/api/testing"
 import type { KeptPhoto } from "../../utils/kept-files"
-import { finalize } from "../../utils/retail-execution"
 import { phoneAtClient, until } from "../visit-store/testing"
+import { finalize } from "./answer-rules"
 
 jest.mock("expo-battery", () => ({ getBatteryLevelAsync: async () => 0.5 }))
 

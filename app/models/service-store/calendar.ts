@@ -2,8 +2,8 @@ import { WorkOrderRow } from "../../helpers/service-lists"
 import { madeOnce } from "../../platform/sql/made-once"
 import { color, tailwindPalette } from "../../theme"
 import { getFormattedDate } from "../../utils/dates"
-import { statusType } from "../../utils/work-orders"
 import type { CalendarEntry, DayMark } from "./state"
+import { statusType } from "./work-orders"
 
 const planned = { key: "planned", color: tailwindPalette.gray[300] }
 const done = { key: "done", color: statusType.done.style.color }

@@ -7,9 +7,9 @@ import { translate } from "../../i18n"
 import type { Api } from "../../services/api"
 import { changedSince, pull } from "../../services/pulls/pull"
 import { readableFailure, reporting } from "../../utils/failures"
-import { initFilter, seenKeysOf, type WorkOrderFilter } from "../../utils/work-orders"
 import type { LoginStep } from "../auth-store/progress"
 import type { ServiceState } from "./state"
+import { initFilter, seenKeysOf, type WorkOrderFilter } from "./work-orders"
 
 type State = Instance<typeof ServiceState>
 type Whole =

@@ -1,13 +1,13 @@
 import { compareStructural } from "mobx"
 import { types } from "mobx-state-tree"
+import type { LocalQuery } from "../../helpers/local-query"
 import type { ServiceHelper } from "../../helpers/service-helper"
 import type { WorkOrderRow } from "../../helpers/service-lists"
 import type { UnsentRecord } from "../../helpers/unsent-records"
 import type { MediaWithThumbnail } from "../../services/api/models/media"
-import type { LocalQuery } from "../../utils/local-query"
-import { initFilter, initSeenKeys, type SeenKeys, type WorkOrderFilter } from "../../utils/work-orders"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
+import { initFilter, initSeenKeys, type SeenKeys, type WorkOrderFilter } from "./work-orders"
 
 type Found<Read extends keyof ServiceHelper> = ServiceHelper[Read] extends (
   ...given: never[]

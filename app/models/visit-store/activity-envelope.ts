@@ -1,9 +1,9 @@
 import { SavedJobHelper } from "../../helpers/saved-job-helper"
+import { getUserData } from "../../helpers/user-data"
 import { translate } from "../../i18n"
 import { getBatteryLevel } from "../../utils/device"
 import { generateSyncId } from "../../utils/ids"
-import { getUserData } from "../../utils/user-data"
-import type { getJobNavigationParams } from "../../utils/visit-jobs"
+import type { getJobNavigationParams } from "../job-store/visit-jobs"
 import type { RootStore } from "../root-store/root-store"
 import type { CurrentVisit } from "./visit-state"
 

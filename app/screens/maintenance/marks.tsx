@@ -3,9 +3,14 @@ import { Icon } from "../../components/icon"
 import { Pressable } from "../../components/pressable"
 import { Text } from "../../components/text"
 import type { TxKey } from "../../i18n"
+import {
+  type Priority,
+  priorityColor,
+  statusType,
+  type WorkOrderStatus,
+} from "../../models/service-store/work-orders"
 import { color, tailwindPalette, typography } from "../../theme"
 import { capitalize } from "../../utils"
-import { type Priority, priorityColor, statusType, type WorkOrderStatus } from "../../utils/work-orders"
 
 const isStatus = (status: string): status is WorkOrderStatus => Object.hasOwn(statusType, status)
 const isPriority = (priority: string): priority is Priority => Object.hasOwn(priorityColor, priority)

@@ -15,9 +15,9 @@ import { MoreLessText } from "../../components/more-less-text"
 import { Pressable } from "../../components/pressable"
 import { Text } from "../../components/text"
 import { type TxKey, translate } from "../../i18n"
+import { filterDataSections } from "../../models/service-store/work-orders"
 import { color, tailwindPalette, typography } from "../../theme"
 import { getFormattedDate, renderName } from "../../utils"
-import { filterDataSections } from "../../utils/work-orders"
 
 export type DetailRow = {
   readonly label: string

@@ -9,8 +9,8 @@ import { Text } from "../../../components/text"
 import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
+import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import { showFailure, showToast } from "../../../utils"
-import { getJobNavigationParams } from "../../../utils/visit-jobs"
 
 const accent = "rgb(67,186,240)"
 

@@ -5,9 +5,9 @@ import { ActivityScreen } from "../../../components/activity-screen"
 import { Text, TextInput } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
+import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import { color } from "../../../theme"
 import { showToast } from "../../../utils"
-import { getJobNavigationParams } from "../../../utils/visit-jobs"
 
 /** What the representative wants to tell of a visit in his own words. */
 export const NoteScreen = observer(function NoteScreen() {

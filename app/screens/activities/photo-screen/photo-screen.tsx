@@ -7,8 +7,8 @@ import { PhotoLabels } from "../../../components/photo-labels"
 import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
+import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import { showToast } from "../../../utils"
-import { getJobNavigationParams } from "../../../utils/visit-jobs"
 
 const accent = "rgb(255,59,48)"
 

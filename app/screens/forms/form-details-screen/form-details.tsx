@@ -14,11 +14,11 @@ import { useSending } from "../../../components/sending"
 import { TextInputSearch } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
+import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import { canPrintReceipts } from "../../../platform/printer"
 import { color } from "../../../theme"
 import { showAlert, showFailure, showToast } from "../../../utils"
 import type { FormAnswers, FormFieldType } from "../../../utils/form-fields"
-import { getJobNavigationParams } from "../../../utils/visit-jobs"
 import { type Change, type FormField, kinds, RequiredMarks } from "./kinds"
 
 const given = { valueOf: ({ payload }: FormField) => payload }

@@ -3,8 +3,13 @@ import { Icon } from "../../../components/icon"
 import { images } from "../../../components/images"
 import { _renderMediaContentByType } from "../../../components/media-tile"
 import { Text } from "../../../components/text"
+import {
+  type Priority,
+  priorityColor,
+  statusType,
+  type WorkOrderStatus,
+} from "../../../models/service-store/work-orders"
 import { assetUri } from "../../../platform/asset"
-import { type Priority, priorityColor, statusType, type WorkOrderStatus } from "../../../utils/work-orders"
 import type { Section } from "../section"
 
 const row = { flexDirection: "row", flexWrap: "wrap", gap: 12 } as const

@@ -5,7 +5,7 @@ import { env } from "../../../env"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { handleOpenLink } from "../../../utils/work-orders"
+import { handleOpenLink } from "../../../utils/links"
 import { descriptionRow, originRows, RecordDetails, RecordName, useRecordSheet } from "../record-details"
 
 /** One place of a client: where it is, and whom to ask for there. */

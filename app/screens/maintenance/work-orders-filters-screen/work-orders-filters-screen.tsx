@@ -9,7 +9,7 @@ import {
   priorities,
   sortByFields,
   type WorkOrderFilter,
-} from "../../../utils/work-orders"
+} from "../../../models/service-store/work-orders"
 import type { Choice } from "../choice-list"
 import { offeredRows } from "../offered-rows"
 import { type FilterRow, RecordFilters } from "../record-filters"

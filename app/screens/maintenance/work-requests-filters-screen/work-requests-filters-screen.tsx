@@ -1,5 +1,4 @@
 import { useStores } from "../../../models"
-import type { LocalQuery } from "../../../utils/local-query"
 import { offeredRows } from "../offered-rows"
 import { RecordFilters } from "../record-filters"
 
@@ -14,7 +13,7 @@ const conditions: Readonly<Record<string, string>> = {
   workorder_categories: "ANY workorder_categories._id IN $0",
 }
 
-export const conditionsOf = (filter: Filter): LocalQuery[] =>
+export const conditionsOf = (filter: Filter) =>
   Object.entries(conditions).flatMap(([key, condition]) =>
     filter[key]?.length ? [[condition, filter[key]] as const] : [],
   )

@@ -1,14 +1,14 @@
 import { observable, runInAction } from "mobx"
 import type { Answers, BasicField } from "../../../components/fields"
 import type { RootStore } from "../../../models"
-import { doublePresses } from "../../../utils/double-press"
-import { generateUUID } from "../../../utils/ids"
-import { a2e, plainNumber } from "../../../utils/money"
 import {
   finalize,
   type MissingField,
   validatingRetailExecutionsFields,
-} from "../../../utils/retail-execution"
+} from "../../../models/retail-execution-store/answer-rules"
+import { doublePresses } from "../../../utils/double-press"
+import { generateUUID } from "../../../utils/ids"
+import { a2e, plainNumber } from "../../../utils/money"
 import { canShowConditionField } from "./visibility"
 
 export type Source = RootStore["retailExecutionStore"]["sources"][number]

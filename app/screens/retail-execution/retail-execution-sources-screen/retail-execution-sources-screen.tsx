@@ -10,16 +10,10 @@ import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
+import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
+import type { EmptySource } from "../../../models/retail-execution-store/answer-rules"
 import { color } from "../../../theme"
-import {
-  capitalize,
-  confirmed,
-  type EmptySource,
-  getJobNavigationParams,
-  showAlert,
-  showFailure,
-  showToast,
-} from "../../../utils"
+import { capitalize, confirmed, showAlert, showFailure, showToast } from "../../../utils"
 import { ExecutionList, useWayBack } from "../execution-list"
 import type { ShownTemplate } from "../execution-list/execution-list"
 import { RetailExecutionFields } from "../field-sheet"

@@ -5,7 +5,7 @@ import { location } from "../../../platform/location"
 import { restartApp } from "../../../platform/restart"
 import { storage } from "../../../platform/storage"
 import { supportChat } from "../../../platform/support-chat"
-import { withinTime } from "./time-limit"
+import { withinTime } from "../../../utils/time-limit"
 
 /**
  * Signs out an account whose token the back office doesn't renew any more. Its name and company stay for the next

@@ -1,6 +1,6 @@
 import { headerValue } from "../../../platform/header-value"
 import { ForeignAnswerError, readAnswer } from "../../../platform/own-answer"
-import { TimeLimitError, withinTime } from "./time-limit"
+import { TimeLimitError, withinTime } from "../../../utils/time-limit"
 
 export type Method = "get" | "delete" | "post" | "put" | "patch"
 

@@ -1,6 +1,6 @@
 import { ForeignAnswerError, readAnswer } from "../../../platform/own-answer"
+import { withinTime } from "../../../utils/time-limit"
 import { UploadError } from "../upload-error"
-import { withinTime } from "./time-limit"
 
 /** Such a storage answers in XML, if it says anything. A web page can be XML too. */
 const isFromStorage = (text: string) =>

@@ -1,6 +1,3 @@
-import { isMongoId } from "./ids"
-import type { KeptPhoto } from "./kept-files"
-
 type Answered = { readonly _id: string; readonly type?: string | null; readonly value?: unknown }
 type Entry<Field> = { readonly uuid: string; readonly fields: readonly Field[] }
 
@@ -51,17 +48,12 @@ export const validatingRetailExecutionsFields = (
   })
 }
 
-/** Once it is stored, an answer only names it. */
-type NewPhoto = Partial<KeptPhoto> & { readonly _id: string }
-const isNewPhoto = (photo: unknown): photo is NewPhoto => {
-  const { _id } = Object(photo)
-  return typeof _id === "string" && !isMongoId(_id)
-}
+type Source = { readonly source_name?: string | null; readonly values?: { readonly length: number } | null }
+export type EmptySource = { sourceName: string; sourceIndex: number }
 
-/** The photos of a field that are only on this phone. What the back office has proposed is its own. */
-export const newPhotosOf = ({
-  type,
-  value,
-  isPreset,
-}: Omit<Answered, "_id"> & { readonly isPreset?: boolean }): readonly NewPhoto[] =>
-  type === "Media" && !isPreset ? [value ?? []].flat().filter(isNewPhoto) : []
+/** Throws an `EmptySource` for the first source without values. */
+export const validatingRetailExecutionsAllSources = (sources: readonly Source[]) => {
+  const sourceIndex = sources.findIndex(({ values }) => !values?.length)
+  const empty = sources[sourceIndex]
+  if (empty) throw { sourceName: empty.source_name ?? "", sourceIndex } satisfies EmptySource
+}

@@ -1,7 +1,11 @@
 import { signedInPhone, startTestOffice } from "../services/api/testing"
-import { imageToBase64, storeImageToLocalStorage } from "./files"
-import { uploadToMediaServer, uploadUnsyncedToMediaServer } from "./uploads"
-import { getUserData } from "./user-data"
+import {
+  getUserData,
+  imageToBase64,
+  storeImageToLocalStorage,
+  uploadToMediaServer,
+  uploadUnsyncedToMediaServer,
+} from "."
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
 beforeAll(async () => {

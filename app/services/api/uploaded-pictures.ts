@@ -1,7 +1,5 @@
-import { Api } from "../services/api"
-import { isLocalPicture } from "./kept-files"
-
-export { putSignedUrl } from "../services/api/transport/signed-upload"
+import { isLocalPicture } from "../../utils/kept-files"
+import { Api } from "."
 
 /** One after the other, since pictures are big and the network of a phone is thin. */
 const withAddresses = async (items: readonly string[], failed: (kept: string[]) => void) => {

@@ -1,7 +1,3 @@
-import { translate } from "../i18n"
-import { showAlert } from "../platform/alert"
-import { links } from "../platform/links"
-
 /*
  * What all screens of maintenance have in common: how far work can be, how urgent, and how it is found. Whoever edits a
  * filter edits a copy.
@@ -111,7 +107,3 @@ export const filterDataSections = <Item extends Row>(
       title,
     }))
     .filter(({ data }) => data.length > 0)
-
-export const handleOpenLink = async (url: string) => {
-  if (!(await links.open(url))) showAlert("", `${translate("common.cannotOpenLink")}${url}`)
-}

@@ -1,5 +1,5 @@
-import { plainCopy } from "../database/engine/records"
-import type { RecordOf, ValuesOf } from "../database/engine/types"
+import { plainCopy } from "../../database/engine/records"
+import type { RecordOf, ValuesOf } from "../../database/engine/types"
 
 const jobOptions = ["No_Jobs", "AssignedJobs", "Client_Jobs"] as const
 

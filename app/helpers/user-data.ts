@@ -1,7 +1,7 @@
 import { constants } from "../constants"
-import { UserHelper } from "../helpers/user-helper"
 import { crashReporter, reportError } from "../platform/crash-reporter"
 import { device } from "../platform/device"
+import { UserHelper } from "./user-helper"
 
 type Asked = { getUserId?: boolean; getNamespace?: boolean; getPermissions?: boolean; getUserName?: boolean }
 

@@ -1,0 +1,7 @@
+import { translate } from "../i18n"
+import { showAlert } from "../platform/alert"
+import { links } from "../platform/links"
+
+export const handleOpenLink = async (url: string) => {
+  if (!(await links.open(url))) showAlert("", `${translate("common.cannotOpenLink")}${url}`)
+}

@@ -240,8 +240,17 @@ export class RetailExecutionHelper {
   /**
    * Stores the answers of a source, and beside them the photos that are new in them. Photos that they don't name any more
    * go. Answers what is stored now.
+   *
+   * A pull can have taken the source away while somebody was answering. Then it comes back as it was `opened`.
    */
-  async updateSourceRetailExecutionFieldValues(sourceId: string, given: readonly Entry[]) {
+  async updateSourceRetailExecutionFieldValues(
+    sourceId: string,
+    given: readonly Entry[],
+    opened?: Pick<OpenSource, "index" | "photo" | "source_id" | "source_name" | "source_local_name"> & {
+      readonly template_id: string
+      readonly groups: readonly string[]
+    },
+  ) {
     const photos = given.flatMap(({ fields }) => fields.flatMap(newPhotosOf))
     const entries = given.map((entry) => ({
       ...entry,
@@ -252,12 +261,13 @@ export class RetailExecutionHelper {
     }))
     await written((db) => {
       const source = db.select("Sources", ["template_id", "values"], "_id == $0", sourceId).at(0)
-      if (!source) throw new Error(`There is no source ${sourceId}`)
+      if (!source && !opened) throw new Error(`There is no source ${sourceId}`)
+      const template_id = source?.template_id ?? opened?.template_id ?? null
       const kept = new Set(idsOf(photos))
       dropPhotos(
         db,
-        source.template_id,
-        photoIdsIn(source.values).filter((_id) => !kept.has(_id)),
+        template_id,
+        photoIdsIn(source?.values ?? null).filter((_id) => !kept.has(_id)),
       )
       // One that only its id tells of waits there already.
       const added = photos.filter((photo) => "uri" in photo)
@@ -266,11 +276,12 @@ export class RetailExecutionHelper {
         added.map((photo) => ({
           _id: photo._id,
           payload: JSON.stringify(photo),
-          module_media_id: source.template_id ?? "",
+          module_media_id: template_id ?? "",
           time: Date.now(),
         })),
       )
-      db.save("Sources", { _id: sourceId, values: entries.length > 0 ? JSON.stringify(entries) : "" })
+      const values = entries.length > 0 ? JSON.stringify(entries) : ""
+      db.save("Sources", { ...(source ? {} : opened), _id: sourceId, values })
     })
     return entries
   }

@@ -159,6 +159,23 @@ test("templates that come late leave what was answered meanwhile, also about a s
   expect(store.sources.map(({ values }) => values[0]?.done)).toEqual([false, false, false])
 })
 
+test("what was typed about a source can be saved and sent when a pull has taken it away meanwhile", async () => {
+  const { store, id, group, fill, company } = await atShelf("taken away")
+  const template = company.tables.storeChecks.find(id)!
+  const [opened] = store.sources
+  const left = (template.sources as { source_id: string }[]).filter(
+    ({ source_id }) => source_id !== opened!.source_id,
+  )
+  company.tables.storeChecks.put({ ...template, sources: left })
+  await store.syncRetailExecution()
+  await fill(0, { Price: "1.5" })
+  await store.submitRetailExecutionTemplateSources(id, group)
+  await until(() => company.calls("POST /sales/activity-storecheck").length > 0)
+  expect(company.calls("POST /sales/activity-storecheck")[0]?.body).toMatchObject({
+    entries: [{ results: [{ source_id: opened!.source_id, source_name: opened!.source_name }] }],
+  })
+})
+
 test("what is saved after its visit has ended doesn't pass for work done in the next one", async () => {
   const { store, fill, client, stores } = await atShelf("ended")
   await stores.visitStore.forgetVisit()

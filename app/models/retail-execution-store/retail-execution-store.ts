@@ -86,6 +86,22 @@ export const RetailExecutionModel = storeModel("RetailExecution")
       return source
     }
 
+    const save = (
+      { _id, index, photo, source_id, source_name, source_local_name }: OpenSource,
+      entries: readonly Entry[],
+      template_id: string,
+      groupId?: string,
+    ) =>
+      stored.updateSourceRetailExecutionFieldValues(_id, entries, {
+        index,
+        photo,
+        source_id,
+        source_name,
+        source_local_name,
+        template_id,
+        groups: groupId ? [groupId] : [],
+      })
+
     const reset = async (templateId: string, groupId?: string) => {
       await stored.resetRetailExecutionTemplate(templateId, groupId)
       await open(templateId, groupId)
@@ -150,7 +166,7 @@ export const RetailExecutionModel = storeModel("RetailExecution")
         groupId?: string,
       ) => {
         const source = sourceAt(index)
-        const saved = await stored.updateSourceRetailExecutionFieldValues(source._id, entries)
+        const saved = await save(source, entries, templateId, groupId)
         show(source, saved.length > 0 ? saved : [freshEntry(self.entries as EntryDefinition)])
         await showProgress(templateId, groupId)
       },
@@ -174,7 +190,7 @@ export const RetailExecutionModel = storeModel("RetailExecution")
         show(source, values)
         try {
           const { finalizeEntries } = finalize(values, false)
-          await stored.updateSourceRetailExecutionFieldValues(source._id, finalizeEntries)
+          await save(source, finalizeEntries, templateId, groupId)
         } catch (error) {
           show(source, source.values)
           throw error

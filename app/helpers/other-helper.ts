@@ -1,9 +1,11 @@
 import type { Database, ValuesOf } from "../database/engine/types"
-import { OthersCollection, written } from "../database/records"
+import { written } from "../database/records"
 import { remembered } from "../database/remembered"
 
 const stored = () => remembered("Others", "others")
-const change = (values: ValuesOf<"Others">) => new OthersCollection(values).updateRealm()
+/** Keeps something for this phone, beside what is there. */
+export const changeOthers = (values: Omit<ValuesOf<"Others">, "id">) =>
+  written((db) => db.save("Others", { ...values, id: "others" }))
 
 /** The next visit has a phone call of its own. Part of a transaction. */
 export const forgetCall = (db: Database) => db.updateAll("Others", { startCall: null, endCall: null })
@@ -14,8 +16,8 @@ export const OtherHelper = {
   async getStartEndCall() {
     return { call_start_time: stored()?.startCall ?? null, call_end_time: stored()?.endCall ?? null }
   },
-  setStartCall: (startCall: string) => change({ startCall }),
-  setEndCall: (endCall: string) => change({ endCall }),
+  setStartCall: (startCall: string) => changeOthers({ startCall }),
+  setEndCall: (endCall: string) => changeOthers({ endCall }),
   resetStartEndCall: () => written(forgetCall),
 
   /** Whether the person has been led through the first steps. */
@@ -23,12 +25,12 @@ export const OtherHelper = {
     return stored()?.setup ?? false
   },
   async setSetupStatus(setup: boolean) {
-    await change({ setup })
+    await changeOthers({ setup })
     return OtherHelper.getSetupStatus()
   },
 
   async getPrinterAddress() {
     return { printerAddress: stored()?.printerAddress ?? null }
   },
-  setPrinterAddress: (printerAddress: string | null) => change({ printerAddress }),
+  setPrinterAddress: (printerAddress: string | null) => changeOthers({ printerAddress }),
 }

@@ -1,8 +1,9 @@
 import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
-import { database, OthersCollection, PlansCollection, written } from "../database/records"
+import { database, PlansCollection, written } from "../database/records"
 import { remembered } from "../database/remembered"
 import { dayText } from "../utils/dates"
 import { inRows } from "./clients-helper"
+import { changeOthers } from "./other-helper"
 
 type Trip = RecordOf<"Trips">
 type Planned = readonly { readonly plan: ValuesOf<"Trips"> }[]
@@ -82,7 +83,7 @@ export class PlansHelper {
   /** From now on, writes belong to the route of the client's next trip. Answers an empty text for a client without one. */
   async findAndSetActiveRoute(clientId: string) {
     const trip = nextTripTo(clientId, database())
-    await new OthersCollection({ activeRoute: trip?.route ?? null }).updateRealm()
+    await changeOthers({ activeRoute: trip?.route ?? null })
     return trip ? trip.route : ""
   }
 
@@ -96,7 +97,7 @@ export class PlansHelper {
   }
 
   async setNearBy(nearBy: boolean) {
-    await new OthersCollection({ nearBy }).updateRealm()
+    await changeOthers({ nearBy })
     return this.getNearBy()
   }
 

@@ -1,6 +1,6 @@
 import type { RecordOf } from "../database/engine/types"
 import { recordIds } from "../database/record-ids"
-import { database, PreferencesCollection } from "../database/records"
+import { database, written } from "../database/records"
 import { remembered } from "../database/remembered"
 import { attempt } from "./attempt"
 
@@ -13,7 +13,7 @@ export type AdapterUser = Partial<Omit<RecordOf<"User">, "_id"> & Omit<RecordOf<
 /** The role of the signed-in account. Holds no state: make one where you need it. */
 export class PreferencesHelper {
   async updateUserRole(userRole: string) {
-    await new PreferencesCollection({ userRole }).updateRealm()
+    await written((db) => db.save("Preferences", { _id: recordIds.PREFERENCES_ID, userRole }))
     return true
   }
 

@@ -1,4 +1,5 @@
-import { database, OthersCollection } from "../database/records"
+import { database } from "../database/records"
+import { changeOthers } from "./other-helper"
 
 const defaultWidth = 576
 
@@ -9,6 +10,6 @@ export class PrinterPaperHelper {
   }
 
   setPaperWidth(printerWidthPaper: number) {
-    return new OthersCollection({ printerWidthPaper }).updateRealm()
+    return changeOthers({ printerWidthPaper })
   }
 }

@@ -1,10 +1,11 @@
 import type { ValuesOf } from "../database/engine/types"
-import { database, SettingsCollection } from "../database/records"
+import { recordIds } from "../database/record-ids"
+import { database, SettingsCollection, saveReceived, written } from "../database/records"
 
 /** The company's settings. Holds no state: make one where you need it. */
 export class SettingsHelper {
-  async addSettings({ _id, live_location, geofencing, salesSettings, visit }: ValuesOf<"Settings">) {
-    await new SettingsCollection({ _id, live_location, geofencing, salesSettings, visit }).updateRealm()
+  addSettings(settings: ValuesOf<"Settings">) {
+    return written((db) => saveReceived(db, "Settings", [{ _id: recordIds.SETTING_APP, ...settings }]))
   }
 
   /** Fails before the first settings were stored. */

@@ -34,6 +34,8 @@ const clientList = types.frozen<readonly ClientEntry[]>([])
 const repList = types.frozen<readonly RepEntry[]>([])
 
 /**
+ * No screen leads here: the timeline is a page of the back office, with filters of its own (`hosted-pages.ts`).
+ *
  * What narrows an admin's timeline: dates, clients and representatives. A tick in a picker counts once its selection is
  * confirmed; until then it is temporary.
  */

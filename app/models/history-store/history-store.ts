@@ -3,7 +3,10 @@ import { type CommentTarget, type NewComment, visitTimeline } from "../timeline-
 
 type Time = number | string
 
-/** What a representative did at his clients. */
+/**
+ * No screen leads here: people look at a page of the back office, whose address `hosted-pages.ts` makes. What a
+ * representative did at his clients.
+ */
 export const HistoryStoreModel = visitTimeline("HistoryStore").actions((self) => ({
   loadVisits: (page: number, clients?: string[], from?: Time, to?: Time) =>
     self.loadPage(page, () => self.environment.api.getTimeline(page, clients, from, to)),

@@ -14,7 +14,10 @@ import { composedDocument, wantedLines } from "./composed-document"
 
 export type SalesOrder = Omit<Proforma, "setAttributes">
 
-/** The sales orders that the representative has made, and one that he puts together. */
+/**
+ * Screens only list the sales orders here. No screen leads to the one that is put together: people sell with
+ * `sales-store/basket.ts`, and `sales-store/submission.ts` sends what they sold.
+ */
 export const SalesOrderModel = composedDocument("SalesOrder", {
   products: SalesHelper.getAllMslProducts,
   linesOf: SalesHelper.getProductsMsl,

@@ -8,7 +8,10 @@ import { composedDocument, wantedLines } from "../sales-order-store/composed-doc
 
 type Warehouse = { readonly _id?: string; readonly name?: string | null }
 
-/** Goods that go from the van back to a warehouse, put together product by product. */
+/**
+ * No screen leads here: people unload their van with `sales-store/transfers.ts`. Goods that go from the van back to a
+ * warehouse, put together product by product.
+ */
 export const SalesTransferUnloadModel = composedDocument("SalesTransferUnload", {
   products: SalesHelper.getInventoryProducts,
   linesOf: SalesHelper.getProductsInventoryVariants,

@@ -5,7 +5,10 @@ import { type CommentTarget, type NewComment, visitTimeline } from "./visit-time
 
 type Time = number | string
 
-/** The timeline of a representative, or what an admin sees of all. */
+/**
+ * No screen leads here: people look at a page of the back office, whose address `hosted-pages.ts` makes. The timeline of a
+ * representative, or what an admin sees of all.
+ */
 export const TimelineStoreModel = visitTimeline("TimelineStore").actions((self) => ({
   loadVisits(page: number, clients?: string[], from?: Time, to?: Time, reps?: string[], role?: string) {
     const { api } = self.environment

@@ -1,5 +1,5 @@
 import { render, screen } from "@testing-library/react-native"
-import type { FormAnswers } from "../../utils/form-fields"
+import type { FormAnswers } from "../../utils/form-answers"
 import { AnswerRow, shownAnswers } from "."
 
 test("answers show as they were sent, whoever sent them; kinds without a row take no room", () => {

@@ -1,7 +1,7 @@
 import { memo, type ReactNode } from "react"
 import { StyleSheet, View } from "react-native"
 import { color } from "../../theme"
-import { answersOf, type FormAnswers, type FormFieldType, type NamedAnswer } from "../../utils/form-fields"
+import { answersOf, type FormAnswers, type FormFieldType, type NamedAnswer } from "../../utils/form-answers"
 import { Text } from "../text"
 
 const written = ["text", "number", "boolean", "barcode_scan", "list", "multi_select"]

@@ -1,7 +1,7 @@
 import { UserHelper } from "../../helpers/user-helper"
 import * as printer from "../../platform/printer"
 import { getFormattedDate } from "../../utils/dates"
-import { answersOf, type NamedAnswer } from "../../utils/form-fields"
+import { answersOf, type NamedAnswer } from "../../utils/form-answers"
 import type { RootStore } from "../root-store/root-store"
 
 /** Pieces of at most so many letters. A line break ends a piece, too. */

@@ -10,14 +10,14 @@ import {
 import { BottomSheet, type SheetHandle, SheetScrollView } from "../../components/bottom-sheet"
 import { Icon } from "../../components/icon"
 import { MediaStrip } from "../../components/media-strip"
-import { _renderMediaContentByType } from "../../components/media-tile"
-import { MoreLessText } from "../../components/more-less-text"
 import { Pressable } from "../../components/pressable"
 import { Text } from "../../components/text"
 import { type TxKey, translate } from "../../i18n"
 import { filterDataSections } from "../../models/service-store/work-orders"
 import { color, tailwindPalette, typography } from "../../theme"
 import { getFormattedDate, renderName } from "../../utils"
+import { _renderMediaContentByType } from "./media-tile"
+import { MoreLessText } from "./more-less-text"
 
 export type DetailRow = {
   readonly label: string

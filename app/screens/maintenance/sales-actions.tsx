@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite"
-import { FloatingAction, type FloatingActionEntry } from "../../components/floating-action"
 import { Icon } from "../../components/icon"
 import { useNavigation } from "../../components/navigating"
 import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color } from "../../theme"
+import { FloatingAction, type FloatingActionEntry } from "./floating-action"
 
 /** During a visit, what is sold from a work order and from what it is about. The documents name both. */
 export const SalesActions = observer(function SalesActions() {

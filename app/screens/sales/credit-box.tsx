@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite"
-import { CreditDisabled } from "../../components/credit-disabled"
 import { useNavigation } from "../../components/navigating"
 import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import type { creditProblem, debtProblem } from "../../sales/limits"
 import { currencyFormat } from "../../utils"
+import { CreditDisabled } from "./credit-disabled"
 
 export type CreditProblem = NonNullable<ReturnType<typeof creditProblem> | ReturnType<typeof debtProblem>>
 

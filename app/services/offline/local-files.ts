@@ -1,4 +1,4 @@
-import { formFieldTypes } from "../../utils/form-fields"
+import { formFieldTypes } from "../../utils/form-answers"
 import { isMongoId } from "../../utils/ids"
 import { isLocalPicture } from "../../utils/kept-files"
 

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite"
-import { ModalAlert } from "../../../components/modal-alert"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { readableFailure } from "../../../utils"
+import { ModalAlert } from "../modal-alert"
 
 const withoutCount = ["idle", "validating", "preparedAccount", "done"]
 

@@ -3,12 +3,12 @@ import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
 import { ActivityScreen } from "../../../components/activity-screen"
 import { ListMediaImages } from "../../../components/list-media-images"
-import { PhotoLabels } from "../../../components/photo-labels"
 import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import { showToast } from "../../../utils"
+import { PhotoLabels } from "../photo-labels"
 
 const accent = "rgb(255,59,48)"
 

@@ -3,12 +3,12 @@ import { StyleSheet, View } from "react-native"
 import { Icon } from "../../../components/icon"
 import { IconButton } from "../../../components/icon-button"
 import { Pressable } from "../../../components/pressable"
-import { ProductPicture } from "../../../components/product-picture"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { color } from "../../../theme"
 import { capitalize, renderName, showAlert } from "../../../utils"
+import { ProductPicture } from "../product-picture"
 
 type Product = RootStore["auditStore"]["products"][number]
 

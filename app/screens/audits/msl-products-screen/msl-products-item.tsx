@@ -1,11 +1,11 @@
 import { memo } from "react"
 import { StyleSheet, View } from "react-native"
 import { Pressable } from "../../../components/pressable"
-import { ProductPicture } from "../../../components/product-picture"
 import { SwitchMark } from "../../../components/switch-mark"
 import { Text } from "../../../components/text"
 import type { RootStore } from "../../../models"
 import { color } from "../../../theme"
+import { ProductPicture } from "../product-picture"
 
 type Product = RootStore["storeCheckStore"]["availableProducts"][number]
 

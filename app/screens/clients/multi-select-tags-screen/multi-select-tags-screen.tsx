@@ -15,12 +15,12 @@ import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { RefreshControl } from "../../../components/refresh-control"
 import { Segments } from "../../../components/segments"
-import { TagListItem } from "../../../components/tag-list-item"
 import { TextInputSearch } from "../../../components/text-input-search"
 import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color, tailwindPalette } from "../../../theme"
 import { renderName, showFailure } from "../../../utils"
+import { TagListItem } from "../tag-list-item"
 
 const accent = tailwindPalette.blue[500]
 

@@ -18,7 +18,7 @@ import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import { canPrintReceipts } from "../../../platform/printer"
 import { color } from "../../../theme"
 import { showAlert, showFailure, showToast } from "../../../utils"
-import type { FormAnswers, FormFieldType } from "../../../utils/form-fields"
+import type { FormAnswers, FormFieldType } from "../../../utils/form-answers"
 import { type Change, type FormField, kinds, RequiredMarks } from "./kinds"
 
 const given = { valueOf: ({ payload }: FormField) => payload }

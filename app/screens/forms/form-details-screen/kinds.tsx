@@ -5,7 +5,6 @@ import { BarCode } from "../../../components/bar-code"
 import { Button } from "../../../components/button"
 import { DateTimePicker } from "../../../components/date-time-picker"
 import { type FieldKind, type FieldProps, useAnswer, useForm } from "../../../components/fields"
-import { MultiplePickerField, PickerField, type YesNo, YesNoField } from "../../../components/form-fields"
 import { IconButton } from "../../../components/icon-button"
 import { ImageViewer } from "../../../components/image-viewer"
 import { PhotoField } from "../../../components/photo-field"
@@ -21,7 +20,8 @@ import {
   type FormFieldType,
   type FormOption,
   formFieldInitialPayload,
-} from "../../../utils/form-fields"
+} from "../../../utils/form-answers"
+import { MultiplePickerField, PickerField, type YesNo, YesNoField } from "../form-fields"
 
 export type FormField = RootStore["formStore"]["rows"][number]
 type CardProps = FieldProps<FormField>

@@ -14,7 +14,7 @@ import { useStores } from "../../../models"
 import { canPrintReceipts } from "../../../platform/printer"
 import { color } from "../../../theme"
 import { showFailure } from "../../../utils"
-import type { NamedAnswer } from "../../../utils/form-fields"
+import type { NamedAnswer } from "../../../utils/form-answers"
 
 type Params = { title?: string; _handlePrinterPress?: () => void } | undefined
 

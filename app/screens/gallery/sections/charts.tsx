@@ -1,5 +1,5 @@
 import { View } from "react-native"
-import { BarCharts, LineCharts, PieChartModal } from "../../../components/charts"
+import { BarCharts, LineCharts, PieChartModal } from "../../reports/charts"
 import { both, type Section } from "../section"
 
 const months = both("Jan Feb Mar Apr May Jun", "يناير فبراير مارس أبريل مايو يونيو").split(" ")

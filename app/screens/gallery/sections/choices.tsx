@@ -15,12 +15,12 @@ import { Segments } from "../../../components/segments"
 import { SingleListSelect } from "../../../components/single-list-select"
 import { SwitchMark } from "../../../components/switch-mark"
 import { TabView } from "../../../components/tab-view"
-import { TagListItem } from "../../../components/tag-list-item"
 import { Text } from "../../../components/text"
 import { TickRow } from "../../../components/tick-row"
 import { translate } from "../../../i18n"
 import { color } from "../../../theme"
 import { showToast } from "../../../utils/toast"
+import { TagListItem } from "../../clients/tag-list-item"
 import { both, type Section } from "../section"
 
 const clients = Array.from({ length: 5000 }, (_, index) => ({

@@ -1,19 +1,9 @@
 import { useState } from "react"
 import { ActivityIndicator, Image, View } from "react-native"
 import { BlockUiOverlay } from "../../../components/block-ui-overlay"
-import { BlockerUi } from "../../../components/blocker-ui"
 import { Button } from "../../../components/button"
-import { CreditDisabled } from "../../../components/credit-disabled"
-import {
-  EmptyAssetIcon,
-  EmptyCommentsIcon,
-  EmptyLocationIcon,
-  EmptyWorkOrderIcon,
-  EmptyWorkRequestIcon,
-} from "../../../components/empty-states"
 import { images } from "../../../components/images"
 import { Loading } from "../../../components/loading"
-import { ModalAlert } from "../../../components/modal-alert"
 import { Motion } from "../../../components/motion"
 import { NoData } from "../../../components/no-data"
 import { RefreshControl } from "../../../components/refresh-control"
@@ -24,6 +14,16 @@ import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { color, palette } from "../../../theme"
 import { showAlert, showToast, type ToastType } from "../../../utils/toast"
+import { ModalAlert } from "../../account/modal-alert"
+import {
+  EmptyAssetIcon,
+  EmptyCommentsIcon,
+  EmptyLocationIcon,
+  EmptyWorkOrderIcon,
+  EmptyWorkRequestIcon,
+} from "../../maintenance/empty-states"
+import { BlockerUi } from "../../sales/blocker-ui"
+import { CreditDisabled } from "../../sales/credit-disabled"
 import { both, type Section } from "../section"
 
 const toasts: Record<ToastType, string> = {

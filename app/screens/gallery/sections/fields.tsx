@@ -23,17 +23,11 @@ import {
   useAnswer,
   useForm,
 } from "../../../components/fields"
-import {
-  MultiplePickerField,
-  PickerField,
-  TextField,
-  type YesNo,
-  YesNoField,
-} from "../../../components/form-fields"
 import { Text } from "../../../components/text"
-import { TriStateToggle } from "../../../components/tri-state-toggle"
 import { type RootStore, RootStoreProvider } from "../../../models"
-import { type FormOption, formOption } from "../../../utils/form-fields"
+import { type FormOption, formOption } from "../../../utils/form-answers"
+import { MultiplePickerField, PickerField, TextField, type YesNo, YesNoField } from "../../forms/form-fields"
+import { TriStateToggle } from "../../retail-execution/tri-state-toggle"
 import { both, type Section } from "../section"
 
 // All that the camera asks of the stores.

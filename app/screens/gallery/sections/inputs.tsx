@@ -7,11 +7,11 @@ import { DelayedInput } from "../../../components/delayed-input"
 import { QuantityStepper, quantityText } from "../../../components/quantity-stepper"
 import { RadioButton } from "../../../components/radio-button"
 import { Text } from "../../../components/text"
-import { TextInput } from "../../../components/text-input"
 import { TextInputSearch } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
 import { color, palette } from "../../../theme"
 import { readNumber } from "../../../utils/money"
+import { TextInput } from "../../account/text-input"
 import { both, type Section } from "../section"
 
 const FieldsDemo = () => {

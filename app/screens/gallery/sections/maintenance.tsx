@@ -1,7 +1,6 @@
 import { View } from "react-native"
 import { Icon } from "../../../components/icon"
 import { images } from "../../../components/images"
-import { _renderMediaContentByType } from "../../../components/media-tile"
 import { Text } from "../../../components/text"
 import {
   type Priority,
@@ -10,6 +9,7 @@ import {
   type WorkOrderStatus,
 } from "../../../models/service-store/work-orders"
 import { assetUri } from "../../../platform/asset"
+import { _renderMediaContentByType } from "../../maintenance/media-tile"
 import type { Section } from "../section"
 
 const row = { flexDirection: "row", flexWrap: "wrap", gap: 12 } as const

@@ -3,7 +3,7 @@ import { AnswerRow } from "../../../components/answers"
 import { Button } from "../../../components/button"
 import { Text } from "../../../components/text"
 import * as printer from "../../../platform/printer"
-import type { NamedAnswer } from "../../../utils/form-fields"
+import type { NamedAnswer } from "../../../utils/form-answers"
 import { showFailure } from "../../../utils/toast"
 import { both, type Section } from "../section"
 

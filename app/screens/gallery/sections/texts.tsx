@@ -1,11 +1,11 @@
 import { View } from "react-native"
 import { Header } from "../../../components/header"
 import { HeaderAction, HeaderIconBtn } from "../../../components/header-controls"
-import { MoreLessText } from "../../../components/more-less-text"
 import { Text, type TextPreset } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { color } from "../../../theme"
 import { showToast } from "../../../utils/toast"
+import { MoreLessText } from "../../maintenance/more-less-text"
 import { both, type Section } from "../section"
 
 const presets: TextPreset[] = ["default", "bold", "header", "fieldLabel", "secondary"]

@@ -2,12 +2,12 @@ import { useFocusEffect } from "@react-navigation/native"
 import { type ReactElement, useCallback, useState } from "react"
 import { StyleSheet } from "react-native"
 import { ImageViewer } from "../../../components/image-viewer"
-import { MoreLessText } from "../../../components/more-less-text"
 import { Photo } from "../../../components/photo"
 import { Pressable } from "../../../components/pressable"
 import { useStores } from "../../../models"
 import { tailwindPalette } from "../../../theme"
 import { renderName, reporting } from "../../../utils"
+import { MoreLessText } from "../more-less-text"
 import type { DetailRow } from "../record-details"
 
 type Values = { readonly [key: string]: unknown }

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite"
-import { EmptyAssetIcon } from "../../../components/empty-states"
 import { useShown, useStores } from "../../../models"
 import { renderName, reporting } from "../../../utils"
+import { EmptyAssetIcon } from "../empty-states"
 import { NoRecords, named, RecordList, RecordNote, RecordRow, useSearch } from "../record-list"
 import { useOpening } from "../use-opening"
 

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite"
-import { EmptyLocationIcon } from "../../../components/empty-states"
 import { useShown, useStores } from "../../../models"
 import { reporting } from "../../../utils"
+import { EmptyLocationIcon } from "../empty-states"
 import { NoRecords, RecordList, RecordNote, RecordRow, useSearch } from "../record-list"
 import { useOpening } from "../use-opening"
 import { useTabHeader } from "../use-tab-header"

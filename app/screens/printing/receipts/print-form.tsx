@@ -16,7 +16,7 @@ import {
 import type { RootStore } from "../../../models"
 import { color, typography } from "../../../theme"
 import { getFormattedDate } from "../../../utils"
-import type { NamedAnswer } from "../../../utils/form-fields"
+import type { NamedAnswer } from "../../../utils/form-answers"
 
 type Forms = RootStore["formStore"]
 

@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite"
 import { StyleSheet, View } from "react-native"
-import { BarCharts, LineCharts, PieChartModal } from "../../../components/charts"
 import { Text } from "../../../components/text"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { currencyFormat } from "../../../utils"
+import { BarCharts, LineCharts, PieChartModal } from "../charts"
 
 const sliceColors = [
   ...["#2ecc71", "#e74c3c", "#17c0eb", "#8e44ad", "#f39c12", "#575fcf", "#badc58", "#e056fd", "#f9ca24"],

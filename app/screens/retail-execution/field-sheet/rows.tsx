@@ -14,10 +14,10 @@ import {
   useForm,
 } from "../../../components/fields"
 import { Text } from "../../../components/text"
-import { TriStateToggle } from "../../../components/tri-state-toggle"
 import { translate } from "../../../i18n"
 import { color } from "../../../theme"
 import { getFormattedDate } from "../../../utils/dates"
+import { TriStateToggle } from "../tri-state-toggle"
 import { dayInWords } from "./day-in-words"
 import { ImageRow, MediaRow } from "./media-rows"
 import type { SheetField } from "./open-entries"

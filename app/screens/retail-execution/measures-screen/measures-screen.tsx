@@ -2,12 +2,12 @@ import { observer } from "mobx-react-lite"
 import { type ReactElement, useEffect } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { ActivityScreen } from "../../../components/activity-screen"
-import { GridListView } from "../../../components/grid-list-view"
 import { NoData } from "../../../components/no-data"
 import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { confirmed, showAlert, showToast } from "../../../utils"
+import { GridListView } from "../grid-list-view"
 
 type MeasuresScreenProps<Row> = {
   titleTx: TxKey

@@ -1,12 +1,12 @@
 import { Swiper } from "../../../components/swiper"
 import { Text } from "../../../components/text"
-import { TriStateToggle } from "../../../components/tri-state-toggle"
 import { translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { tailwindPalette } from "../../../theme"
 import { renderName } from "../../../utils"
 import { DoneDot, Dot, ExecutionRow } from "../execution-list"
 import { answerOf, choices, sideOf } from "../field-sheet"
+import { TriStateToggle } from "../tri-state-toggle"
 
 export type Source = RootStore["retailExecutionStore"]["sources"][number]
 

@@ -6,7 +6,7 @@ import {
   type FormOption,
   formFieldInitialState,
   formOption,
-} from "../../../utils/form-fields"
+} from "../../../utils/form-answers"
 import { imageAddress, type ReceivedMedia } from "./media"
 import { each, field, list, model, orElse, received, text, unfilled } from "./response-model"
 

@@ -1,6 +1,6 @@
 import { formatDuration, getFormattedDate } from "../../../utils/dates"
-import type { FormAnswer, FormAnswers } from "../../../utils/form-fields"
-import { type FormFieldState, type FormFieldType, formOption } from "../../../utils/form-fields"
+import type { FormAnswer, FormAnswers } from "../../../utils/form-answers"
+import { type FormFieldState, type FormFieldType, formOption } from "../../../utils/form-answers"
 import type { ReceivedMedia } from "./media"
 import { field, list, model, text, unfilled } from "./response-model"
 

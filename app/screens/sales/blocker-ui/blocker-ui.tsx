@@ -1,0 +1,25 @@
+import { memo } from "react"
+import { StyleSheet } from "react-native"
+import { Text } from "../../../components/text"
+import { BlockingCard } from "../blocking-card"
+
+type BlockerUiProps = {
+  /** Promotions are on: the back office prices the basket, and can't without a network. */
+  isPromotion: boolean
+  isConnected: boolean
+  title: string
+}
+
+/** Goes by itself, as soon as the network is back. */
+export const BlockerUi = memo(function BlockerUi({ isPromotion, isConnected, title }: BlockerUiProps) {
+  if (!isPromotion || isConnected) return null
+  return (
+    <BlockingCard>
+      <Text style={styles.title}>{title}</Text>
+    </BlockingCard>
+  )
+})
+
+const styles = StyleSheet.create({
+  title: { fontSize: 17, lineHeight: 25, textAlign: "center" },
+})

@@ -1,0 +1,22 @@
+import type { ReactNode } from "react"
+import { StyleSheet } from "react-native"
+import { BlockUiOverlay } from "../../../components/block-ui-overlay"
+import { DialogCard } from "../../../components/dialog"
+import { color } from "../../../theme"
+
+/**
+ * Says over a whole screen why it can't be used now. Unlike a dialog it leaves the phone's own way back open: nobody is
+ * shut in.
+ */
+export const BlockingCard = ({ children }: { children: ReactNode }) => (
+  <BlockUiOverlay role="alert" aria-busy={false} style={styles.layer}>
+    <DialogCard hasLogo style={styles.card}>
+      {children}
+    </DialogCard>
+  </BlockUiOverlay>
+)
+
+const styles = StyleSheet.create({
+  layer: { alignItems: "center", justifyContent: "center" },
+  card: { borderWidth: 1, borderColor: color.primary },
+})

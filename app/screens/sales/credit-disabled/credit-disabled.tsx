@@ -1,0 +1,50 @@
+import { memo } from "react"
+import { StyleSheet, View } from "react-native"
+import { Button } from "../../../components/button"
+import { Text } from "../../../components/text"
+import { translate } from "../../../i18n"
+import { color } from "../../../theme"
+import { BlockingCard } from "../blocking-card"
+
+type CreditDisabledProps = {
+  Connected: boolean
+  /** The phone was offline, so that nobody knows what the client owes. */
+  wasOffline: boolean
+  title?: string
+  hideMe: () => void
+  goToPay?: () => void
+  tryAgain?: () => void
+}
+
+/** Covers a screen on which a client would buy beyond his credit, or on which nobody knows whether he does. */
+export const CreditDisabled = memo(function CreditDisabled({
+  Connected,
+  wasOffline,
+  title,
+  hideMe,
+  goToPay,
+  tryAgain,
+}: CreditDisabledProps) {
+  const [message, action, onPress] = !Connected
+    ? [translate("invoiceReturnScreen.limitConnection")]
+    : wasOffline
+      ? ([translate("invoiceReturnScreen.syncBalance"), "invoiceReturnScreen.getBalance", tryAgain] as const)
+      : ([title, "invoiceReturnScreen.payNow", goToPay] as const)
+  return (
+    <BlockingCard>
+      {!!message && <Text style={styles.message}>{message}</Text>}
+      <View style={styles.buttons}>
+        <Button kind="outlined" tx="invoiceReturnScreen.dismiss" onPress={hideMe} style={styles.button} />
+        {action && (
+          <Button tx={action} color={color.success} onPress={() => onPress?.()} style={styles.button} />
+        )}
+      </View>
+    </BlockingCard>
+  )
+})
+
+const styles = StyleSheet.create({
+  message: { fontSize: 17, lineHeight: 25, textAlign: "center" },
+  buttons: { flexDirection: "row", gap: 12, width: "100%" },
+  button: { flex: 1 },
+})

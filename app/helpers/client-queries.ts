@@ -40,9 +40,9 @@ export class ClientQueries {
     specialities: readonly { readonly _id: string }[] = [],
     all = true,
     page = 1,
-    /** The first of several pages that end with this one. */
+    /** The first page to read. Given a smaller one than `page`, it reads several at once. */
     firstPage = page,
-    /** Where the text is looked for. */
+    /** The fields in which the text is looked for. */
     fields: readonly string[] = tags.length || specialities.length ? ["name"] : (searchedTexts.Client ?? []),
   ) {
     const isNearBy = await new PlansHelper().getNearBy()

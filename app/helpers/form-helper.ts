@@ -9,7 +9,7 @@ const byName = "SORT(name ASC)"
 
 /** The company's forms. Holds no state: make one where you need it. */
 export class FormHelper {
-  /** Nothing also when it can't be read: then it is fetched anew. */
+  /** Answers nothing for a form that can't be read either, so that it is fetched anew. */
   getFormById(id: string) {
     return attempt(() => database().get("Form", id), undefined)
   }

@@ -14,11 +14,11 @@ type Return = {
 
 type MoneyDocument = {
   readonly client_id?: string
-  /** Of an invoice; of a return it is negative. */
+  /** The total of an invoice; that of a return is negative. */
   readonly total?: number
   /** What was paid together with the invoice. */
   readonly payment?: { readonly amount: number }
-  /** Of a payment. */
+  /** The amount of a payment. */
   readonly amount?: number
 }
 

@@ -19,7 +19,7 @@ export class SavedJobHelper {
     }, 0)
   }
 
-  /** The first time counts. */
+  /** Keeps the first time: a job that is opened once more has long begun. */
   addStartTimeToSavedJob(start_time: string, _id: string) {
     return isWritten((db) => {
       const job = db.get("SavedJob", _id)

@@ -46,5 +46,5 @@ export const storeModel = (name: string) =>
       },
     }))
 
-/** What opens a screen once its data are there. */
+/** Opens a screen. A store calls it once the screen's data are there. */
 export type Open = () => void

@@ -26,7 +26,7 @@ export const CustomDrawerContent = observer(function CustomDrawerContent(props: 
   const { bottom } = useSafeAreaInsets()
   const open = (routeName: string) => {
     props.navigation.navigate(routeName)
-    // Where it is open already, nothing else would.
+    // Nothing navigates where that screen is open already, and the drawer would stay open.
     props.navigation.closeDrawer()
   }
   return (

@@ -24,7 +24,7 @@ export type LinePromotion = {
   lineDeductionRatio?: number | null
   lineDeductionFixed?: number | null
   lineFixedPrice?: number | null
-  /** Its own bookkeeping. */
+  /** The engine's own bookkeeping of what a promotion has given. */
   isGet?: boolean
   taken?: number
   free?: number
@@ -36,7 +36,7 @@ export type LinePromotion = {
 /** An add-on, priced for each base unit of its line. */
 export type Modifier = {
   price: number
-  /** 0 is none, unlike that of a line. */
+  /** A price by hand. Unlike that of a line, 0 means that there is none. */
   overwritePrice?: number | null
   discounted_price?: number
   tax_amount?: number
@@ -71,11 +71,11 @@ export type Line = {
   qty: number
   measureunit: MeasureUnit
   variant: LineVariant
-  /** The variant's own until the engine finds the client's. */
+  /** The catalogue's price of the variant, until the engine puts the client's own in its place. */
   price: number
-  /** The variant's own, for clients without a price of theirs. */
+  /** The catalogue's price of the variant, for clients without a price of their own. */
   backupPrice?: number
-  /** A price by hand. 0 is one, too. */
+  /** A price that somebody wrote by hand, also 0. */
   overwritePrice?: number | "" | null
   /** The price at which something comes back, whatever else is known. */
   hidden_price?: number | null
@@ -85,12 +85,12 @@ export type Line = {
 
   /** What the van has left of the variant beyond this basket, in base units. */
   stocks?: number | null
-  /** What the van had of it when the line was made. */
+  /** What the van had of the variant when the line was made. */
   invQty?: number | null
   note?: string
   /** The id of a return reason. */
   return_reason?: string
-  /** The promotions that the back office offers for it. */
+  /** The promotions that the back office offers for the line. */
   notes?: {
     promotion_id: string
     promotion_name: string
@@ -104,11 +104,11 @@ export type Line = {
 /** What the engine makes of a line. */
 export type LineAmounts = {
   base_unit_qty: number
-  /** The price that is charged. */
+  /** What one base unit costs after promotions. */
   discounted_price: number
   discount_value: number
   taxable_subtotal: number
-  /** Of one base unit, as are the sums of its modifiers. */
+  /** The tax on one base unit. The sums of the modifiers are of one base unit, too. */
   tax_amount: number
   gross_value: number
   modifiers_total: number
@@ -136,7 +136,7 @@ export type BasketLine = Line &
   LineAmounts &
   LineShare & {
     class: "invoice" | "return"
-    /** Its place, from 0. */
+    /** The place of the line in its document, from 0. */
     dex: number
   }
 

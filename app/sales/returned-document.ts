@@ -1,7 +1,7 @@
 import { INVOICE } from "./invoice"
 import { type BasketLine, type MeasureUnit, noTax } from "./line"
 
-/** So many of a unit. */
+/** How much comes back, and in which unit. */
 export type Returned = { readonly qty: number; readonly measureunit: MeasureUnit }
 
 /** A line of an issued invoice, of which some may have come back before. */
@@ -35,7 +35,7 @@ function returnedLine(line: Sold, returned: Returned, place: number): ReturnedLi
     tax,
     returned_from_item_index: place,
     overwritePrice: line.discounted_price,
-    // Add-ons are in it.
+    // What one unit cost in the end, add-ons included: the returned line has none of its own.
     hidden_price: chargedFor(line, quantity) / quantity / (1 + onTop),
     modifiers_groups: null,
   }

@@ -8,7 +8,7 @@ export const generateSyncId = generateUUID
 /** The sync id of a write that nothing but its content remembers: the same again has the same, also after a restart. */
 export const syncIdOf = async (content: unknown) => {
   const hash = await digestStringAsync(CryptoDigestAlgorithm.SHA256, JSON.stringify(content))
-  // In the form of all others.
+  // In the form of a UUID, as every other sync id.
   return hash.replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12}).*$/, "$1-$2-4$3-8$4-$5")
 }
 

@@ -16,7 +16,7 @@ export const textIndex = <Row>(rows: readonly Row[], textOf: (row: Row) => strin
     while (place >= 0) {
       while ((ends[row] as number) <= place) row++
       found.push(rows[row] as Row)
-      // Once is enough: the next line may have it again.
+      // One hit is enough for a record: the search goes on behind its text.
       place = text.indexOf(wanted, ends[row++])
     }
     return found

@@ -13,7 +13,7 @@ let shown: { toast: ToastShowParams; until: number } | undefined
 
 const show = (toast: ToastShowParams, until: number) => {
   shown = { toast, until }
-  // A message that comes again is another one, and a screen reader tells it again.
+  // With another `count`, the same message is a new one, which a screen reader tells again.
   const props = { count: ++count }
   Toast.show({ ...toast, props, visibilityTime: until - Date.now(), onHide: () => (shown = undefined) })
 }
@@ -53,11 +53,11 @@ type Alert = { title?: string | null; message?: string; buttons?: AlertButton[];
 export const showAlert = ({ title, message, buttons, cancelable }: Alert) =>
   showSystemAlert(title ?? "", message, buttons ?? [{ text: translate("common.ok") }], { cancelable })
 
-/** Of a title a phone shows two lines at the most. */
+/** A phone shows two lines of a title at the most, so that a long question belongs into the message. */
 type Question = {
   titleTx?: TxKey
   messageTx?: TxKey
-  /** In place of the message, where it names something. */
+  /** In place of `messageTx`, for a message that names something. */
   message?: string
   yesTx?: TxKey
   noTx?: TxKey

@@ -11,7 +11,7 @@ import { useSending } from "../sending"
 
 type ActivityScreenProps = {
   titleTx: TxKey
-  /** Of the header's way back and its action. */
+  /** The colour of the header's arrow and of its action. */
   tint?: string
   /** What the header's action says. Without it, there is none. */
   submitTx?: TxKey | null
@@ -46,7 +46,7 @@ export const ActivityScreen = ({
   const { bottom } = useSafeAreaInsets()
   const navigation = useNavigation()
   const { isSending, send } = useSending()
-  // What takes a moment needs no spinner.
+  // A cover that only flashes up would disturb more than it tells.
   const isLasting = useLasting(isSending)
 
   const submit = async () => {

@@ -12,7 +12,7 @@ type AmountRowsProps<Of extends Prefix> = {
   document: Partial<Readonly<Record<`${Of}${(typeof amounts)[number]}`, number>>>
   /** Of what is sold ("pre_"), of what comes back ("return_"), or of both. */
   prefix: Of
-  /** What the five are called. */
+  /** What the five rows are called. */
   labels: readonly [TxKey, TxKey, TxKey, TxKey, TxKey]
   currency?: string | null
 }

@@ -41,7 +41,7 @@ export const AnswerRow = ({ answer, picture }: AnswerRowProps) => {
   }
 }
 
-/** Some send a number as a number. */
+/** Some back offices send a typed number as a number. */
 const isWritten = (value: unknown) => typeof value === "string" || typeof value === "number"
 
 export const TextOrBoolean = memo(function TextOrBoolean({

@@ -24,7 +24,7 @@ type BottomSheetProps = {
   containerStyle?: StyleProp<ViewStyle>
   /** Whether the panel can be dragged down to close. */
   gestureEnabled?: boolean
-  /** Of the handle on the top edge. */
+  /** The colour of the handle on the top edge. */
   indicatorColor?: string
   bounceOnOpen?: boolean
   onOpen?: () => void
@@ -85,7 +85,7 @@ export const BottomSheet = ({
   useEffect(() => {
     if (!isOpen) return
     panel.current?.show()
-    // The panel has gone from the screen, or its screen has.
+    // Runs when the panel has closed, and also when its screen goes with the sheet still open.
     return () => closed()
   }, [isOpen])
 

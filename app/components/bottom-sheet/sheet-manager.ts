@@ -8,7 +8,7 @@ export type SheetHandle = {
 
 type MountedSheet = { id: string; sheet: SheetHandle; isOpen: () => boolean }
 
-/** From the bottom of the screen to its top. */
+/** Every mounted sheet, the topmost last. */
 const mounted: MountedSheet[] = []
 
 /** Puts a sheet on top; gives back what takes it away again. */

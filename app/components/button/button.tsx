@@ -22,9 +22,9 @@ type ButtonProps = {
   kind?: "filled" | "outlined" | "plain"
   /** The fill or, where there is none, the text and its edge. */
   color?: string
-  /** Without a word of its owner, a button can't be pressed while it is busy. */
+  /** When left out, nobody can press the button while it is busy. */
   disabled?: boolean
-  /** What it started goes on. */
+  /** Whether the work that a press has started still goes on. */
   isBusy?: boolean
   style?: StyleProp<ViewStyle>
   textStyle?: StyleProp<TextStyle>

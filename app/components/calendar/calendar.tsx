@@ -45,7 +45,7 @@ export const Calendar = ({ isDark = false, theme, markedDates, ...rest }: Calend
   const ink = isDark ? color.light : color.text
   return (
     <LibraryCalendar
-      // Its colours are taken once, when it is made.
+      // The library reads the theme only when it mounts: another theme needs another calendar.
       key={`${isDark}`}
       enableSwipeMonths
       // Always as high, so that nothing under it moves.

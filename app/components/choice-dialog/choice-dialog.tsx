@@ -11,7 +11,7 @@ import { Text } from "../text"
 type ChoiceDialogProps = {
   isVisible: boolean
   title?: string | null
-  /** Of the window's width. */
+  /** The dialog's width, as a part of the window's. */
   width: `${number}%`
   options: readonly { label: string; value: string }[]
   chosen: readonly string[]
@@ -19,7 +19,7 @@ type ChoiceDialogProps = {
   isMultiple?: boolean
   onPress: (value: string) => void
   onSubmit: () => void
-  /** The way out without a choice. */
+  /** Leads out of the dialog without a choice. */
   cancelButton?: ReactNode
 }
 

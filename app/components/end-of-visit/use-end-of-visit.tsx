@@ -63,7 +63,7 @@ export const useEndOfVisit = (
 
   const backToCart = async (structure: "inv" | "msl") => {
     const { visitClient } = visitStore.currentVisitData
-    // Another client may be looked at.
+    // The questions are about the visited client, while another one may be selected.
     if (visitClient) await mapStore._updateSelectedClient(visitClient.id)
     salesStore.setupStructure(structure === "inv" ? "salesInvoice" : "salesOrder")
     await salesStore.setupBasket()
@@ -134,7 +134,8 @@ export const useEndOfVisit = (
     if (toDo.length > 0) return warn("generalErrors.jobsNotDone")
     if (impossible.length > 0) showToast(translate("generalErrors.jobsImpossible"), null, 5000, "warning")
     const visit = await visitStore.getVisitFromRealm()
-    // It can have ended by itself.
+    // Meanwhile the visit may have ended by itself, as it does outside the geofence. There would be none to
+    // end.
     if (!visitStore.currentVisitData.visitId) return
     const { crossProductLines, productLines } = visitStore
     const mustChoose = settingsStore.visit.manual_product_line_selection && crossProductLines.length > 1

@@ -10,11 +10,11 @@ import { Label, Mark, rowStyles } from "./row"
 
 type ChoiceRowProps = {
   field: BasicField
-  /** What is chosen. */
+  /** The chosen answer. */
   text?: string
-  /** Stands there while nothing is. */
+  /** Shown while nothing is chosen. */
   prompt?: string
-  /** The glyph at the end. */
+  /** The icon at the end of the row. */
   mark: string
   /** Whether there is nothing to choose at the moment. */
   isOff?: boolean

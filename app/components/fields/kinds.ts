@@ -2,7 +2,7 @@ import type { ComponentType } from "react"
 
 /** What the parts of a form know of a field. Each form adds what its own kinds need. */
 export type BasicField = {
-  /** In the language of the screen. */
+  /** The question, in the language of the screen. */
   readonly name: string
   /** Its row in the form's table of kinds. */
   readonly type: string

@@ -8,7 +8,7 @@ export type Picker<Option extends PickerOption> = {
   /** The kind of the options, or the name of the field. */
   title: string
   isMultiSelect?: boolean
-  /** Whether the end of the list asks for it again. */
+  /** Whether more options come when the list is scrolled to its end. */
   hasPages?: boolean
   /** With `is_selected` where an option is chosen already. */
   getOptions: () => readonly Option[] | Promise<readonly Option[]>

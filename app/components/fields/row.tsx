@@ -13,7 +13,7 @@ export const textOf = (answer: unknown) =>
 type LabelProps = {
   field: BasicField
   isGrey?: boolean
-  /** For a label that reacts by itself. Any other leaves the touch to its row. */
+  /** Makes the label a button of its own. Without it, a touch is the row's. */
   onPress?: () => void
 }
 

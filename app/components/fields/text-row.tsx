@@ -11,7 +11,7 @@ type TextRowProps = FieldProps &
   Pick<TextInputProps, "keyboardType" | "autoCapitalize" | "autoCorrect" | "placeholder"> & {
     /** Whether the text may have several lines. Otherwise the keyboard leads to the next field. */
     takesLines?: boolean
-    /** Read from the left in Arabic too. */
+    /** Whether the answer reads from left to right in Arabic too, as a telephone number does. */
     isLeftToRight?: boolean
   }
 
@@ -44,7 +44,7 @@ export const TextRow = observer(function TextRow({
           : {
               returnKeyType: next ? "next" : "done",
               submitBehavior: next ? "submit" : "blurAndSubmit",
-              // A browser knows only this one.
+              // A browser's field knows `blurOnSubmit` only, not `submitBehavior`.
               blurOnSubmit: true,
             })}
         onSubmitEditing={() => next && inputs.get(next)?.focus()}

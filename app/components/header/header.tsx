@@ -9,7 +9,7 @@ type HeaderProps = {
   headerRightText?: string
   headerRightPress?: () => unknown
   navigation?: { goBack(): void }
-  /** Of the back button and the action. */
+  /** The colour of the back button and of the action. */
   color?: string
 }
 

@@ -35,7 +35,7 @@ type ListMediaImagesProps = {
   disabled?: boolean
   /** Whether one item is all there may be. */
   isSingle?: boolean
-  /** Of the add button and of the row. */
+  /** The style of the add button and of the row. */
   btnStyle?: StyleProp<ViewStyle>
 }
 

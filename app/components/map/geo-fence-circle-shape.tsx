@@ -4,7 +4,7 @@ import { circleAround, drawnRadiusKm } from "./circle"
 
 type GeoFenceCircleShapeProps = {
   coordinate: Position
-  /** In metres. */
+  /** The radius of the circle, in metres. */
   radius: number
 }
 

@@ -14,11 +14,11 @@ type Category = RootStore["storeCheckStore"]["availabiltyMslCategories"][number]
 
 type MslListProps = Pick<FlatListProps<Category>, "refreshControl" | "ListEmptyComponent"> & {
   titleTx: TxKey
-  /** How many a name may take. */
+  /** How many lines a name may take. */
   lines?: number
-  /** Stands at the end of a row. */
+  /** Draws what stands at the end of a category's row. */
   mark: (category: Category) => ReactNode
-  /** Whether nothing is left to do with a list. */
+  /** Whether nothing is left to do in a category: then its row can't be pressed. */
   isOver?: (category: Category) => boolean
   onPress: (category: Category) => void
 }
@@ -41,7 +41,7 @@ export const MslList = observer(function MslList({
         ListEmptyComponent={NoData}
         {...list}
         data={availabiltyMslCategories}
-        // The marks tell more than the lists themselves.
+        // `mark` reads more than the categories: without this, the rows would keep their old marks.
         extraData={mark}
         keyExtractor={({ _id }) => _id}
         renderItem={({ item }) => (

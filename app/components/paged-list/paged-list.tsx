@@ -10,12 +10,12 @@ import { RefreshControl } from "../refresh-control"
 import { Text } from "../text"
 
 type PagedListProps<Row> = Pick<FlashListProps<Row>, "data" | "keyExtractor" | "renderItem"> & {
-  /** When the screen opens. */
+  /** Brings the first page when the screen opens. */
   onOpen: () => Promise<unknown>
-  /** From the beginning. */
+  /** Brings the first page anew when the list is pulled down. */
   onRefresh: () => Promise<unknown>
   refreshTx?: TxKey
-  /** Near the end: brings the next page, if there is one. */
+  /** Brings the next page, if there is one, when the end is near. */
   onMore: () => Promise<unknown>
   /** In place of the list, while it is read for the first time: some words, or what will look like it. */
   loadingTx?: TxKey

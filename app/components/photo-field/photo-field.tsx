@@ -14,7 +14,7 @@ const viewPresets = {
 } satisfies Record<string, ViewStyle>
 
 type PhotoFieldProps = {
-  /** On the badge at the top. */
+  /** What the photo is of, on the badge at the top. */
   name: string
   preset?: keyof typeof viewPresets
   /** Without it there is no photo yet. */
@@ -28,7 +28,7 @@ type PhotoFieldProps = {
   style?: StyleProp<ViewStyle>
   /** Whether the photo has to stay. */
   disabled?: boolean
-  /** Of the empty card and the glyphs. */
+  /** The colour of the empty card and of the icons. */
   color?: string
 }
 

@@ -12,9 +12,9 @@ import { PhotoTile } from "./photo-tile"
 
 type PhotoGridProps = {
   titleTx: TxKey
-  /** Their addresses. */
+  /** The addresses of the photos. */
   photos: readonly string[]
-  /** With so many, no further one can be taken. */
+  /** With this many photos, the camera is no longer offered. */
   most: number
   onAdd: (photo: string) => void
   onRemove: (index: number) => void

@@ -17,7 +17,7 @@ export type OptionsListProps<Option extends PickerOption> = {
   hasPages?: boolean
   getPage?: (page: number) => void
   isLoading?: boolean
-  /** Of the marks, the cursor and the button. */
+  /** The colour of the marks, the cursor and the button. */
   color: string
   submitBtn: (selection: Option[]) => void
 }

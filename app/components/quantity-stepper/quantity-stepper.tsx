@@ -17,7 +17,7 @@ type QuantityStepperProps = Pick<TextInputProps, Field> & {
   canTakeAway: boolean
   canAdd: boolean
   color: string
-  /** For the row of a list. */
+  /** Takes less room, as in the row of a list. */
   isNarrow?: boolean
   /** Keeps the button below off for as long as the field holds no number. */
   holdBack?: () => () => void

@@ -6,7 +6,7 @@ import { Pressable } from "../pressable"
 
 type RadioButtonProps = {
   selected?: boolean
-  /** Of the mark while it is selected. */
+  /** The colour of the mark while it is selected. */
   color?: string
   onPressIn?: () => void
   style?: StyleProp<ViewStyle>

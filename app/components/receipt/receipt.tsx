@@ -34,9 +34,9 @@ export const useIsNarrow = () => useContext(PaperContext).width < 500
 
 type ReceiptPaperProps = {
   ref: Ref<ReceiptHandle>
-  /** In dots. */
+  /** The width of the paper, in dots. */
   width: number
-  /** One layout. */
+  /** The layout to draw: a `Receipt` with its blocks. */
   children: ReactNode
 }
 

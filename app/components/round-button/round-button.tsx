@@ -6,13 +6,13 @@ import { Pressable } from "../pressable"
 type RoundButtonProps = {
   icon: string
   type?: IconType
-  /** Of the glyph; the circle is as big as it needs. */
+  /** The size of the icon. The circle grows with it. */
   size?: number
   /** What a screen reader calls it. */
   label: string
   /** Dark on light, as over a map. */
   isLight?: boolean
-  /** Of a button that switches something on and off. */
+  /** For a button that switches something: whether that is on. */
   isOn?: boolean
   disabled?: boolean
   onPress: () => unknown

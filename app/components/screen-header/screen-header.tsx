@@ -9,7 +9,7 @@ import { Text } from "../text"
 type ScreenHeaderProps = {
   titleTx?: TxKey
   title?: string
-  /** For one that is put together out of much. */
+  /** The font size, for a long title. */
   titleSize?: number
   /** In small letters below the title. */
   note?: string | null
@@ -18,15 +18,15 @@ type ScreenHeaderProps = {
   hasMenu?: boolean
   /** In place of the arrow back. */
   wayOut?: ReactNode
-  /** For what opened without the navigator. */
+  /** What the arrow does on a screen that the navigator didn't open. */
   onBack?: () => void
   /** The header has no colour of its own; what is behind it may be light or dark. */
   isOverColor?: boolean
-  /** Of the way out. */
+  /** The colour of the way out. */
   tint?: string
-  /** Of the way out and the title, on a header that has a colour. */
+  /** The colour of the way out and the title, on a header that is coloured itself. */
   ink?: string
-  /** What can be done with the whole screen. */
+  /** Buttons for what can be done with the whole screen. */
   children?: ReactNode
 }
 

@@ -12,7 +12,7 @@ type SliderProps = {
   onValueChange: (value: number) => void
   /** What a screen reader calls it. */
   label: string
-  /** Of the filled part and the thumb. */
+  /** The colour of the filled part and of the thumb. */
   color?: string
 }
 

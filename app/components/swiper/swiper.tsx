@@ -10,7 +10,7 @@ import { Pressable } from "../pressable"
 type SwiperProps = {
   /** Whether the row can be swiped. */
   showMe?: boolean
-  /** The delete. */
+  /** Deletes what the row shows. */
   onPress: () => void
   children: ReactNode
 }

@@ -30,7 +30,7 @@ export const TabView = ({ tabs, index, onIndexChange, banner }: TabViewProps) =>
 
   const last = tabs.length - 1
   const towardsNext = isRTL() ? 1 : -1
-  /** In tabs, with what a finger has moved so far. */
+  /** The position in tabs: 0.5 while a finger has moved half-way from the first to the second. */
   const place = useSharedValue(index)
   const placeBefore = useSharedValue(index)
   useEffect(() => {

@@ -7,12 +7,12 @@ import { Text } from "../text"
 
 type TickRowProps = {
   text: string
-  /** Below the text. */
+  /** Stands below the text. */
   note?: ReactNode
   isTicked: boolean
   /** Whether a box shows where a tick can be. Without it, only ticked rows have a mark. */
   hasBox?: boolean
-  /** Of the mark. */
+  /** The colour of the tick. */
   tint?: string
   onPress: () => void
 }

@@ -17,7 +17,8 @@ const counting = (file: SqlDatabase): CountingDatabase => {
       try {
         return file.transaction(work)
       } catch (error) {
-        // What it wrote is gone again.
+        // The transaction was undone, so that rows which were read meanwhile are wrong: a new count forgets
+        // them.
         counted.writes++
         throw error
       }

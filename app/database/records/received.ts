@@ -102,7 +102,7 @@ class Reader {
   /** `isWhole`: what isn't there takes its default. Otherwise the phone's own stays. */
   constructor(private readonly isWhole = false) {}
 
-  /** Nothing for a record that can't be. */
+  /** Answers nothing for a record that lacks what it can't be without. */
   record(schemaName: SchemaName, received: unknown): Values | undefined {
     const { key = "", fields, needed } = planOf(schemaName)
     // Some lists hold no more than the keys of their records.

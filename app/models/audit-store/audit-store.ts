@@ -69,7 +69,7 @@ export const AuditModel = storeModel("AuditStore")
     /** Those of the selected product, as they are being edited. */
     manipulatedAudits: [] as readonly AuditCard[],
     categories: [] as readonly Category[],
-    /** The listed ones. */
+    /** The products that the list shows. */
     products: [] as readonly DrawnProduct[],
   }))
   .views((self) => ({
@@ -171,7 +171,7 @@ export const AuditModel = storeModel("AuditStore")
         self.updateInventories([])
       },
       clearSpecificInventory: (productId: string) => cards.deleteProductInventoryBy(productId),
-      /** A visit can't end while one is open. */
+      /** Whether something was counted and not submitted, which keeps the visit from ending. */
       isThereOpenAudit: () => cards.isThereOpenAudit(),
 
       /** Once it is recorded, the cards are gone from here: just those that it took along. */

@@ -54,9 +54,9 @@ export const SignInProgress = storeModel("SignInProgress")
     loginStepsMessage: types.optional(loginStep, "idle"),
     /** Why the last sign-in failed. */
     error: "",
-    /** Per cent. */
+    /** How far the sign-in is, in per cent. */
     progress: 0,
-    /** Such as "300/1250". */
+    /** How far the current step is, such as "300/1250". */
     progressCount: "",
   })
   .views((self) => ({

@@ -28,7 +28,7 @@ type Way<Account> = {
   enter(account: Account): Promise<void>
   /** Opens the application, once all is there. */
   open(account: Account): Promise<void>
-  /** After `enter`, where it came to nothing. */
+  /** Takes back what `enter` did, where the sign-in fails after it. */
   leave?(): void
 }
 
@@ -170,7 +170,7 @@ export const signInRepresentative = (stores: RootStore, credentials: Credentials
       showDone(stores)
       void commands.execute()
       if (Platform.OS === "ios") {
-        // There, a dialog that is still open when its screen goes would cover the next one.
+        // On iOS a dialog that is still open when its screen goes would cover the next one.
         authStore.setLoginStatus("hideModal")
         await sleep(0)
       }

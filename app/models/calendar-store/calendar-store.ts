@@ -131,7 +131,7 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
         .ask(self.rootStore.tagStore.findClients(text, false, page), ({ clients, totalPages }) =>
           self.showFound(clients, totalPages, page),
         )
-        // The list stays as it was.
+        // A failed search leaves the list as it was.
         .catch(() => {})
     },
 

@@ -27,10 +27,10 @@ const CalendarState = storeModel("CalendarStore")
   .props({
     /** The day that is shown, and to which clients are added. */
     selectedCalendarDay: types.optional(types.string, now(dayFormat)),
-    /** The same in milliseconds, as text. */
+    /** The same day in milliseconds, as text. */
     selectedDate: types.optional(types.string, now("x")),
     selectedMonth: types.optional(types.string, now("MMMM")),
-    /** Its plan. */
+    /** The plan of that day. */
     plansList: types.frozen<CalendarDay>({}),
     /** The entry whose clients can be taken off the calendar, under `data`. */
     clientCalendar: types.frozen<{ readonly data?: CalendarEntry }>({}),
@@ -40,7 +40,7 @@ const CalendarState = storeModel("CalendarStore")
     totalPages: 0,
     /** In the order in which they were picked. */
     selectedClients: offered,
-    /** Whom `removeUnwantedClients` leaves out. */
+    /** Clients who aren't offered: `removeUnwantedClients` takes them out of what was found. */
     clients: offered,
   })
   .volatile(() => ({

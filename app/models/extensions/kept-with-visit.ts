@@ -27,6 +27,6 @@ export const keptWithVisit = <Kind extends keyof OpenWork>(
       { fireImmediately: true },
     ),
   )
-  // Not each key of a text.
+  // A text is stored when the typing pauses, not with each key.
   addDisposer(self, reaction(read, keep, { delay: kind === "note" ? 300 : undefined }))
 }

@@ -29,7 +29,7 @@ export const locationEvents = (self: MapState) => {
     isEndingVisit = true
     try {
       const end = await visitStore.generateEndVisitData("0")
-      // Refused or failed, which is told there, and the visit goes on.
+      // The end was refused or has failed. The person was told so, and the visit goes on.
       if (!end) return
       navigate(translate("appDrawer.home"))
       const automatic = { auto_closed_by_geofence: true, auto_closed_by_geofence_reason: reason }

@@ -72,7 +72,7 @@ export const ReminderModel = storeModel("Reminder")
       show: self.updateSelectedReminders,
     })
 
-    /** What both writes say, from the form. */
+    /** The values of the form, as a new reminder and a changed one send them. */
     const filled = () => {
       const { reminderName, reminderDateFrom, reminderDateTo, reminderVisibilty, reminderContent } = self
       const required = [reminderName, reminderDateFrom, reminderDateTo, reminderVisibilty, reminderContent]
@@ -196,6 +196,6 @@ export const ReminderModel = storeModel("Reminder")
     }
   })
 
-/** The photo, if it was taken for this write. */
+/** A new photo, which has to be uploaded. One that the back office has is no file of this phone. */
 const photosOf = (image: ReminderImage) =>
   image && typeof image === "object" && "media_type" in image ? [image] : []

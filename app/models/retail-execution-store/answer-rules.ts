@@ -21,7 +21,7 @@ const saysNothing = (value: unknown) =>
   value === null || value === undefined || value === "" || (Array.isArray(value) && value.length === 0)
 
 type Checked = Answered & { readonly isRequired: boolean; readonly hidden: boolean }
-/** Nobody can leave these out. */
+/** Fields of these types never count as missing. */
 const neverMissing: readonly unknown[] = ["UnitofMeasure", "Boolean"]
 
 /** Throws a `MissingField` for the first required field without an answer that its entry shows. */

@@ -37,12 +37,12 @@ export const RetailExecutionModel = storeModel("RetailExecution")
   .props({
     templates: types.frozen<readonly TemplateSummary[]>([]),
     template: types.frozen<Partial<TemplateSummary>>({}),
-    /** Of the open template, or of its open group. */
+    /** The sources of the open template, or of its open group. */
     sources: types.frozen<readonly OpenSource[]>([]),
     groups: types.frozen<readonly TemplateGroup[]>([]),
     /** What is asked of each source. */
     entries: types.frozen<Partial<EntryDefinition>>({}),
-    /** Whether any source holds an answer; whether one is saved for good; whether one is a draft. */
+    /** Whether any source holds an answer at all, one that is saved for good, or a draft. */
     canSubmit: false,
     isTemplateHaveDone: false,
     isTemplateHaveDrafts: false,

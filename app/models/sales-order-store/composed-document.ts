@@ -69,10 +69,10 @@ export const composedDocument = (
     .props({
       ordersCountNumber: 0,
       currency: "USD",
-      /** The representative's, in the numbers of documents. */
+      /** The representative's part of a document's number. */
       identifier: 0,
       repCanEditPrice: false,
-      // Of the whole cart, in thousandths.
+      // The amount of the whole cart, in thousandths.
       total: 0,
       discountAmount: 0,
       taxableSubtotal: 0,

@@ -23,7 +23,7 @@ export const SalesOrderModel = composedDocument("SalesOrder", {
   linesOf: SalesHelper.getProductsMsl,
 })
   .props({
-    /** The one to ask for. */
+    /** The page to ask for next. */
     pageNumber: 0,
     totalPages: 1,
     /** How many orders there are in all. */
@@ -32,7 +32,7 @@ export const SalesOrderModel = composedDocument("SalesOrder", {
   })
   .volatile(() => ({
     proformaList: [] as readonly SalesOrder[],
-    /** The one that is open. */
+    /** The order that is open. */
     proformaItem: undefined as SalesOrder | undefined,
   }))
   .actions((self) =>

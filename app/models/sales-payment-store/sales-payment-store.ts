@@ -79,9 +79,9 @@ export const SalesPaymentModel = storeModel("SalesPayment")
   })
   .volatile(() => ({
     fullInvoiceArray: [] as readonly InvoiceCard[],
-    /** Otherwise there are more than those. */
+    /** Whether `fullInvoiceArray` holds all invoices. While the others are still coming, it is false. */
     areInvoicesComplete: true,
-    /** The first one is the invoice that is open. */
+    /** The open invoice, as the list's first entry. */
     invoiceArrayById: [] as readonly InvoiceCard[],
     clientBalanceCounters: [] as readonly ClientPaymentBalance[] | typeof unavailable,
     bankListArray: [] as Answered<"getClientBankList">,

@@ -18,10 +18,10 @@ export const emptied = ""
 /** Whether the back office has yet to hear of the basket as it is, and when it priced it last. Photos stay unless named. */
 type Marks = { readonly isCartChanged: boolean; readonly calculatedAt?: number; readonly media?: string }
 export const settled: Marks = { isCartChanged: false }
-/** Of a basket that was changed on the phone alone. */
+/** The marks of a basket that was changed on the phone alone. */
 export const unsettled = ({ pricedBy }: Task): Marks =>
   pricedBy === "phone" ? settled : { isCartChanged: true, calculatedAt: 0 }
-/** Of one that was placed or thrown away: its photos and files go, too. */
+/** The marks of a basket that was placed or thrown away: its photos and files go, too. */
 export const ended = (task: Task): Marks => ({ ...unsettled(task), media: "" })
 
 /** Keeps a client's basket for the next time when the same is made for him, as part of a transaction. */

@@ -38,7 +38,7 @@ export const partialReturn = (self: KeptBasket) => ({
         ...header,
         ...(client_id && { client_id, client_name }),
         sync_id,
-        // Whatever was made before.
+        // The document can bring another type along from whatever was made before.
         type: "invoice",
         status: "unpaid",
         ...moment,

@@ -104,12 +104,12 @@ export const SalesState = MasterData.named("SalesStore")
     get kind() {
       return documentKind(self.basketStructure, self.structure)
     },
-    /** Whose document it is. What the van exchanges with a warehouse is nobody's. */
+    /** The client of the document. What the van exchanges with a warehouse has none. */
     get client(): SelectedClient | null {
       if (self.basketStructure === "load" || self.basketStructure === "unload") return null
       const { selectedClient } = self.rootStore.mapStore
       const { openedFor } = self
-      // Shown anew, he may have other prices.
+      // `openedFor` is a copy from the opening. Selected anew, the same client may have other prices.
       return openedFor && openedFor.client_id !== selectedClient?.client_id ? openedFor : selectedClient
     },
   }))
@@ -140,7 +140,7 @@ export const SalesState = MasterData.named("SalesStore")
     }),
     generateInvoiceType: () => self.kind.type,
     generateInvoiceStatus: () => self.kind.status,
-    /** Under what the basket is kept. */
+    /** The key under which the basket is kept on the phone. */
     get cartKey() {
       return self.clientId + self.basketStructure + self.structure
     },
@@ -158,7 +158,7 @@ export const SalesState = MasterData.named("SalesStore")
     get isLimitedByVan() {
       return self.isFromVan && self.pricedBy === "phone"
     },
-    /** The invoice and the return each find their common document. */
+    /** The invoice and the return at the same client are one document: it is kept under both keys. */
     get cartKeys() {
       return self.isInvoiceScreen
         ? [`${self.clientId}invoiceinv`, `${self.clientId}returnmsl`]

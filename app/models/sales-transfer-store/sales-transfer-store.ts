@@ -13,16 +13,16 @@ type Warehouse = { readonly _id?: string; readonly name?: string | null }
 /** What the van has exchanged with the warehouses, and with which one it does so next. */
 export const SalesTransferModel = storeModel("SalesTransfer")
   .props({
-    /** The next one to ask for. */
+    /** The page to ask for next. */
     pageNumber: 1,
-    /** As the back office counts them. */
+    /** How many transfers there are in all, as the back office counts them. */
     totalTransfers: 0,
     /** The id of the representative's own main warehouse. */
     assignedMainWarehouse: "",
   })
   .volatile(() => ({
     transfers: [] as readonly TransferRow[],
-    /** Those to choose from. */
+    /** The warehouses to choose from. */
     mainWareHouses: [] as readonly Warehouse[],
     selectedWarehouse: {} as Warehouse,
   }))

@@ -19,7 +19,7 @@ export const SalesTransferUnloadModel = composedDocument("SalesTransferUnload", 
   .volatile(() => ({
     mainWareHouses: [] as readonly Warehouse[],
     selectedWarehouse: {} as Warehouse,
-    /** Of the transfer that is put together: sent again after a lost answer, it stays one. */
+    /** The id of the transfer that is put together. Sent again after a lost answer, it counts once. */
     transferId: generateSyncId(),
   }))
   .views((self) => ({

@@ -21,7 +21,7 @@ export const SearchModel = storeModel("Search")
     /** Those who wait to be sent, and the new ones who have just been. */
     recorded: types.frozen<readonly RecordedRow[]>([]),
     searchTerm: "",
-    /** Of all clients, whatever is searched. */
+    /** How many clients the phone has in all, whatever is searched. */
     totalClientsCount: 0,
     totalPages: 0,
     refreshing: false,

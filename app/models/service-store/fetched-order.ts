@@ -26,7 +26,7 @@ export const findWorkOrder = (api: Api, _id: string) =>
 
 const references = (records: readonly { readonly _id: string }[]) => records.map(({ _id }) => ({ _id }))
 
-/** The same as a pull would bring it. What it refers to has records of its own. */
+/** The order in the form in which a pull stores it: what it refers to is named by id only. */
 export const asPulled = (order: Awaited<ReturnType<typeof fetchWorkOrder>>) => ({
   ...order,
   client_location: order.client_location._id ?? null,

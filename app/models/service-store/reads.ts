@@ -67,7 +67,7 @@ export const reads = (self: Instance<typeof ServiceState>) => {
     ),
     getClientContacts: list("ClientContact", service.getClientContactsFromRealm, self.updateClientContacts),
     getWorkOrders: list("WorkOrder", findWorkOrders, self.updateWorkOrders, restrictions),
-    /** For orders with a due date. */
+    /** The calendar: only orders with a due date have a day in it. */
     getWorkOrdersByGroupByDay: list("WorkOrder", findWorkOrders, showCalendar, restrictions),
     getWorkOrderRequests: list("WorkRequest", service.getWorkRequestsFromRealm, self.updateWorkRequests),
     getWorkOrderCategories: list(

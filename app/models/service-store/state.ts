@@ -79,7 +79,7 @@ export const ServiceState = storeModel("ServiceStore")
     /** What was created here and still waits to be sent. */
     unsentRecords: list<UnsentRecord>(),
     customFields: list<Found<"getCustomFieldsFromRealm">[number]>(),
-    /** Of the open work order, the newest first. */
+    /** The comments on the open work order, the newest first. */
     commentThreads: list<Comment>(),
 
     selectedAsset: record<Found<"getAssetById">>(),
@@ -107,7 +107,7 @@ export const ServiceState = storeModel("ServiceStore")
     workRequestStringFilters: list<LocalQuery>(),
 
     isUpdatingWorkOrderStatus: false,
-    /** Of the picture that is being sent with a comment. */
+    /** How much of the picture that goes with a comment is uploaded. */
     imageProgress: types.frozen({ progress: 0, done: false }),
     counterToUpdateUi: 0,
   })

@@ -27,7 +27,7 @@ export const SettingsModel = storeModel("SettingsStore")
     isGeofencingEnabled: true,
     isGeofencingEnabledOnStartVisit: true,
     isGeofencingEnabledOnEndVisit: true,
-    /** Metres. */
+    /** The geofence's radius in metres. */
     radius: 350,
     /** The company follows its representatives on the map. */
     isLiveLocationEnabled: false,
@@ -38,7 +38,7 @@ export const SettingsModel = storeModel("SettingsStore")
     salesSetting: types.frozen<SalesSetting>({}),
     visit: types.frozen<Partial<RecordOf<"VisitSettings">>>({}),
     releaseStatus: types.frozen<Partial<RecordOf<"ReleasesStatus">>>({}),
-    /** Of a receipt, in dots. */
+    /** The width of a receipt, in dots. */
     printerWidth: 576,
   })
   .actions((self) => ({

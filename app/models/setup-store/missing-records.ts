@@ -10,7 +10,7 @@ const isEmpty = (schemaName: SchemaName) => database().list(schemaName).length =
 type Row = {
   isMissing: (modules: readonly string[]) => boolean
   pull: (stores: RootStore) => Promise<unknown>
-  /** Representatives where left out. */
+  /** Whose phones need these records: those of representatives when left out. */
   for?: "everybody" | "admins"
 }
 

@@ -39,7 +39,7 @@ async function openVisit(api: Api) {
 export async function restoreOpenVisit(api: Api, stores: RootStore) {
   const isKnown = await findOpenVisit(api, stores)
   if (isKnown) await storage.remove(unknownKey)
-  // At any other time the phone knows its visits.
+  // Only a sign-in finds a phone that may not know its visits: all other starts have them stored.
   else if (stores.authStore.isLoading) await storage.write(unknownKey, "YES")
 }
 

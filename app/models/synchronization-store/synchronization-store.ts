@@ -67,7 +67,7 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
     noteMore() {
       self.isThereMore = true
     },
-    /** What has been accepted shows as the back office knows it. */
+    /** Reads again the records that an accepted write has changed at the back office. */
     onSuccessUnsynced: flow(function* (type: string): Flow {
       const { reminderStore, salesStore, serviceStore } = self.rootStore
       if (type === "fullinvoices") void reporting("settling the stock", () => salesStore.settleStock())

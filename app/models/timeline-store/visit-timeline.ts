@@ -45,7 +45,7 @@ export const visitTimeline = (name: string) =>
       updateTimelineProps<Name extends keyof typeof self>(property: Name, value: (typeof self)[Name]) {
         self[property] = value
       },
-      /** Several properties at once. */
+      /** Sets several properties at once, so that nobody sees only some of them changed. */
       take(values: object) {
         Object.assign(self, values)
       },

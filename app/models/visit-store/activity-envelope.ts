@@ -14,13 +14,13 @@ export type ActivityEnvelope = {
   geo_tag: { lat: number; lng: number }
   client: string
   client_name: string
-  /** The client's. Some activities send tags of their own. */
+  /** The client's tags. Some activities send tags of their own instead. */
   tags: Client["tags"]
   visit_id: string
   user?: string | null
   user_name?: string | null
   sync_id: string
-  /** In milliseconds. */
+  /** The moment of the activity, in milliseconds. */
   time: number
   /** In percent. */
   battery_level: number

@@ -9,7 +9,7 @@ import type { activityEnvelope } from "./activity-envelope"
 type Activity = {
   /** Its row in the queue's `request-types.ts`. */
   type: string
-  /** Under the sales base. */
+  /** The path under the sales base, without a slash in front. */
   path: string
   method?: "post" | "put" | "patch"
   /** The envelope of the visit with the activity's own content. Its `job`, if it has one, is marked as done. */

@@ -22,7 +22,7 @@ import type { KeptVisit } from "./kept-visit"
 /** The end of a visit as the back office gets it. Some names of `meta` promise something else than they carry. */
 export type EndOfVisit = Omit<ActivityEnvelope, "geo_tag"> & {
   end_geo_tag: ActivityEnvelope["geo_tag"]
-  /** As text, unlike the end. */
+  /** In milliseconds as text, while the end is a number. */
   start_time: string
   end_time: number
   total_time: number

@@ -8,7 +8,7 @@ import { storeModel } from "../store-model"
 
 type Fields = {
   visitId: string
-  /** Its start in milliseconds, as text. */
+  /** The start of the visit in milliseconds, as text. */
   visitTime: string
   visitType: string
   visitClient: { readonly id: string; readonly name: string; readonly tags: readonly ValuesOf<"Tag">[] }
@@ -64,7 +64,7 @@ export const VisitState = storeModel("VisitStore")
     activeRoute: "",
     /** The product lines that both the representative and the client have. */
     crossProductLines: types.frozen<readonly RecordOf<"ProductLine">[]>([]),
-    /** Those chosen for this visit, by their ids. */
+    /** The ids of the product lines that were chosen for this visit. */
     productLines: types.frozen<readonly string[]>([]),
     frequencyReports: types.frozen<readonly FrequencyReportModel[]>([]),
   })

@@ -9,7 +9,7 @@ const pauseMs = 400
 const writeTwice = (secret: string, key: string) =>
   Promise.all([secrets, spareSecrets].map((place) => place.write(secret, key)))
 
-/** For a file that is still to be made. */
+/** Makes the key of a file that doesn't exist yet. */
 export const newKey = async (secret: string) => {
   const key = Array.from(getRandomBytes(32), (byte) => byte.toString(16).padStart(2, "0")).join("")
   await writeTwice(secret, key)
@@ -20,7 +20,7 @@ export const newKey = async (secret: string) => {
 export const storedKey = async (secret: string) => {
   const usual = await secrets.read(secret).catch(() => null)
   if (usual) {
-    // Nobody has to wait for this. Files from before the spare place have only one.
+    // Not awaited, since the file opens with the usual copy. Older files have no spare one yet.
     spareSecrets
       .read(secret)
       .then((spare) => (spare === usual ? undefined : spareSecrets.write(secret, usual)))

@@ -71,7 +71,7 @@ export const openJournal = async (name: string) => {
 
   const result = {
     ...stored,
-    /** Another tab has the database now. */
+    /** Whether another tab has opened the database. This one must not write any more. */
     isTaken: false,
     append: (entries: readonly Entry[]) => changeOwn((_file, journal) => journal.add(pack(entries))),
     /** Puts a new snapshot in the place of the old one and of the whole journal. */

@@ -16,7 +16,7 @@ const newFate = () => {
   const known = new Promise<void>((resolve, reject) => {
     end = (failure) => (failure ? reject(failure) : resolve())
   })
-  // Not everybody asks.
+  // Without a listener, a failure that nobody waits for would be reported as an unhandled one.
   known.catch(() => {})
   return { known, end }
 }
@@ -80,12 +80,12 @@ export const journaledDatabase = (
         journalSize += sizeOf(entries)
         given.end()
       } catch (error) {
-        // With what was done since, which may build upon it.
+        // An open transaction may build on the commits that were lost, so that it has to be undone with them.
         endParts(isPartOpen ? 2 : 1, true)
         log = []
         given.end(error)
         next.end(error)
-        // Nothing is left that could be lost.
+        // Everything that failed is undone: whoever asks from now on waits for nothing.
         given = newFate()
         next = newFate()
         given.end()

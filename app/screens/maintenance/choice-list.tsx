@@ -20,7 +20,7 @@ import { latestQuestion } from "../../utils/latest-question"
 export type Choice = {
   readonly value: string
   readonly label: string
-  /** By which it is found, when that isn't just its label. */
+  /** The words by which it is found, where the label isn't enough. */
   readonly words?: string
 }
 
@@ -46,7 +46,7 @@ export const choiceOf = ({ _id, name, local_name }: Named): Choice => ({
   label: renderName(name ?? "", local_name),
 })
 
-/** Those that contain the text. None while they are being read. */
+/** The choices that contain the text. Undefined while they are being read. */
 const useFound = (choices: Choices | undefined, text: string) => {
   const search = choices && "findPage" in choices ? choices : undefined
   const [questions] = useState(latestQuestion)
@@ -81,13 +81,13 @@ const useFound = (choices: Choices | undefined, text: string) => {
 
 type ChoiceListProps = {
   title: string
-  /** None while they are being read. */
+  /** Undefined while they are being read. */
   choices?: Choices
   chosen: readonly unknown[]
-  /** What can be done with all of them. */
+  /** A button for all of the choices. */
   action?: ReactNode
   placeholder?: string
-  /** Below the search. */
+  /** Stands between the search and the choices. */
   head?: ReactNode
   renderChoice: (choice: Choice, isChosen: boolean) => ReactElement
 }

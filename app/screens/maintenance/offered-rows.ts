@@ -18,7 +18,7 @@ export const offeredRows = (stores: RootStore) => {
     assets: offered("assets", "assets.assets"),
     units: {
       ...offered("asset_units", "assets.assetUnits"),
-      // Of the chosen assets only.
+      // With chosen assets, only their units are offered.
       async choices({ assets = [] }) {
         const units = await findOffers(
           "asset_units",

@@ -21,16 +21,16 @@ import { MoreLessText } from "./more-less-text"
 
 export type DetailRow = {
   readonly label: string
-  /** A row without one is left out. */
+  /** What the row tells. A row without a value is left out. */
   readonly value: ReactNode
-  /** Leads on. What could lead on but has nothing to show is left out with `navigate: false`. */
+  /** Opens what the row names. With `navigate: false` the row is left out, since there is nothing to open. */
   readonly onPress?: () => unknown
   readonly navigate?: boolean
-  /** What it leads to is being fetched. */
+  /** Whether what the row opens is being fetched. */
   readonly isBusy?: boolean
-  /** Stands below its label, such as a long text. */
+  /** Whether the value stands below its label, as a long text has to. */
   readonly isBelow?: boolean
-  /** Of the value and its arrow. */
+  /** The colour of the value and of its arrow. */
   readonly tint?: string
 }
 type Section = { readonly title?: string; readonly data: readonly DetailRow[] }

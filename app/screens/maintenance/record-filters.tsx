@@ -17,36 +17,36 @@ import { color, tailwindPalette, typography } from "../../theme"
 import { reporting } from "../../utils"
 import { ChoiceList, type Choices as Offered } from "./choice-list"
 
-/** Of a filter, several values can be chosen for most keys. */
+/** A row of the filter in which several values can be chosen. */
 type Several = {
-  /** Of the filter: it holds the list of what is chosen. */
+  /** The key of the filter that holds the chosen values. */
   readonly key: string
 }
-/** Here a choice takes the place of the one before. */
+/** A row of the filter in which one value can be chosen, such as the order of the list. */
 type One<Filter> = {
   readonly key: string
-  /** What the row says of the choice. */
+  /** The chosen value, as the row tells it. */
   readonly shown: (filter: Filter) => string | undefined
   readonly chosen: (filter: Filter) => string | undefined
   readonly choose: (filter: Filter, value: string) => Filter
-  /** Without it, something is always chosen. */
+  /** Takes the choice back. Without it, something is always chosen. */
   readonly clear?: (filter: Filter) => Filter
-  /** Above the choices. */
+  /** Stands above the choices. */
   readonly head?: (filter: Filter, change: (filter: Filter) => void) => ReactNode
 }
 export type FilterRow<Filter> = (Several | One<Filter>) & {
   readonly label: TxKey
-  /** Asked for when the row is opened. */
+  /** Finds the choices when the row is opened. */
   readonly choices: (filter: Filter) => Promise<Offered> | Offered
 }
 
 type RecordFiltersProps<Filter> = {
-  /** Of the sheet. */
+  /** The id of the sheet with the choices. */
   id: string
   rows: readonly FilterRow<Filter>[]
-  /** What the screen starts from. It edits a copy: who goes back has changed nothing. */
+  /** The filter that is in force. The screen edits a copy: whoever goes back has changed nothing. */
   applied: Filter
-  /** What "Clear filters" applies. */
+  /** The filter that "Clear filters" applies. */
   none: Filter
   canApply?: (filter: Filter) => boolean
   /** The screen closes once it has succeeded. */
@@ -134,7 +134,7 @@ export const RecordFilters = <Filter extends object>({
 
 type ChoicesProps<Filter> = {
   row: FilterRow<Filter>
-  /** None while they are being read. */
+  /** Undefined while they are being read. */
   choices?: Offered
   filter: Filter
   onChange: (filter: Filter) => void

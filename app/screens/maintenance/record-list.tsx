@@ -32,9 +32,9 @@ type RecordListProps<Item> = {
   records: readonly Item[]
   renderRecord: (record: Item) => ReactElement
   isLoading?: boolean
-  /** Without it, nothing can be searched. */
+  /** Without it, the list has no search. */
   search?: Search & { readonly placeholderTx: TxKey }
-  /** What a pull does. */
+  /** Fetches the records anew when the list is pulled down. */
   onRefresh: () => Promise<unknown>
   /** In place of the rows while there are none. */
   empty: ReactElement
@@ -117,15 +117,15 @@ export const NoRecords = ({ Drawing, tx, children }: NoRecordsProps) => (
 
 type RecordRowProps = {
   name: string
-  /** The address of its picture. */
+  /** The address of the record's picture. */
   picture?: string | null
   onPress: () => unknown
-  /** After the name. */
+  /** Stands after the name. */
   mark?: ReactNode
   isDimmed?: boolean
-  /** What else is to be known. A press on it is a press on the row. */
+  /** More about the record, below its name. A press on it is a press on the row. */
   children?: ReactNode
-  /** Below, where something else can be pressed. */
+  /** Buttons of their own below the row: a press on them is none on the row. */
   controls?: ReactNode
 }
 

@@ -9,7 +9,7 @@ export const useStatusChange = () => {
   /** The status that is on its way. */
   const [coming, setComing] = useState<string>()
 
-  /** Answers whether it is done, or at least safe. */
+  /** Answers whether the change is done, or safe in the queue. */
   const change = async (_id: string, status: string) => {
     setComing(status)
     try {
@@ -20,7 +20,7 @@ export const useStatusChange = () => {
       showFailure(error, 3000)
       return false
     } finally {
-      // Whoever has pressed another one meanwhile waits for that.
+      // Another status may have been pressed meanwhile: its mark has to stay until that one is done.
       setComing((latest) => (latest === status ? undefined : latest))
     }
   }

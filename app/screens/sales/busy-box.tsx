@@ -6,9 +6,9 @@ import { color } from "../../theme"
 
 type BusyBoxProps = {
   isBusy: boolean
-  /** Of the document that is being made. */
+  /** The colour of the document that is being made. */
   color: string
-  /** What is going on, where it takes long. */
+  /** What is being done, where that takes long. */
   text?: string | null
 }
 

@@ -6,9 +6,9 @@ import { typography } from "../../theme"
 
 type SectionProps = {
   titleTx: TxKey
-  /** Of the lines that it is about. */
+  /** How many lines the section is about. */
   count?: number
-  /** Beside the title. */
+  /** A button beside the title. */
   action?: ReactNode
   children: ReactNode
 }

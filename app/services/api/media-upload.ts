@@ -24,7 +24,7 @@ export type LocalFile = {
 export type StoredMedia = ReceivedMedia & { signedUrl: string; mime_type: string }
 
 export type UploadProgress = (
-  /** From 0 to 1. */
+  /** How much of the file has arrived, from 0 to 1. */
   fraction: number,
   data: StoredMedia | { error: string } | null,
   state: "Init" | "InProgress" | "Success" | "Error",

@@ -14,7 +14,7 @@ export type Place = {
   readonly file: FileReference | string
   /** Whether it shows a shelf. A company can keep these pictures elsewhere. */
   readonly isOfShelf?: boolean
-  /** Puts the server's id or address there, or a reference that tells more. */
+  /** Puts the uploaded file's id or address in this place, or a reference that tells more. */
   put(value: unknown): void
 }
 

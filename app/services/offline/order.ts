@@ -61,7 +61,7 @@ const changesOfSame = ({ url }: QueuedRequest) =>
     .select("UnSynced", ["sync_id", "responseData"], 'url == $0 AND method != "post"', url ?? "")
     .toArray()
 
-/** Those of a list that were made before a write. */
+/** The writes of a list that were made before another one. */
 const before = <Write extends { sync_id: string }>(list: readonly Write[], { sync_id }: QueuedRequest) => {
   const place = list.findIndex((write) => write.sync_id === sync_id)
   return place < 0 ? list : list.slice(0, place)

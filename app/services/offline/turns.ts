@@ -146,12 +146,12 @@ async function settle(request: QueuedRequest, result: HttpResult): Promise<Turn>
     noteTurn(sync_id, false)
     return { outcome: "not sent", result }
   }
-  // First: nobody may find it gone and not know why.
+  // Noted before the record goes: whoever looks for the write finds either it or what became of it.
   noteTurn(sync_id, true)
   arrivals++
   arrivalsBefore.delete(sync_id)
   const files = await queue.removeAccepted(request, replacedBy(request))
-  // It was changed while it was on its way.
+  // The write was changed while it was on its way, so that the new content has to follow.
   if (!files) return sendWaiting(sync_id)
   if (!(files instanceof Error)) await dropFiles([...files, ...keptFilesIn(payload ?? "")])
   return { outcome: "accepted", result }
@@ -163,7 +163,7 @@ async function holdBack(request: QueuedRequest, error: unknown): Promise<Turn> {
   const message = error instanceof Error ? error.message : String(error)
   const isItsFault = !reason?.cause || (reason.cause === "network" && failsAlone(request.sync_id))
   const responseData = withTries(request, { ok: false, problem: "NOT_SENT", message }, isItsFault)
-  // The body is stored in the same record: writing the same again would be for nothing.
+  // The record also holds the body, which may be megabytes: the same answer isn't written again.
   if (responseData !== request.responseData)
     await queue.updateUnsyncedRequestData(request.sync_id, { responseData })
   if (reason?.cause === "order") return { outcome: "held up" }

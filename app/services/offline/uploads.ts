@@ -37,14 +37,14 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
   let body: Body = JSON.parse(text)
   const files = new Map(placesIn(body).map((place) => [nameOf(place.file), place]))
 
-  /** What stands in the place of each file by now. */
+  /** The uploaded id or address, by each file's name. */
   const results = new Map<unknown, unknown>()
   const fill = (target: Body, values: ReadonlyMap<unknown, unknown>) => {
     for (const { file, put } of placesIn(target)) if (values.has(nameOf(file))) put(values.get(nameOf(file)))
   }
   const store = () =>
     written((db) => {
-      // Somebody may have changed the write meanwhile.
+      // The write may have been changed during the upload: the change stays.
       const now = stored()
       if (now === "{}") return
       if (now !== text) body = JSON.parse(now)

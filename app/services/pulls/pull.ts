@@ -101,7 +101,7 @@ async function bring<Answer>(
       // A page has the form of the whole answer.
       await store(page as Good<Answer>)
       if (!mark || !isLong || !address || ++pages % pagesBetweenPlaces > 0) return
-      // Unlike the pages, this waits for the disk, and they with it.
+      // Unlike the pages, the place must outlast an empty battery, so this waits for the disk.
       await written((db) =>
         db.save("PullPlace", { mark, since, page: address, time: time ?? start, received }),
       )
@@ -127,7 +127,7 @@ async function bring<Answer>(
   return true
 }
 
-/** Each place names all that came until then. */
+/** A place lists the ids of all records so far, so that it isn't written after each page. */
 const pagesBetweenPlaces = 10
 /** Who is taken from the company moves all behind him one place forward: too many could be missed. */
 const placeIsFreshMs = 12 * 60 * 60_000

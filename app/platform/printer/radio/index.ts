@@ -23,7 +23,7 @@ export const radio: Radio = {
       known.add(device.address)
       found(device)
     }
-    // Both kinds at once. The search for the older ones ends by itself, and the other one with it.
+    // Low energy has no end of its own: its search ends with the one for classic devices.
     await lowEnergy.search(tell)
     try {
       await classic.discover(({ isLowEnergy, ...device }) => {

@@ -145,7 +145,7 @@ const styles = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: color.line,
   },
-  // Without the second, an e-mail address of one long word leaves the card in a browser.
+  // Without `minWidth`, a browser lets an e-mail address of one long word run out of the card.
   username: { flex: 1, minWidth: 0, fontSize: 16 },
   subtitle: {
     marginTop: 16,

@@ -48,7 +48,7 @@ type TextInputProps = HandedOn & {
   secureTextEntry?: boolean
   /** A hidden entry that nobody here has typed: it can't be shown. */
   isConcealed?: boolean
-  /** Colours that button for the sandbox. */
+  /** Colours the button that shows the entry, as a mark of the sandbox. */
   loginAsTest?: boolean
   /** The colour of the bottom edge: red while the field holds an error. */
   border?: string | null

@@ -20,7 +20,7 @@ export const AddReminderScreen = observer(function AddReminderScreen() {
   const { isEditble } = reminderStore
   const [answers] = useState(() => answersOf(stores))
 
-  // Before anybody sees what was looked at last.
+  // A layout effect, or the form would show for a moment the reminder that was open before.
   useLayoutEffect(() => {
     if (!isNew) return
     reminderStore.clearReminder()

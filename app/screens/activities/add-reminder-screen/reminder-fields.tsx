@@ -114,7 +114,7 @@ export const answersOf = ({ reminderStore }: RootStore): Answers<ReminderField> 
         return answer ? reminderStore.updateReminderImage(value) : reminderStore.deletePhoto()
       case "reminderDateFrom":
         reminderStore.updateReminderDateFrom(day ? `${day.startOf("day").valueOf()}` : "")
-        // It may be over by then.
+        // The old end may lie before the new beginning.
         return reminderStore.updateReminderDateTo("")
       case "reminderDateTo":
         return reminderStore.updateReminderDateTo(day ? `${day.endOf("day").valueOf()}` : "")

@@ -10,7 +10,7 @@ import { showFailure } from "../../../utils/toast"
 import { TagsListUi } from "./tags-list-ui"
 
 type PhotoLabelsProps = {
-  /** Of the tags. */
+  /** The colour of the tags. */
   color: string
   caption: string
   onChangeCaption: (caption: string) => void

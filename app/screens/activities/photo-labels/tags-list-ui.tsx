@@ -7,9 +7,9 @@ import { color as theme } from "../../../theme"
 
 type TagsListUiProps = {
   photoTags: readonly { readonly _id: string; readonly tag?: string | null }[]
-  /** Of the tags. */
+  /** The colour of the tags. */
   color: string
-  /** Chooses them, the first time or again. */
+  /** Opens the list of tags, for the first choice or another one. */
   onPress: () => void
   deleteTags: () => void
 }
@@ -67,7 +67,7 @@ const styles = StyleSheet.create({
     borderRadius: 8,
   },
   pressed: { opacity: 0.5 },
-  // Beside the card's heading.
+  // The tags stand in a card: these buttons lie beside its heading.
   actions: { position: "absolute", top: -44, end: -12, flexDirection: "row" },
   action: { width: 44, height: 44, alignItems: "center", justifyContent: "center" },
   tags: { gap: 8 },

@@ -9,7 +9,7 @@ type SubCategory = { readonly _id: string; readonly name: string | null; readonl
 type SubCatogreyProps = {
   productsSubCategory: readonly SubCategory[]
   selectedSubCategory: string
-  /** Of the chosen chip. */
+  /** The colour of the chosen chip. */
   boxColor: string
   onSubCategoryPressed: (categoryId: string, subCategoryId: string) => void
 }

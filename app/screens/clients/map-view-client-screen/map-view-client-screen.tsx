@@ -72,13 +72,13 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
   }
 
   const _flyToMyLocation = async () => {
-    // Before the first fix there is nowhere to go: 0, 0 is in the ocean.
+    // The phone has no position yet: the map would fly to 0, 0, into the ocean.
     if (!isPlace(mapStore.myLocation)) return
     try {
       await map.current?.moveTo({ center: positionOf(mapStore.myLocation), duration: 1000 })
       await map.current?.moveTo({ zoom: 14, duration: 1000 })
     } catch {
-      // The map stays where it is.
+      // A map that can't move stays where it is.
     }
   }
 

@@ -19,7 +19,7 @@ type MultiplePickerFieldProps = {
   /** "bar" is the compact one. */
   preset?: "default" | "bar"
   style?: StyleProp<ViewStyle>
-  /** Of the open list. */
+  /** The style of the open list. */
   wrapperStyle?: StyleProp<ViewStyle>
   label?: string
   disabled?: boolean

@@ -16,9 +16,9 @@ const looks = {
 
 type PickerFieldProps = {
   preset?: keyof typeof looks
-  /** Above the button. */
+  /** Stands above the button. */
   label?: string
-  /** Above the open list. */
+  /** Stands above the open list. */
   headerText?: string
   items?: readonly FormOption[]
   selectedOption?: FormOption | null

@@ -11,7 +11,7 @@ import { leftToRight } from "../../../utils"
 
 type FormHistoryItemProps = {
   title: string
-  /** Of the avatar. */
+  /** The colour of the avatar. */
   backgroundColor: string
   clientName?: string
   date?: string

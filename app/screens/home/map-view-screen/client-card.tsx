@@ -13,7 +13,7 @@ import { showToast } from "../../../utils"
 import { CLIENT_CARD_HEIGHT, SEARCH_BAR_WIDTH, useHomeLayout } from "./layout"
 
 type ClientCardProps = {
-  /** Somebody is selected. */
+  /** Whether a client is selected: the card shows only then. */
   show: boolean
   name: string
   /** A text that follows each position by itself. */

@@ -8,7 +8,7 @@ export const SEARCH_CARD_HEIGHT = 50
 export const CURRENT_VISIT_BTN = 44
 export const DAY_BAR_HEIGHT = 48
 export const CLIENT_CARD_HEIGHT = 132
-/** Between what lies over the map. */
+/** The gap between the things that lie over the map. */
 export const GAP = 10
 
 const mapMargin = 130

@@ -64,7 +64,7 @@ export const SetupScreen = ({ updateSetupkey }: { updateSetupkey: (isDone: boole
       updateSetupkey(await mapStore.keepSetup())
     } catch (error) {
       showFailure(error)
-      // Explained is explained: it only comes again at the next start.
+      // It couldn't be stored that the explanation was read, so it comes once more at the next start.
       updateSetupkey(true)
     }
   }

@@ -48,7 +48,7 @@ export const StartEndDate = ({
     useWorkingDay(actions)
   const navigation = useNavigation()
   const { bottom } = useSafeAreaInsets()
-  // The menu belongs to the day.
+  // Only during the working day does a swipe open the menu.
   useEffect(() => navigation.setOptions({ swipeEnabled: isOpen } as object), [navigation, isOpen])
   if (!isKnown) return null
 

@@ -69,7 +69,7 @@ export const useHomeMap = () => {
     return {
       /** Shows where the representative and the selected client are. */
       _fitBounds,
-      /** Before anybody has moved the map. */
+      /** Shows the selected client, or else where the phone is. */
       showPlace,
       onLoad() {
         isOpen.current = true

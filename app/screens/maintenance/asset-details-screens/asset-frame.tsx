@@ -15,9 +15,9 @@ import { SalesActions } from "../sales-actions"
 type AssetFrameProps = Pick<ComponentProps<typeof RecordDetails>, "sections" | "media"> & {
   title: string
   name?: string
-  /** Of the open work order: names this record while it is looked at. */
+  /** The property of the open work order that names this record while somebody looks at it. */
   mark: "assetId" | "assetUnitId"
-  /** What a new work order is about. */
+  /** What a work order is about that is created from here. */
   about: { readonly asset?: string; readonly assetUnit?: string }
   children: ReactNode
 }
@@ -28,7 +28,7 @@ export const AssetFrame = observer(function AssetFrame(props: AssetFrameProps) {
   const navigation = useNavigation()
   const { authStore, representativeStore, serviceStore } = useStores()
   const options = useRef<Pick<SheetHandle, "show">>(null)
-  // What is sold afterwards isn't about it any more.
+  // Sales documents name the record that is looked at: the next one must not name this one.
   useEffect(() => () => serviceStore.addOrUpdateSelectedWorkOrder({ [mark]: "" }), [mark, serviceStore])
 
   const canCreate = !authStore.isLoginAsAdmin && representativeStore.repData.permissions.repCanCreateWorkorder

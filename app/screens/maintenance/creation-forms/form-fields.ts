@@ -5,17 +5,17 @@ import type { RootStore } from "../../../models"
 import { type Choice, type Choices, choiceOf, clientChoices, type Named } from "../choice-list"
 
 export type FormField = BasicField & {
-  /** Of the body that is sent. */
+  /** The key under which the body carries the answer. */
   readonly key: string
   readonly placeholder?: string
   readonly hasFocus?: boolean
   readonly picker?: {
-    /** The name of its sheet. */
+    /** The id of the picker's sheet. */
     readonly sheet: string
     readonly takesSeveral: boolean
-    /** Without an answer there, nothing can be chosen here. */
+    /** The field that has to be answered before this one: its choices depend on that answer. */
     readonly needs?: FormField
-    /** Asked for when the picker opens, with that answer. */
+    /** Finds the choices when the picker opens, by the answer to `needs`. */
     readonly choices: (answer: unknown) => Promise<Choices>
   }
 }

@@ -18,7 +18,7 @@ export type FloatingActionEntry = {
   name: string | null
   /** Drawn inside the circle. */
   icon: ReactElement
-  /** Of the circle. */
+  /** The style of the circle. */
   style?: StyleProp<ViewStyle>
   key: string
   onPressItem: (key: string) => void

@@ -12,9 +12,9 @@ import { useShownByScroll } from "../use-shown-by-scroll"
 import { DueDate } from "./due-date"
 
 type OrderDetailsProps = {
-  /** Somebody only looks at it. */
+  /** Whether the order was opened from its request, where it can only be looked at. */
   isFromWorkRequest: boolean
-  /** The tab is open. */
+  /** Whether the tab is open. */
   isWatched: boolean
 }
 

@@ -16,7 +16,7 @@ export type VisitType = "unlink" | "confirmLink" | "link"
 
 type StartEndVisitProps = {
   isThereVisit: boolean
-  /** Its start in milliseconds. */
+  /** The start of the visit in milliseconds. */
   visitTime: number
   loading?: boolean
   visitType?: VisitType

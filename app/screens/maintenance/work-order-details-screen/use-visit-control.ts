@@ -13,13 +13,13 @@ export const useVisitControl = (onPressStatusBox: (status: string, order: OpenWo
 
   const _handleOnStartVisit = async () => {
     if (!visitStore.canPressStart || visitStore.currentVisitData.visitTime) return
-    // A push can open another one before the visit runs.
+    // A notification can open another order before the visit runs.
     const order = serviceStore.selectedWorkOrder
     setIsStarting(true)
     visitStore.updateCanPressStart(false)
     try {
       await visitStore.startVisit("none")
-      // It can have been refused.
+      // The visit may have been refused, such as outside the client's geofence.
       if (!visitStore.currentVisitData.visitTime) return
       void onPressStatusBox("inprogress", order)
       retailExecutionStore

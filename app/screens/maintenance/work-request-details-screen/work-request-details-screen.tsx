@@ -91,7 +91,7 @@ export const WorkRequestDetailsScreen = observer(function WorkRequestDetailsScre
   )
 })
 
-/** What can still be done with it. */
+/** What can be done with a request: an admin decides on it, and an approved one leads to its work order. */
 const Actions = observer(function Actions() {
   const navigation = useNavigation()
   const { authStore, networkInfoStore, serviceStore } = useStores()

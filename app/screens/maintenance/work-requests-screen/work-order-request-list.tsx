@@ -11,7 +11,7 @@ import { useOpening } from "../use-opening"
 import { useShownByScroll } from "../use-shown-by-scroll"
 
 type WorkOrderRequestListProps = {
-  /** Whether the store holds the requests of another tab. */
+  /** Whether the store still holds the requests of the tab before. */
   isLoading: boolean
   search?: Search
 }

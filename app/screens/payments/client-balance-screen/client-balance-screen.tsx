@@ -204,6 +204,6 @@ const styles = StyleSheet.create({
   tabs: { margin: 16 },
   notice: { flex: 1, minHeight: 160, alignItems: "center", justifyContent: "center", gap: 12, padding: 24 },
   footer: { height: ROOM_FOR_FLOATING_BUTTON },
-  // Beside the floating button.
+  // Leaves the room of the floating button free.
   missing: { marginEnd: 80 },
 })

@@ -13,7 +13,7 @@ import { BankSheet, showBanks } from "./bank-sheet"
 import { Card, Field } from "./card"
 
 type BankInformationProps = {
-  /** Empty while there is none. */
+  /** The address of the cheque's photo, empty while there is none. */
   photo: string
   onPhoto: (photo: string) => void
 }
@@ -28,7 +28,7 @@ export const BankInformation = observer(function BankInformation({ photo, onPhot
   const isDark = useColorScheme() === "dark"
   const picture = useMemo(() => ({ uri: photo }), [photo])
 
-  /** Not before the list has come: until then nobody knows that there are none. */
+  /** Whether the list has come and is empty. Until it has come, nobody knows that there are no banks. */
   const [areNoneKnown, setAreNoneKnown] = useState(false)
   const getBanks = useCallback(
     () =>

@@ -57,7 +57,7 @@ const PaymentForm = observer(function PaymentForm({ isCheque }: { isCheque: bool
           showToast(translate("clientCashPaymentScreen.saved"), null, 5000, "success")
         return () => navigation.navigate("clientBalanceScreen")
       } catch (error) {
-        // Nothing was taken.
+        // The payment was neither sent nor kept.
         if (isCheque) {
           showToast(translate("clientChequePaymentScreen.checkInternetConnection"), null, 5000, "danger")
         } else showFailure(error, 5000)
@@ -154,7 +154,7 @@ const styles = StyleSheet.create({
     minHeight: 56,
     paddingHorizontal: 12,
   },
-  // As far from the one button as from the other.
+  // The margin makes up for the different widths of the two buttons, so that the title stands in the middle.
   title: { flex: 1, marginEnd: 8, fontSize: 16, fontWeight: "bold", textAlign: "center" },
   form: { gap: 12, padding: 16 },
   name: { fontSize: 18, fontWeight: "bold" },

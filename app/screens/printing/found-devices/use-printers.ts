@@ -32,7 +32,7 @@ export const usePrinters = () => {
       setFound([])
       BluetoothManager.searchForDevices()
     } catch {
-      // It stays off: the person knows why nothing is found.
+      // The person has refused to switch Bluetooth on, and knows why nothing is found.
       setIsScanning(false)
     }
   }

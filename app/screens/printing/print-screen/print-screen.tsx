@@ -11,7 +11,7 @@ import { PrintPayment } from "../receipts/print-payment"
 type Parameters = {
   /** Anything else is the client's balance. */
   type?: "invoice" | "payment" | "clientBalance" | "inventory"
-  /** For an invoice that isn't submitted yet: `invoice` is it. */
+  /** For an invoice that isn't submitted yet: `invoice` holds it. */
   isPreview?: boolean
   invoice?: PrintedInvoice
 }

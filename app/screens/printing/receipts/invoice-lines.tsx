@@ -22,7 +22,7 @@ export type PrintedLine = Pick<
 type LinesProps = {
   lines: readonly PrintedLine[]
   units: Payments["salesMeasureUnit"]
-  /** The field of a line that holds its total. */
+  /** The field that holds a line's total. */
   totalKey: string
   hasTax: boolean
 }

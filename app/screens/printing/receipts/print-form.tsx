@@ -24,7 +24,7 @@ type PrintFormProps = Omit<Company, "taxNumber"> & {
   selectedFormHistory: Forms["selectedFormHistory"]
   selectedFormData: Forms["selectedFormData"]
   repName?: string | null
-  // Of the client for whom the form was filled, if anything is known of him.
+  // The code of the client for whom the form was filled, if it is known.
   clientCode?: string | null
   formattedAddress?: string | null
 }

@@ -32,16 +32,16 @@ export type PrintedInvoice = Pick<Issued, "status" | "client_name" | "issue_date
 
 type PrintInvoiceProps = Company & {
   invoice: PrintedInvoice
-  /** Not submitted yet. */
+  /** Whether the invoice isn't submitted yet. */
   isPreview: boolean
   hideLineItemTax?: boolean | null
-  /** The field of a line that holds its total. */
+  /** The field that holds a line's total. */
   lineTotalKey?: string | null
   showTotalInWords?: boolean | null
   /** The company's own lines in place of the usual totals. */
   customInvoice: RootStore["salesStore"]["customInvoice"]
   MeasureUnit: Payments["salesMeasureUnit"]
-  // Of the client who is selected.
+  // The code of the selected client.
   clientCode?: string | null
   clientTaxNumber?: string | null
   formattedAddress?: string | null

@@ -6,7 +6,7 @@ import { Canvas, inShort, Label } from "./canvas"
 
 type BarChartsProps = {
   data: readonly number[]
-  /** As many as there are values. */
+  /** One label for each value of `data`. */
   labels: readonly string[]
   chartColor?: string
 }

@@ -6,7 +6,7 @@ import { Canvas } from "./canvas"
 
 type Slice = {
   name: string
-  /** How much of the whole it is. */
+  /** The size of the part, in the unit of the others. */
   population: number
   color: string
   legendFontColor: string

@@ -24,7 +24,7 @@ export const stepAt = (distance: number) => Math.max(0, Math.floor(distance / ro
 
 type InventoryTableProps = {
   rows: readonly InventoryRow[]
-  /** Up to which step the page has been scrolled. */
+  /** The step of rows to which the page has been scrolled. */
   at: number
 }
 

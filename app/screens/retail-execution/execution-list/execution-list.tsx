@@ -25,14 +25,14 @@ type ExecutionListProps<Row> = Pick<FlatListProps<Row>, "renderItem" | "getItemL
   emptyTx: TxKey
   isLoading?: boolean
   onBack?: () => void
-  /** At the end of the header. */
+  /** A button at the end of the header. */
   action?: ReactNode
   template?: ShownTemplate
   groupName?: string
-  /** Between the template and its list, for what the list shows. */
+  /** Stands between the template and its list. It gets the rows that the search has left. */
   head?: (shown: readonly Row[]) => ReactNode
   listRef?: RefObject<FlatList<Row> | null>
-  /** Over the screen. */
+  /** What opens over the screen, such as a sheet or a camera. */
   children?: ReactNode
 }
 

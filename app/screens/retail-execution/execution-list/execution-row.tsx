@@ -13,15 +13,15 @@ type ExecutionRowProps = {
   name: string
   localName?: string | null
   photo?: string | null
-  /** Whether it can't be left out. */
+  /** Whether the row has to be filled, as its star says. */
   isRequired?: boolean
-  /** Whether something is missing here. */
+  /** Whether an answer is missing here, which the row's colour shows. */
   isWrong?: boolean
   lines?: number
   height?: number
-  /** At the end of the row. */
+  /** Controls at the end of the row. */
   children?: ReactNode
-  /** Without it, the row only shows something, and its controls do the work. */
+  /** Without it, the row itself can't be pressed, and its controls do the work. */
   onPress?: () => void
 }
 

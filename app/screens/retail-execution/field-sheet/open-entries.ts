@@ -20,7 +20,7 @@ export type SheetField = BasicField &
   Pick<EntryField, "_id" | "visibility"> & { readonly definition: EntryField }
 export type Card = { readonly entry: Entry; readonly fields: readonly SheetField[] }
 
-/** Only these can be locked. */
+/** Only fields of these types can be shown without letting anybody change them. */
 const lockable: readonly unknown[] = ["Text", "String", "Number", "Media"]
 const isAnswerable = ({ type, sources }: EntryField) =>
   type === "List" ? sources.length > 0 : [...lockable, "Boolean", "Date"].includes(type)
@@ -60,11 +60,11 @@ export class OpenEntries implements Answers<SheetField> {
   )
 
   constructor(
-    /** What is asked in each entry. */
+    /** The fields of an empty entry, from which each new one is made. */
     private readonly blueprint: Omit<Entry, "uuid" | "done" | "draft">,
     entries: readonly Entry[],
   ) {
-    // What nobody sees leaves the first entry, after which the others were made.
+    // Hidden fields are in the first entry only: the others were made from it without them.
     entries.forEach((entry, index) => {
       this.add(index > 0 ? entry : { ...entry, fields: entry.fields.filter(isAsked) })
     })

@@ -25,7 +25,7 @@ const listOf = (text: unknown): readonly unknown[] | undefined => {
     const result = typeof text === "string" ? JSON.parse(text || "[]") : text
     return Array.isArray(result) ? result : undefined
   } catch {
-    // There is nothing to show or to take over.
+    // A result that isn't a list can be neither shown nor taken over.
     return undefined
   }
 }

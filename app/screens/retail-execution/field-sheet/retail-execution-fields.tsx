@@ -185,7 +185,7 @@ const Entries = observer(function Entries({ source, entries, isRepeatable, save 
 
 type RowProps = { field: SheetField; card: Card; entries: OpenEntries }
 
-/** It follows the answers on which it depends, and no others. */
+/** A row of its own, so that an answer draws only those fields anew that depend on it. */
 const Row = observer(function Row({ field, card, entries }: RowProps) {
   if (!entries.isShown(field, card)) return null
   return (

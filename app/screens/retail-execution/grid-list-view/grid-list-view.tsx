@@ -6,7 +6,7 @@ type GridListViewProps<Row extends object> = {
   numColumns: number
   /** The field that identifies a row. */
   _id: keyof Row & string
-  /** Of the whole content, above all the space below the last card. */
+  /** The style of the whole content, above all the space below the last card. */
   style?: StyleProp<ViewStyle>
   renderItem: (info: { item: Row }) => ReactElement
   ListEmptyComponent?: FlatListProps<Row>["ListEmptyComponent"]

@@ -7,7 +7,7 @@ type AmountFieldProps = {
   placeholder: string
   value: string
   onChange: (text: string) => void
-  /** With the whole text, when the field is left. */
+  /** Receives the whole text when the field is left. */
   onEnd: (text: string) => void
   editable?: boolean
 }

@@ -11,10 +11,10 @@ import { GridListView } from "../grid-list-view"
 
 type MeasuresScreenProps<Row> = {
   titleTx: TxKey
-  /** Keeps what is typed, and knows whether it is for a job of the visit. */
+  /** The store that keeps what is typed. `isMslJob` says that the screen was opened for a job of the visit. */
   store: { readonly isMslJob: boolean; readonly isLoading: boolean; resetJobState(): void }
   rows: readonly Row[]
-  /** Reads the rows of all lists. The one row of a job is there already. */
+  /** Reads the rows of all lists. Opened for a job, the screen has its one row already. */
   load: () => unknown
   /** Whether a length is being typed that others depend on. */
   isTyping?: boolean

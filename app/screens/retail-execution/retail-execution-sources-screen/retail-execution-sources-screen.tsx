@@ -73,7 +73,7 @@ export const RetailExecutionSourcesScreen = observer(function RetailExecutionSou
       } catch (error) {
         if (!isEmptySource(error)) throw error
         setEmptyIndex(error.sourceIndex)
-        // By its place it would be another one, or none, while a search leaves some out.
+        // The list may be narrowed by a search, where the same index is another source.
         const item = store.sources[error.sourceIndex]
         if (item) list.current?.scrollToItem({ item, viewPosition: 0.5 })
         showToast(translate("retailExcution.requiredSources"), null, 5000, "warning")

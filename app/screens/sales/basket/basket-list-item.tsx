@@ -17,7 +17,7 @@ type BasketListItemProps = {
   item: BasketLine
   /** Its place among the lines that show. */
   index: number
-  /** Of the document that is being made. */
+  /** The colour of the document that is being made. */
   color: string
   currency?: string
   /** The van can't give more than it has. */
@@ -69,7 +69,7 @@ export const BasketListItem = memo(function BasketListItem({
       setTyped(undefined)
       edits.updateVariantQty(index, change)
     }
-    // The line goes with what is less than one.
+    // A line with less than one unit is deleted.
     if (qty + change >= 1) return update()
     showAlert({
       title: translate("common.areYouSure"),

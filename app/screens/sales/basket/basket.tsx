@@ -216,7 +216,7 @@ export const Basket = observer(function Basket() {
         isBusy={isEditing || isSending || salesStore.loadingCart}
         text={
           salesStore.isCalculatingCart
-            ? // The same in both languages.
+            ? // This text is English in both languages.
               "Calculating.."
             : salesStore.loadingCart
               ? translate("salesOrderCartScreen.updatingChanges")

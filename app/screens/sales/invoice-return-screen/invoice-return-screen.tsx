@@ -106,7 +106,8 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
       // Where it fails, the store has told the person why.
       if (!(await salesStore.submitInvoice())) return undefined
       tellDelivery(salesStore.delivery, type)
-      // It is a matter of the next document.
+      // Only the next document needs the new balance, so nobody waits for it, and a failure can't undo this
+      // one.
       getBalance().catch(() => {})
       return serviceStore.selectedWorkOrder._id ? navigation.goBack : undefined
     })

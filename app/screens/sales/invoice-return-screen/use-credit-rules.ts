@@ -13,7 +13,7 @@ export const useCreditRules = () => {
 
   const isOnCredit = credit.isOnCredit && salesStore.invoice.items.length > 0
   const problem = debtProblem(client, clientDebt) ?? (isOnCredit ? creditProblem(credit) : undefined)
-  // It was solved meanwhile, by a payment or an answer.
+  // A payment or a new balance has solved the problem meanwhile.
   if (isAsked && !problem) setIsAsked(false)
 
   const allowed = (isAllowed: boolean) => {
@@ -21,7 +21,7 @@ export const useCreditRules = () => {
     return isAllowed
   }
   return {
-    /** Shows while there is one. */
+    /** The problem that keeps the client from buying, once it stood in the way. */
     problem: isAsked ? problem : undefined,
     dismiss: () => setIsAsked(false),
     mayBuyMore: () => allowed(!debtProblem(client, clientDebt)),

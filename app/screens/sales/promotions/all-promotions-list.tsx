@@ -55,7 +55,7 @@ export const AllPromotionsList = () => {
         onRefresh={refresh}
         onMore={() => promotion(nextPage.current)}
         placeholder={placeholder}
-        // Who couldn't ask doesn't know that there are none.
+        // Without an answer nobody knows whether there are promotions, so that "none" would be wrong.
         empty={loaded ? <NoPromotions /> : placeholder}
       />
     </View>

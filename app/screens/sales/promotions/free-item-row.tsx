@@ -10,7 +10,7 @@ import { stepped } from "../../../sales/limits"
 import { color, typography } from "../../../theme"
 import { capitalize, isolated, isUnreadable, readNumber } from "../../../utils"
 
-/** One that has a name of its own in Arabic has both names from there. */
+/** Product and variant: in Arabic where the product has an Arabic name, otherwise neither is. */
 const nameOf = ({
   product_name,
   product_local_name,

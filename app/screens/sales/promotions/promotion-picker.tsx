@@ -44,7 +44,7 @@ export const PromotionPicker = () => {
         setItems(answer.additional_items),
       )
     } catch (error) {
-      // The choice stays, and is sent with the next one.
+      // What was chosen so far stays, and goes along with the next choice.
       showFailure(error, failureMs)
     }
     if (!questions.isOpen) setIsBusy(false)

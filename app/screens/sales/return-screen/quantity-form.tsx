@@ -12,7 +12,7 @@ import { color, typography } from "../../../theme"
 import { capitalize, isUnreadable, readNumber } from "../../../utils"
 
 type QuantityFormProps = {
-  /** There is at least one. */
+  /** The units in which the line can come back, at least one, and how many of each. */
   units: readonly { readonly unit: MeasureUnit; readonly most: number }[]
   onSave: (returned: Returned) => void
   onCancel: () => void

@@ -15,7 +15,7 @@ export const useReturnedLines = () => {
   }, [salesPaymentStore])
   const baseUnits = salesPaymentStore.parentSalesMeasureUnit.map(asMeasureUnit)
 
-  // They are lines as the engine makes them, which have been to the back office.
+  // The back office sends the lines back as the engine has made them.
   const lines = (invoice?.items ?? []) as unknown as readonly BasketLine[]
   const [chosen, setChosen] = useState<ReadonlyMap<number, Returned>>(new Map())
 
@@ -30,7 +30,7 @@ export const useReturnedLines = () => {
       const line = lines[place]
       return line ? returnableUnits(line, baseUnits) : []
     },
-    /** Without anything, the line stays with the client. */
+    /** Without `returned`, the line stays with the client. */
     choose(place: number, returned?: Returned) {
       const next = new Map(chosen)
       if (returned) next.set(place, returned)

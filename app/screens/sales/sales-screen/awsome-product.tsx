@@ -71,7 +71,7 @@ export const AwsomeProduct = memo(function AwsomeProduct({
 
 const styles = StyleSheet.create({
   row: { flex: 1, flexDirection: "row", alignItems: "center", overflow: "hidden" },
-  // Only its end shows.
+  // Most of the mark lies outside the row: only its rounded end shows.
   marker: { position: "absolute", start: -34, width: 40, height: 40, borderRadius: 10 },
   texts: { flex: 1, justifyContent: "center", height: "100%", paddingStart: 16 },
   name: { fontFamily: typography.primary, fontSize: 16, lineHeight: 22 },

@@ -20,7 +20,7 @@ export const CreditCheck = observer(function CreditCheck() {
     <CreditBox
       problem={problem}
       onDismiss={problem === "exceeded" ? () => setIsExceedingKnown(true) : navigation.goBack}
-      // What fails leaves this as it is.
+      // Without an answer the client stays blocked, and the balance can be asked for again.
       getBalance={() => void salesPaymentStore.getClientBalanceCounters(true).catch(() => {})}
     />
   )

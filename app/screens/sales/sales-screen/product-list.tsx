@@ -11,7 +11,7 @@ import { SalesList } from "./sales-list"
 
 type ProductListProps = {
   productList: Catalogue
-  /** The text or the sub-category that the products answer. */
+  /** The text or the sub-category by which the products were found. */
   question: string
   color: string
   onPressSubCategories: (section: number) => void

@@ -10,7 +10,7 @@ type BasketLine = { readonly variant: { readonly product_id: string }; readonly 
 
 type SalesListProps = {
   products: Catalogue
-  /** What the products answer: a text, or a sub-category. */
+  /** The text or the sub-category by which the products were found. */
   question: string
   basket: readonly BasketLine[]
   /** The mark of products that aren't for sale here. */

@@ -70,7 +70,7 @@ export const SalesScreen = observer(function SalesScreen() {
     setSearchTerm(wanted)
     setIsSubCategoryShown(false)
   }
-  /** The field is made anew, with a text that nobody typed. */
+  /** Another number makes the field anew, which shows a text that nobody typed, such as a scanned one. */
   const [fieldNumber, setFieldNumber] = useState(0)
   const beginSearch = (wanted: string) => {
     search(wanted)

@@ -10,7 +10,7 @@ import { translate } from "../../../i18n"
 import { color } from "../../../theme"
 
 type SearchHeaderProps = {
-  /** Of the document that is being made. */
+  /** The colour of the document that is being made. */
   color: string
   /** What the field begins with. */
   searchTerm: string
@@ -19,7 +19,7 @@ type SearchHeaderProps = {
   onClear: () => void
   showHideBarCode: () => void
   isPromotion: boolean
-  /** Only orders can be brought up to date here. */
+  /** Fetches the catalogue anew, which only orders allow here. */
   _handlePressOnSync?: () => void
 }
 

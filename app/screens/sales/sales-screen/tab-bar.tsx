@@ -22,7 +22,7 @@ const asOffset = (amount: number, furthest: number) =>
 type TabBarProps = {
   titles: readonly string[]
   currentIndex: number
-  /** Of the mark under the open tab. */
+  /** The colour of the mark under the open tab. */
   color: string
   onPress: (index: number) => void
   onPressSubCategories: () => void

@@ -96,7 +96,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
               <PlansItems name={name ?? ""} avatarColor={avatarColorOf(name)} />
             </Pressable>
           )}
-          // A day that is planned without clients is simply empty.
+          // A planned day without clients has an empty list, and isn't "no schedule".
           ListEmptyComponent={
             Object.keys(plansList).length ? null : <NoData noDataText={translate("calendar.noSchedule")} />
           }

@@ -76,7 +76,7 @@ const Rows = ({ report }: { report: Report }) => (
   </View>
 )
 
-/** Something with a name may come whole. */
+/** A value can be a list, or a record that is shown by its name. */
 const textOf = (value: unknown): string => {
   if (Array.isArray(value)) return value.map(textOf).join(", ")
   return typeof value === "object" && value && "name" in value ? String(value.name) : String(value)

@@ -368,7 +368,7 @@ test.each<[request: string, send: (api: Api) => Promise<unknown>, answer?: unkno
     { ...ok, workOrderRequest: { name: "Repair" } },
     body({ ...kept, name: "Repair" }),
   ],
-  // The queue needs an identity to keep it, if it fails.
+  // Only a write with a `sync_id` can wait in the queue when it fails.
   [
     "PUT /sales/workorder-request/ID",
     (api) => api.updateWorkOrderRequest(seeded("workRequests"), { status: "rejected" }),

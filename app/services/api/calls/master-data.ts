@@ -32,7 +32,7 @@ type Pull<Item> = {
   path: string
   query: Parameters
   timeout: number
-  /** The client's own when left out. */
+  /** The time-out of later pages; that of the HTTP client when left out. */
   laterTimeout?: number
   item: (record: object) => Item
   problem: string

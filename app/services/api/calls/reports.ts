@@ -11,7 +11,7 @@ type WarehouseDay = {
 type Account = "startCash" | "CashSettlement" | "paymentCash" | "adjustedCash" | "endCash"
 type ChequeAccount = "startCheck" | "CheckSettlement" | "paymentCheck" | "adjustedCheck" | "endCheck"
 export type EndOfDayReport = {
-  /** There is nothing for the day. */
+  /** Whether there is no report for the day. */
   empty?: boolean
   /** In thousandths of the currency unit. */
   financial?: Partial<Record<Account | ChequeAccount | "adjustedCredit" | "total" | "returnTotal", number>>

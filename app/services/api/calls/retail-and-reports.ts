@@ -57,7 +57,7 @@ const retailExecution = ({ entries, sources, ...template }: ReceivedTemplate) =>
   groups: template.groups,
   entries,
   require_all_source_elements: entries[0]?.require_all_source_elements,
-  // Made for whoever asks: mostly the phone has them all.
+  // A getter, since most templates are on the phone already and nobody reads their sources.
   get sources() {
     const given = Array.isArray(sources) ? sources : []
     return readEach([...given.entries()], ([index, source]) => ({
@@ -179,7 +179,7 @@ export const retailAndReportCalls = {
     item: (row: object) => FrequencyReportModel.from(row),
     answer: (frequencyReports) => ok({ frequencyReports }),
     onProblem: throwMessage("Error in response fetchFrequencyReport"),
-    // Each row speaks for itself.
+    // A failed later page costs only its own rows: each row is a figure by itself.
     onLaterProblem: (_response, frequencyReports) => ok({ frequencyReports }),
     onError: rethrowWrapped,
   }),

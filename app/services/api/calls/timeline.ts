@@ -178,7 +178,7 @@ export const timelineCalls = {
         headers: { username: name },
         body: { comment, time, user_id: userId, user_name: userName, user_type: userType },
       }),
-      // The back office doesn't send the comment back.
+      // The answer has no comment in it, so that the phone makes its own.
       answer: () =>
         ok({ comment: new Comment({ id: generateUUID(), comment, time, userId, userName, userType }) }),
       onError: badData,

@@ -147,7 +147,7 @@ export const visitCalls = {
   getStartEndOFDay: call({
     request: () => ({ path: "/day?day=today", timeout: 1_200_000 }),
     answer: (body: { data?: readonly WorkingDay[] } | null) => {
-      // Nothing at all is no working day either.
+      // A back office may answer with an empty body where there is no working day.
       const day = body?.data?.[0]
       return day
         ? {

@@ -100,7 +100,7 @@ export class Client extends model({
     null,
     ({ _id, financials }: ReceivedClient) => ({ id: _id, creditLimit: financials?.credit_limit ?? null }),
   ),
-  /** In days. */
+  /** The due time of invoices, in days. */
   paymentTerm: field(0, ({ paymentTerm }: ReceivedClient) => paymentTerm?.due_days ?? 0),
   tax_number: field<string | null>("", (client: ReceivedClient) => textOrNull(client.tax_number)),
   toBeDeleted: field(false, () => false),

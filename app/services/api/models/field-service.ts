@@ -27,7 +27,7 @@ const creator = received<Creator>(({ creator: { _id, type, name } }: { creator: 
 }))
 const creatorName = field("", (record: { creator: Creator }) => record.creator.name)
 
-// Pictures come in the field itself or, where the field keeps the ids, beside it.
+// Pictures come in the field itself, or beside it where the field holds their ids.
 type WithMedia = { media?: ReceivedMedia[] | null; cover_photo?: ReceivedMedia | null }
 type WithPopulatedMedia = {
   media_populated?: ReceivedMedia[] | null

@@ -18,7 +18,7 @@ const asked = {
   name: said("name"),
   key: said("key"),
   required: field(false, ({ required }: { required?: unknown }) => required === true),
-  // One without a text is nothing that somebody could choose.
+  // An option without a text can't be chosen by anybody.
   options: list<string>(({ options }: { options?: (string | null)[] | null }) =>
     (options ?? []).map((option) => `${option ?? ""}`).filter(Boolean),
   ),

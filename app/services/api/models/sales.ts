@@ -87,7 +87,7 @@ export class SalesInventory extends model({
 }
 
 export class WareHouse extends model(stored("WareHouse")) {
-  /** A main warehouse belongs to nobody, whatever its record says. */
+  /** `rep_id` tells vans from main warehouses: one that comes filled would hide the warehouse. */
   static fromMain(warehouse: object) {
     return WareHouse.from(warehouse, { rep_id: () => "" })
   }

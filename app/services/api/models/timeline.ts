@@ -17,7 +17,7 @@ export class Comment extends model({
   name: field("", unfilled),
 }) {}
 
-/** Of the lists, some don't come where there is nothing in them. */
+/** An activity as it is received. Empty lists may be left out. */
 type ReceivedActivity = { _id: string; time: Time; comments?: object[] | null }
 type ReceivedNote = ReceivedActivity & { content: string }
 type ReceivedPhoto = ReceivedActivity & { photo?: string | null; media?: ReceivedMedia[] | null }

@@ -15,7 +15,7 @@ import { MultiSelectPopup } from "../multi-select"
 import { activities, type Card, quickAccess } from "./cards"
 
 type ActivitiesTabProps = {
-  /** The selected client's, empty without one. */
+  /** The selected client's comment, empty without a client. */
   comment: string
   /** How many reminders about the client are valid now. */
   reminderNumber: number

@@ -5,7 +5,7 @@ export type Selectable = { readonly isSelected: boolean }
 
 type MultiSelectItemProps<Item> = {
   item: Item
-  /** The field to show. */
+  /** The field of an item that the row shows. */
   name: keyof Item & string
   isSelected: boolean
   onPress: (item: Item) => void

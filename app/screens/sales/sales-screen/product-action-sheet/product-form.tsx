@@ -22,9 +22,9 @@ import { VariantSection } from "./variant-section"
 
 export type ProductFormProps = {
   product: Product
-  /** Whether the picture comes large. */
+  /** Whether the picture is shown large. */
   scale: boolean
-  /** By what the product was found: the barcode of a variant means that one. */
+  /** The text or barcode that was searched: the barcode of a variant selects that variant. */
   searched: string
   productPromotions: readonly Promotion[]
   color: string
@@ -78,7 +78,7 @@ export const ProductForm = observer(function ProductForm({
     setIsAdding(true)
     const wasSigned = salesStore.signature !== ""
     const hide = () => SheetManager.hide("productActionSheet")
-    // Nobody but the phone prices this one: the next product can be looked for at once.
+    // The phone alone prices this line, which takes no time: the next product can be looked for meanwhile.
     const isHiddenFirst = working.isWhole
     if (isHiddenFirst) await hide()
     try {
@@ -87,7 +87,7 @@ export const ProductForm = observer(function ProductForm({
     } catch (error) {
       showFailure(error)
     }
-    // By now the next product may be open.
+    // The sheet of a line that the phone prices is closed by now, and may be open for the next product.
     if (!isHiddenFirst) await hide()
   }
 

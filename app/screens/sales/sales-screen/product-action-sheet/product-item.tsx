@@ -13,7 +13,7 @@ import type { Product } from "../awsome-product"
 
 type ProductItemProps = {
   product: Product
-  /** Whether the picture comes large. A tap on it changes that. */
+  /** Whether the picture is shown large. A tap on it changes that. */
   scale: boolean
   productPromotionsCount: number
   onPressPromotions: () => void

@@ -30,7 +30,7 @@ type QuantityControlProps = {
   color: string
 }
 
-/** How many, and of how many. */
+/** The quantity of a line, with its unit. */
 export const QuantityControl = memo(function QuantityControl({
   line,
   isFromVan,

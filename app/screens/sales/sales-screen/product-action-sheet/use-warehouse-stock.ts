@@ -20,7 +20,7 @@ export const useWarehouseStock = (variantId: string | undefined) => {
       const [row] = await salesStore.getSalesInventory({ variant_id: variantId, warehouse_id })
       showUnlessLate({ qty: row && (row.qty ?? null) })
     } catch {
-      // It is offered again.
+      // Without an answer, the button that asks for the stock comes back.
       showUnlessLate(undefined)
     }
   }

@@ -7,7 +7,7 @@ import { isUnreadable, readNumber } from "../../../../utils"
 /** A price that is being written, in units of the currency for one piece. */
 export type PriceEdit = { readonly lineId: string | undefined; readonly text: string }
 
-/** The variant that was meant, else the usual one. */
+/** The variant whose barcode was searched, else the default one, else the first. */
 const firstChoice = (lines: readonly BasketLine[], barcode: string) =>
   lines.find(({ variant }) => barcode && variant.barcode === barcode) ??
   lines.find(({ variant }) => variant.default) ??
@@ -89,7 +89,7 @@ export const useWorkingLine = (barcode: string) => {
       endTyping()
       salesStore.updateMesureUnit(unit)
       if (!isFromVan) return
-      // There may be less than so many dozens.
+      // In a bigger unit, the same number may be more than the van has.
       currentLines().forEach((line, index) => {
         const qty = withinVan(line.qty, line)
         if (qty !== line.qty) salesStore.assignVaraintQuantity(index, qty)

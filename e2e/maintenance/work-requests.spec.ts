@@ -150,11 +150,17 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await button(page, workRequests.create).click()
     await expect(page.getByText(assets.createdSuccessfully)).toBeVisible()
     await expect.poll(() => arrived("assets", "Oven")).toMatchObject([{ barcode }])
+    // It is there at once; what somebody changes elsewhere comes with a refresh, also by keys.
+    await expect(button(page, "Oven")).toBeVisible()
+    const [{ _id }] = await arrived("assets", "Oven")
+    await control(page, namespace, `PUT data/assets/${_id}`, { name: "Old oven", local_name: "Old oven" })
+    await button(page, common.refresh).press("Enter")
+    await expect(button(page, "Old oven")).toBeVisible()
 
     await tab(page, assets.assetUnits).click()
     await button(page, workRequests.create).click()
     await page.getByRole("textbox", { name: workOrders.assetUnitName }).fill("Burner")
-    await choose(page, assets.assets)
+    await choose(page, assets.assets, "Old oven")
     await button(page, workRequests.create).click()
     await expect.poll(() => arrived("assetUnits", "Burner")).toHaveLength(1)
   })

@@ -98,6 +98,7 @@ export const reads = (self: Instance<typeof ServiceState>) => {
 
   const offers = {
     assets: service.getAssetsFromRealm,
+    asset_types: service.getAssetTypesFromRealm,
     asset_units: service.getAssetUnitsFromRealm,
     client_location: service.getClientLocationsFromRealm,
     workorder_categories: service.getWorkOrderCategoriesFromRealm,

@@ -116,14 +116,13 @@ export const pickersOf = (stores: RootStore, sheet: string) => {
         return adminRepsStore.reps
       },
     ),
-    assetTypes: several(
-      "asset_types",
-      "assets.assetTypes",
-      "assets.searchAssetTypes",
-      () => serviceStore.assetTypes,
+    assetTypes: several("asset_types", "assets.assetTypes", "assets.searchAssetTypes", () =>
+      findOffers("asset_types"),
     ),
     /** Those that the list of assets shows: what one has searched for there is found here at once. */
-    asset: one("asset", "assets.assets", "workOrders.searchAssets", () => serviceStore.assets),
+    asset: one("asset", "assets.assets", "workOrders.searchAssets", () =>
+      serviceStore.assets.length > 0 ? serviceStore.assets : findOffers("assets"),
+    ),
   }
 }
 

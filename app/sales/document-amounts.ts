@@ -108,7 +108,7 @@ export function shippingOf(terms: Shipping) {
   const tax = method.tax ?? noTax
   return {
     shipping_price: price,
-    // Also where the document itself is exempt.
+    // Shipping is taxed also where the document itself is exempt.
     shipping_tax: Math.round(taxed(price, tax).tax),
     shipping_charge: Math.round(tax.type === "inclusive" ? price : price * (1 + (tax.rate ?? 0))),
   }

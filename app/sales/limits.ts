@@ -98,9 +98,9 @@ type Credit = {
   readonly isBalanceMissing: boolean
   /** What he owes, as far as this phone knows. */
   readonly balance: number
-  /** Some clients have none. */
+  /** The client's credit limit. Some clients have none. */
   readonly limit: number | null | undefined
-  /** What the document would add. */
+  /** What the document would add to the balance. */
   readonly total: number
 }
 

@@ -46,7 +46,7 @@ const emptyDocument = () =>
 /** What is known of the document that is being made, and of what can be chosen for it. */
 export const SalesState = MasterData.named("SalesStore")
   .props({
-    /** Together these two say what is being made. */
+    /** `structure` and `basketStructure` together say which document is being made. */
     structure: types.optional(types.enumeration<Structure>(["msl", "inv"]), "msl"),
     basketStructure: types.optional(
       types.enumeration<BasketStructure>(["invoice", "return", "load", "unload"]),

@@ -50,10 +50,10 @@ const workOrderOf = ({ clientId, rootStore }: KeptBasket) => {
 /** What hangs on the client and his visit, which may end by itself while the back office prices the document. */
 const taskAtPress = (self: KeptBasket) => ({
   ...self.task,
-  /** What he sees when he says yes. */
+  /** The document as the person saw it when he pressed. */
   shown: self.invoice,
   moment: momentOf(self),
-  /** At once, in cash. */
+  /** Whether the client pays at once, in cash. */
   isPaid: self.cashSalesInvoice || self.client?.payment_type === "cash",
   workOrder: workOrderOf(self),
 })
@@ -146,7 +146,7 @@ export const submission = (self: KeptBasket) => {
    */
   const place = async (task: Pressed, document: INVOICE) => {
     const { identifier } = await new UserHelper().getUser()
-    // The basket may be older than the van.
+    // The basket may be from before the representative got this van.
     const { company_namespace, creator, origin_warehouse } = await getInitInvoiceHeader(self)
     const said = saidOf(self, task)
     const isInvoice = document.type === "invoice"
@@ -185,7 +185,7 @@ export const submission = (self: KeptBasket) => {
       if (isEmpty(document)) return undefined
       if (document.processable) {
         if (isSameDeal(task.shown, document)) return place(task, document)
-        // A promotion may have ended. Nobody has agreed to that.
+        // A promotion may have ended since, and the person hasn't agreed to the new total.
         tellNewTotal(self, document)
         return undefined
       }

@@ -14,7 +14,7 @@ export type Offer = { readonly _id: string; readonly name: string; readonly loca
 
 const isAsking = (query: LocalQuery) => (typeof query === "string" ? query : query[0]).trim() !== ""
 
-/** What the phone itself knows. */
+/** Reads what the phone has, without asking the back office. */
 export const reads = (self: Instance<typeof ServiceState>) => {
   const service = new ServiceHelper()
 

@@ -178,7 +178,7 @@ export const StoreCheckStoreModel = Planograms.props({
           },
           alongside: (db) => {
             emptyPhotoList(db, photoList)
-            // What a job asks for doesn't answer the list itself.
+            // What is answered for a job doesn't complete the visit's own list.
             if (!isMslJob) completeCategory(db, msl_id)
           },
         })

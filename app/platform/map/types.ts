@@ -48,7 +48,7 @@ export type MapPress = {
 }
 
 export type GeoJsonSourceProps = {
-  /** Of its own on the map, and the same as long as the source is shown. */
+  /** Has to be unique on the map, and the same for as long as the source is shown. */
   id: string
   data: GeoJSON.Feature | GeoJSON.FeatureCollection
   /** Close points become one. Clusters are made for whole steps of the zoom, so 12.9 counts as 12. */

@@ -37,7 +37,7 @@ let chosen = ""
 /** The printer of those who don't name one. */
 export const chosenPrinter = () => chosen
 
-/** Of the logo on a test page, in dots. */
+/** The width of the logo on a test page, in dots. */
 const logoWidth = 160
 
 export type PrinterModule = ReturnType<typeof getPrinterModule>

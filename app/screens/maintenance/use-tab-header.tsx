@@ -43,9 +43,9 @@ type TabActionProps = {
   icon: string
   tx: TxKey
   onPress: () => unknown
-  /** What it switches is on. */
+  /** For an action that switches something: whether that is on. */
   isOn?: boolean
-  /** Tells that something is chosen behind it. */
+  /** Whether something is chosen behind the action, which a dot tells. */
   hasDot?: boolean
 }
 

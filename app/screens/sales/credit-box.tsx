@@ -11,7 +11,7 @@ export type CreditProblem = NonNullable<ReturnType<typeof creditProblem> | Retur
 type CreditBoxProps = {
   problem: CreditProblem
   onDismiss: () => void
-  /** What the client owes is being asked. */
+  /** Asks the back office what the client owes. */
   getBalance: () => void
 }
 

@@ -17,7 +17,7 @@ type SalesOrderItemProps = {
   /** How many cards it has already. */
   cards?: number
   isSearch: boolean
-  /** On the picture. */
+  /** Called when the picture is pressed. */
   onPress: (product: Product) => void
   _onProductSelected: (product: Product) => void
 }

@@ -10,7 +10,7 @@ import { color } from "../../../theme"
 import { isUnreadable } from "../../../utils/money"
 
 type ProductInventoryCardProps = {
-  // Where a field begins; from then on it keeps what is typed.
+  // What the fields begin with. From then on each one keeps what is typed.
   shelfQty: string
   shelfPrice: string
   storeQty: string

@@ -29,7 +29,7 @@ type Selection<Option = { _id: string }> = {
   hasPages?: boolean
   getOptions: () => Option[] | Promise<Option[]>
   onSubmit: (chosen: Option[]) => void
-  /** What shows of the choice. */
+  /** The chosen options, as the field shows them. */
   textOf: (client: Client) => string
 }
 /** The sheet hands back the options that it was given, whatever else they carry. */

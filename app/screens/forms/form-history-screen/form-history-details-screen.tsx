@@ -151,7 +151,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
   bar: { flexDirection: "row", alignItems: "center", paddingStart: 4, paddingEnd: 12 },
   search: { flex: 1 },
-  // Its hint is long.
+  // Its placeholder is too long for the usual letters.
   narrow: { fontSize: 13 },
   empty: { alignItems: "center", gap: 16, padding: 48 },
   emptyText: { fontSize: 16, textAlign: "center" },

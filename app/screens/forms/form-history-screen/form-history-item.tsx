@@ -16,7 +16,7 @@ type FormHistoryItemProps = {
   clientName?: string
   date?: string
   onPress: () => void
-  /** Where the phone can print. */
+  /** Prints the result. Left out where the phone can't print. */
   handlePrintPress?: () => void
   /** Whether something else is just being printed. */
   disabeld?: () => boolean

@@ -1,7 +1,7 @@
 import { useWindowDimensions } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 
-/** Of the window's height. */
+/** The space above what the map shows, as a part of the window's height. */
 const TOP_PADDING = 1 / 8
 export const SEARCH_BAR_WIDTH = "90%"
 export const SEARCH_CARD_HEIGHT = 50

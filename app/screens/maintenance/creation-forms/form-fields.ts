@@ -46,7 +46,7 @@ export const formAnswers = (start: Values) => {
   }
 }
 
-/** Whoever reads one name may know the other. */
+/** Found by either of its names: whoever reads one may know the other. */
 const choiceByBothNames = (record: Named): Choice => ({
   ...choiceOf(record),
   words: `${record.name ?? ""}${record.local_name ?? ""}`,
@@ -139,7 +139,7 @@ export const textField = (
   ...more,
 })
 
-/** What the new record is called. One begins with it. */
+/** The field for the name of the new record, with which each form begins. */
 export const nameField = (label: TxKey, placeholder: TxKey) =>
   textField("name", label, placeholder, { required: true, hasFocus: true })
 export const descriptionField = () =>

@@ -30,7 +30,7 @@ export const Badge = ({ name }: { name?: string | null }) => (
 
 type CommentBubbleProps = {
   comment: Comment
-  /** Written by whoever reads it. */
+  /** Whether the person who reads the comment has written it. */
   isOwn: boolean
   onOpenPictures: (addresses: string[]) => void
 }
@@ -38,7 +38,7 @@ type CommentBubbleProps = {
 export const CommentBubble = ({ comment, isOwn, onOpenPictures }: CommentBubbleProps) => {
   const { color: name, content, createdAt, creator, media, type_name } = comment
   const tint = name && Object.hasOwn(tints, name) ? tints[name] : undefined
-  // The back office gives it an id of its own.
+  // A comment that has arrived has an id of the back office.
   const isWaiting = !isMongoId(comment._id)
   return (
     <View style={[styles.line, isOwn && styles.ownLine]}>

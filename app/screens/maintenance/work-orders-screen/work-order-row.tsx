@@ -14,7 +14,7 @@ export type Entry = RootStore["serviceStore"]["groupByWorkOrders"][string][numbe
 
 type WorkOrderRowProps = {
   order: Entry
-  /** The running visit is about it. */
+  /** Whether the running visit is about this order. */
   isVisited: boolean
   onPress: (order: Entry) => unknown
   onPressStatus: (order: Entry) => void

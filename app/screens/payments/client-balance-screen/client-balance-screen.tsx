@@ -55,7 +55,7 @@ export const ClientBalanceScreen = observer(function ClientBalanceScreen() {
           : salesPaymentStore.getPaymentList(),
         salesPaymentStore.getClientBankList(),
       ]
-      // Where one fails, the list is still to come.
+      // Waits for all before it fails: otherwise one failure would end the spinner while the others still load.
       await Promise.allSettled(loads)
       await Promise.all(loads)
     })

@@ -16,7 +16,7 @@ const columns = [
 ] as const
 
 const rowHeight = 44
-/** So many rows come and go together. */
+/** So many rows are drawn, or left out, together. */
 const step = 20
 
 /** The step in which a row lies that is so far below the table's beginning. */

@@ -12,7 +12,7 @@ import { type Row, rowsOf } from "./rows"
 
 type ReportProps = {
   bottom: number
-  /** The sales are being split in another way. */
+  /** Whether the sales are being split in another way. */
   isSplitLoading: boolean
   onBreakdown: () => void
 }

@@ -47,7 +47,7 @@ export const SecondaryDisplayScreen = () => (
   />
 )
 
-/** Those where its customers pay. */
+/** The displays at the client's checkout. */
 export const CheckoutDisplayScreen = () => (
   <DisplayScreen
     titleTx="storeCheckScreen.checkoutDisplay"

@@ -106,7 +106,7 @@ export const RetailExecutionSourcesScreen = observer(function RetailExecutionSou
       keyOf={({ _id }) => _id}
       textOf={({ source_name, source_local_name }) => `${source_name ?? ""} ${source_local_name ?? ""}`}
       emptyTx="retailExcution.noSources"
-      // The groups may have more to fill.
+      // From a group the way back leads to the other groups, which may have more to fill.
       onBack={groupId ? undefined : leave}
       action={HeaderAction(
         askToSubmit,

@@ -194,7 +194,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
         {items.length > 0 && (
           <Section titleTx="invoiceReturnScreen.signature">
             <SignatureCanvas
-              // What is drawn belongs to what it was drawn under.
+              // A new pad for another signature: the old one would still show a drawing that no longer counts.
               key={salesStore.signature}
               signatureValue={salesStore.signature}
               onSave={salesStore.updateSignature}

@@ -46,7 +46,7 @@ export const ReturnScreen = observer(function ReturnScreen() {
       // Where it fails, the store has told the person why.
       if (!(await salesStore.submitReturnInvoice(document))) return undefined
       tellDelivery(salesStore.delivery, "return")
-      // The invoice beneath isn't the same any more.
+      // The screen beneath shows the invoice as it was before the return, so it closes, too.
       return () => navigation.pop(2)
     })
   const refundAlert = () =>

@@ -16,7 +16,7 @@ const showWhole = (message: string) => () => showAlert({ message })
 type ReturnedLineProps = {
   line: BasketLine
   currency?: string
-  /** What of it comes back. */
+  /** How much of the line comes back. */
   returned: Returned | undefined
   /** All of it has come back before. */
   disabled: boolean

@@ -16,7 +16,7 @@ type AwsomeProductProps = {
   product: Product
   /** Not for sale in the document that is being made. */
   isFrozen: boolean
-  /** In the basket, in base units. */
+  /** How much of the product is in the basket, in base units. */
   howMany: number
   color: string
   /** `scale` tells that the picture was pressed, which then comes large. */

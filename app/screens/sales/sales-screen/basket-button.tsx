@@ -10,11 +10,11 @@ import { color, shadows, typography } from "../../../theme"
 import { currencyFormat } from "../../../utils"
 
 type BasketButtonProps = {
-  /** Of the document that is being made, and a darker shade of it. */
+  /** The colour of the document that is being made, and a darker shade of it. */
   color: string
   darkerColor: string
   currency: string
-  /** Lines, not pieces. */
+  /** How many lines the basket has, whatever their quantities. */
   productCount: number
   total: number
 }

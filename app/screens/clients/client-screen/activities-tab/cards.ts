@@ -14,7 +14,7 @@ type Permission =
 /** What decides whether a card is there. */
 export type Circumstances = {
   can: Readonly<Record<Permission, boolean>>
-  /** At whichever client. */
+  /** Whether a visit runs, at whichever client. */
   isVisitRunning: boolean
   canChooseProductLines: boolean
 }

@@ -8,7 +8,7 @@ import { capitalize } from "../../../../utils"
 
 type MeasureUnitListProps = {
   measureUnits: readonly MeasureUnit[]
-  /** In which the product is sold. Without any, all are. */
+  /** The families of units in which the product is sold. Without any, all units are offered. */
   measureunit_family: readonly (string | null)[]
   selectedMeasureUnit: string | undefined
   updateSelectedMeasureUnit: (unit: MeasureUnit) => void

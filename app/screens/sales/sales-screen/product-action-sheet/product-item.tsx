@@ -19,7 +19,7 @@ type ProductItemProps = {
   onPressPromotions: () => void
 }
 
-/** What is being added. */
+/** The product that is being added to the basket. */
 export const ProductItem = memo(function ProductItem({
   product,
   scale,

@@ -1,21 +1,34 @@
 import type { NavigationAction, ParamListBase, Router, StackNavigationState } from "@react-navigation/native"
 import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { headerTitleStyle } from "../components/header-controls"
+import { isOfAnotherClient } from "../components/screen-client"
 import { guarded } from "./layouts"
 import { type ScreenName, screen } from "./screens"
 
 type StackState = StackNavigationState<ParamListBase>
 
-/** Navigating to a screen that is open already goes back to it, instead of opening it a second time on top. */
+/** Which document a screen is about, where it names one. */
+const documentOf = (params: unknown): unknown => Object(params).route
+
+/**
+ * Navigating to a screen that is open already goes back to it, instead of opening it a second time on top. One about another
+ * client or document stays beneath: whoever sells from a work order mustn't land in somebody else's basket.
+ */
 export const goesBack = <Action extends NavigationAction>(
   original: Router<StackState, Action>,
 ): Partial<Router<StackState, Action>> => ({
-  getStateForAction: (state, action, options) =>
-    original.getStateForAction(
+  getStateForAction(state, action, options) {
+    if (action.type !== "NAVIGATE") return original.getStateForAction(state, action, options)
+    const { name, params } = Object(action.payload)
+    const open = state.routes.findLast((route) => route.name === name)
+    const [before, wanted] = [documentOf(open?.params), documentOf(params)]
+    const isElse = (before && wanted && before !== wanted) || isOfAnotherClient(open?.key)
+    return original.getStateForAction(
       state,
-      action.type === "NAVIGATE" ? { ...action, payload: { ...action.payload, pop: true } } : action,
+      { ...action, payload: { ...action.payload, pop: !isElse } },
       options,
-    ),
+    )
+  },
 })
 
 const stackOf = (names: ScreenName[], headerShown = false) => {

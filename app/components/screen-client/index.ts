@@ -1,1 +1,2 @@
-export { useScreenClient } from "./use-screen-client"
+export { isOfAnotherClient, useScreenClient } from "./use-screen-client"
+export { useScreenInvoice } from "./use-screen-invoice"

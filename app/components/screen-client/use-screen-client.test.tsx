@@ -5,6 +5,7 @@ import { useEffect } from "react"
 import { database } from "../../database/records"
 import { RootStoreProvider, useStores } from "../../models"
 import { phoneAtClient } from "../../models/visit-store/testing"
+import { goesBack } from "../../navigation/small-stacks"
 import { ClientScreen } from "../../screens/clients/client-screen"
 import { useClientOfOrder } from "../../screens/maintenance/work-order-details-screen/use-client-of-order"
 import { startTestOffice } from "../../services/api/testing"
@@ -42,7 +43,7 @@ test.each(["clientScreen", "payment"])(
     render(
       <RootStoreProvider value={stores}>
         <NavigationContainer ref={navigation}>
-          <Stack.Navigator>
+          <Stack.Navigator UNSTABLE_router={goesBack}>
             {Object.entries(screens).map(([name, component]) => (
               <Stack.Screen key={name} name={name} component={component} />
             ))}
@@ -58,6 +59,12 @@ test.each(["clientScreen", "payment"])(
     serviceStore.updateSelectedWorkOrder({ _id: "order", client: { _id: other.client_id } })
     await act(async () => navigation.navigate("order"))
     await isSelected(other)
+    expect(navigation.getCurrentRoute()?.name).toBe("order")
+
+    // What is opened from there is about the other one, and not the screen beneath.
+    await act(async () => navigation.navigate(route))
+    await isSelected(other)
+    await act(async () => navigation.goBack())
     expect(navigation.getCurrentRoute()?.name).toBe("order")
     await act(async () => navigation.goBack())
     await isSelected(client)

@@ -59,13 +59,19 @@ test("a cash payment for an invoice has a number of its own and lowers what the 
   expect(payments.clientBalance?.total_balance).toBe(owed - 1500)
 })
 
-test("who pays by cheque is the client at whom it was submitted, also when the visit ends meanwhile", async () => {
+test("a cheque is the one that was submitted, of the client at whom it was, also when the visit ends meanwhile", async () => {
   const { client, payments, stores, sent } = await begin("pay-leaving")
   payments.paymentAmount(900, 0)
+  payments.updateBankName("bank")
+  payments.updateChequeNumber(17)
   const paying = payments.postFullInvoicePaymentCheque("data:image/jpeg;base64,/9j/")
   stores.mapStore.updateSelectedClientData(null)
+  payments.forgetPayment()
   expect(await paying).toMatchObject({ state: "accepted" })
-  expect(sent()).toMatchObject([{ client_id: client.client_id, client_name: client.name, amount: 900 }])
+  const check = { bank: "bank", check_number: 17, photo: expect.stringContaining("http") }
+  expect(sent()).toMatchObject([
+    { client_id: client.client_id, client_name: client.name, amount: 900, check },
+  ])
 
   await expect(payments.postFullInvoicePayment()).rejects.toThrow()
   expect(sent()).toHaveLength(1)

@@ -329,15 +329,16 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       return invoice
     }
     const checkWith = async (photo: string) => {
-      await self.uploadChequeImage(photo)
-      return {
+      // As it was submitted: the form may be empty, or about another cheque, by the time when the photo has arrived.
+      const written = {
         drawer_name: self.chequedrawerName,
         bank: self.chequeBankName,
         bank_branch: self.chequeBranchName,
         check_number: self.chequeNumber,
         check_date: self.chequedueDate,
-        photo: self.chequeImage,
       }
+      await self.uploadChequeImage(photo)
+      return { ...written, photo: self.chequeImage }
     }
 
     /** Fails only when nothing was taken. What couldn't be sent is safe in the queue, as the answer tells. */

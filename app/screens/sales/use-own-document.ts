@@ -9,11 +9,16 @@ import { useStores } from "../../models"
  */
 export const useOwnDocument = (route?: string) => {
   const { salesStore } = useStores()
-  const own = useRef({ route: route ?? salesStore.kind.route, opening: route ? 0 : salesStore.openings })
+  const own = useRef({
+    route: route ?? salesStore.kind.route,
+    opening: route ? 0 : salesStore.openings,
+    isPaidAtOnce: salesStore.cashSalesInvoice,
+  })
   useScreenClient()
   return useCallback(() => {
     if (own.current.opening === salesStore.openings) return false
     salesStore.setupStructure(own.current.route)
+    salesStore.updateCashSalesInvoice(own.current.isPaidAtOnce)
     own.current.opening = salesStore.openings
     return true
   }, [salesStore])

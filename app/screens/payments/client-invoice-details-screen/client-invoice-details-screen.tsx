@@ -10,7 +10,7 @@ import { IconButton } from "../../../components/icon-button"
 import { useNavigation } from "../../../components/navigating"
 import { NoticeScreen } from "../../../components/notice-screen"
 import { PiecePrice } from "../../../components/piece-price"
-import { useScreenClient } from "../../../components/screen-client"
+import { useScreenClient, useScreenInvoice } from "../../../components/screen-client"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
@@ -27,9 +27,9 @@ const forInvoice = { payById: 1 }
 /** One invoice of the client: what was sold and returned, and what can be done with it. */
 export const ClientInvoiceDetailsScreen = observer(function ClientInvoiceDetailsScreen() {
   const navigation = useNavigation()
-  const { representativeStore, salesPaymentStore } = useStores()
+  const { representativeStore } = useStores()
   useScreenClient()
-  const [invoice] = salesPaymentStore.invoiceArrayById
+  const invoice = useScreenInvoice()
   const { top, bottom } = useSafeAreaInsets()
   const [areLinesShown, setAreLinesShown] = useState(false)
   const [isPaymentAsked, setIsPaymentAsked] = useState(false)

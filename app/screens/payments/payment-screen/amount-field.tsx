@@ -1,5 +1,6 @@
+import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useEffect, useState } from "react"
+import { useCallback, useState } from "react"
 import { StyleSheet } from "react-native"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
@@ -7,6 +8,14 @@ import { color } from "../../../theme"
 import { isUnreadable, plainNumber, toPositiveNumber } from "../../../utils"
 import { Field } from "./card"
 import { readAmount } from "./read-amount"
+
+/** The amount is this form's, also after another payment was taken over it. */
+const useAmount = (amount: number, balance: number) => {
+  const { salesPaymentStore } = useStores()
+  useFocusEffect(
+    useCallback(() => salesPaymentStore.paymentAmount(amount, balance), [salesPaymentStore, amount, balance]),
+  )
+}
 
 /** Of the open invoice, at most all that is left to pay. It counts once the person has done typing. */
 export const InvoiceAmountField = observer(function InvoiceAmountField({
@@ -16,10 +25,11 @@ export const InvoiceAmountField = observer(function InvoiceAmountField({
   balance: number
   onEditing: (isEditing: boolean) => void
 }) {
-  const { representativeStore, salesPaymentStore } = useStores()
+  const { representativeStore } = useStores()
   const [typed, setTyped] = useState<string>()
-
-  useEffect(() => salesPaymentStore.paymentAmount(balance, balance), [salesPaymentStore, balance])
+  const [chosen, setChosen] = useState(Number.POSITIVE_INFINITY)
+  const amount = Math.min(chosen, balance)
+  useAmount(amount, balance)
 
   const change = (text: string) => {
     setTyped(text)
@@ -28,14 +38,14 @@ export const InvoiceAmountField = observer(function InvoiceAmountField({
   const _onPayHandler = () => {
     // What is no number stays in the field, and nothing can be paid before it is one.
     if (typed === undefined || isUnreadable(typed)) return
-    salesPaymentStore.paymentAmount(Math.min(readAmount(typed), balance), balance)
+    setChosen(readAmount(typed))
     setTyped(undefined)
     onEditing(false)
   }
 
   return (
     <Field
-      value={typed ?? `${salesPaymentStore.invoicePayedAmount / 1000}`}
+      value={typed ?? `${amount / 1000}`}
       placeholder={`${balance / 1000}`}
       aria-label={translate("clientCashPaymentScreen.paymentAmount")}
       inputMode="decimal"
@@ -49,18 +59,9 @@ export const InvoiceAmountField = observer(function InvoiceAmountField({
 
 /** On the client's account, as much as he likes. */
 export const AccountAmountField = ({ balance, isCheque }: { balance: number; isCheque: boolean }) => {
-  const { salesPaymentStore } = useStores()
   const [typed, setTyped] = useState(isCheque ? "0" : "")
-
-  // The balance may still be on its way when the screen opens.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each change of the text is applied at once
-  useEffect(() => salesPaymentStore.paymentAmount(readAmount(typed), balance), [balance])
-
-  const _onPayAllHandler = (text: string) => {
-    const kept = isCheque ? toPositiveNumber(plainNumber(text)) : text
-    setTyped(kept)
-    salesPaymentStore.paymentAmount(readAmount(kept), balance)
-  }
+  useAmount(readAmount(typed), balance)
+  const _onPayAllHandler = (text: string) => setTyped(isCheque ? toPositiveNumber(plainNumber(text)) : text)
 
   return (
     <Field

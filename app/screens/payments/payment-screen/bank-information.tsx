@@ -1,3 +1,4 @@
+import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useCallback, useEffect, useMemo, useState } from "react"
 import { StyleSheet, useColorScheme, View } from "react-native"
@@ -55,10 +56,11 @@ export const BankInformation = observer(function BankInformation({ photo, onPhot
       cancelable: true,
     })
   }
-  const takeNumber = () => {
-    const typed = readNumber(number)
-    const read = Number.isInteger(typed) && typed > 0 ? typed : 0
-    salesPaymentStore.updateChequeNumber(read)
+  // It counts as it is typed: the button above may be pressed while the keyboard is open.
+  const typedNumber = readNumber(number)
+  const read = Number.isInteger(typedNumber) && typedNumber > 0 ? typedNumber : 0
+  useFocusEffect(useCallback(() => salesPaymentStore.updateChequeNumber(read), [salesPaymentStore, read]))
+  const checkNumber = () => {
     if (read) return
     showAlert({
       title: translate("clientChequePaymentScreen.invalidChuqueNumber"),
@@ -98,7 +100,7 @@ export const BankInformation = observer(function BankInformation({ photo, onPhot
           placeholder={translate("clientChequePaymentScreen.chequeNumber")}
           inputMode="numeric"
           onChangeText={setNumber}
-          onBlur={takeNumber}
+          onBlur={checkNumber}
           style={styles.hinted}
         />
       </View>

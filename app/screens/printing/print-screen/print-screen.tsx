@@ -1,6 +1,7 @@
 import { useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect } from "react"
+import { useScreenClient, useScreenInvoice } from "../../../components/screen-client"
 import { useStores } from "../../../models"
 import { cleanName, ReceiptScreen } from "../receipt-screen"
 import { PrintClientBalance } from "../receipts/print-client-balance"
@@ -20,7 +21,9 @@ type Parameters = {
 export const PrintScreen = observer(function PrintScreen() {
   const { type, isPreview = false, invoice }: Parameters = useRoute().params ?? {}
   const { mapStore, representativeStore, salesPaymentStore, salesStore, settingsStore } = useStores()
-  const { invoiceArrayById, paymentById } = salesPaymentStore
+  useScreenClient()
+  const issued = useScreenInvoice()
+  const { paymentById } = salesPaymentStore
   const { salesSetting } = settingsStore
   const { selectedClient } = mapStore
   const repName = representativeStore.repData.name
@@ -41,7 +44,7 @@ export const PrintScreen = observer(function PrintScreen() {
     nameOnInvoice: salesSetting.name_on_invoice,
     invoiceFooter: salesSetting.invoice_footer,
   }
-  const printed = isPreview ? invoice : invoiceArrayById[0]
+  const printed = isPreview ? invoice : issued
   const layouts = {
     invoice: () =>
       printed && (
@@ -73,7 +76,7 @@ export const PrintScreen = observer(function PrintScreen() {
       />
     ),
   }
-  const numbered = { invoice: invoiceArrayById[0], payment: paymentById }
+  const numbered = { invoice: issued, payment: paymentById }
   const document = !isPreview && (type === "invoice" || type === "payment") ? numbered[type] : undefined
   const nameParts = [document?.serial_number?.formatted, salesSetting.name_on_invoice]
 

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from "react"
+import { useScreenInvoice } from "../../../components/screen-client"
 import { useStores } from "../../../models"
 import { asMeasureUnit } from "../../../models/sales-store/catalogue"
 import { returnableUnits } from "../../../sales/limits"
@@ -8,7 +9,7 @@ import { type Returned, returnedDocument } from "../../../sales/returned-documen
 /** What comes back of the open invoice, by the places of its lines, and the document that it makes. To be used by observers. */
 export const useReturnedLines = () => {
   const { salesPaymentStore } = useStores()
-  const [invoice] = salesPaymentStore.invoiceArrayById
+  const invoice = useScreenInvoice()
   useEffect(() => {
     // Without them, only the units of the lines can be chosen.
     salesPaymentStore.getParentSalesMeasureUnits().catch(() => {})

@@ -38,6 +38,8 @@ test.each([
   { stocks: 30, qty: 2, units: 2, isOneMore: false },
   { stocks: 10, qty: 1, units: 0, isOneMore: false },
   { stocks: null, qty: 1, units: 0, isOneMore: false },
+  // Binary fractions make 23.999999999999996 of it.
+  { stocks: 4.3 * 12 - 2.3 * 12, qty: 1, units: 2, isOneMore: true },
 ])("$stocks pieces are $units dozens; beside $qty there is one more: $isOneMore", (given) => {
   const line = { stocks: given.stocks, measureunit: { factor: 12 }, base_unit_qty: given.qty * 12 }
   expect([unitsInVan(line), isOneMoreInVan(line)]).toEqual([given.units, given.isOneMore])

@@ -29,11 +29,14 @@ export const isForbiddenGift = ({ price, overwritePrice }: Priced, rights: Price
 /** One more, or one less. Binary fractions would make 1.2999999999999998 of 2.3 less 1. */
 export const stepped = (quantity: number, change: number) => Number((quantity + change).toPrecision(12))
 
+// What is left of a stock has such fractions, too.
+const inThousandths = (quantity: number) => Math.round(quantity * 1000) / 1000
+
 type Stocked = Pick<BasketLine, "stocks" | "measureunit" | "base_unit_qty">
 
 /** How many whole units of a line the van has left for it. */
 export const unitsInVan = ({ stocks, measureunit }: Pick<Stocked, "stocks" | "measureunit">) =>
-  Math.floor((stocks ?? 0) / measureunit.factor)
+  Math.floor(inThousandths((stocks ?? 0) / measureunit.factor))
 
 type Counted = { variant: { variant_id: string }; qty: number; measureunit: { factor: number } }
 
@@ -51,10 +54,9 @@ export const withinVan = (quantity: number, line: Pick<Stocked, "stocks" | "meas
 
 /** Whether the van has one more unit for a line that isn't in the basket yet. */
 export const isOneMoreInVan = ({ stocks, measureunit, base_unit_qty }: Stocked) =>
-  ((stocks ?? 0) - base_unit_qty) / measureunit.factor >= 1
+  inThousandths(((stocks ?? 0) - base_unit_qty) / measureunit.factor) >= 1
 
 type Kept = Pick<Line, "limit"> & Pick<Stocked, "stocks" | "measureunit"> & { readonly qty: number }
-const inThousandths = (quantity: number) => Math.round(quantity * 1000) / 1000
 
 /**
  * How many units, and parts of one, a line that is in the basket can grow by: what the van has left beyond it, where that
@@ -83,7 +85,7 @@ type Sold = {
  */
 export function returnableUnits(line: Sold, baseUnits: readonly MeasureUnit[]) {
   const { base_unit_qty, returned_base_unit_qty: returned, measureunit } = line
-  const left = base_unit_qty - (returned || 0)
+  const left = stepped(base_unit_qty, -(returned || 0))
   const own = { unit: measureunit, most: returned ? Math.floor(left / measureunit.factor) : line.qty }
   const base = baseUnits.find(({ _id }) => _id === measureunit.parent) ?? baseUnits[0]
   const units = measureunit.factor > 1 && base ? [own, { unit: base, most: left }] : [own]

@@ -12,10 +12,10 @@ type Reload = (stores: RootStore) => Promise<unknown>
 /** Lists follow their records by themselves. A basket is a document: it is priced anew, and the person is told. */
 const setupBasketAgain: Reload = ({ salesStore }) => salesStore.setupBasket(true)
 
-/** The prices and limits in the basket are those of the selected client. */
+/** The prices and limits in the basket are those of the selected client. Its prices don't wait for what he owes. */
 const setupBasketOfClient: Reload = async (stores) => {
-  if (stores.mapStore.selectedClient) await stores.salesPaymentStore.getClientBalanceCounters(true)
   await setupBasketAgain(stores)
+  if (stores.mapStore.selectedClient) await stores.salesPaymentStore.getClientBalanceCounters(true)
 }
 
 const reloadProducts: Reload = async (stores) => {

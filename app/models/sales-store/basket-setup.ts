@@ -51,14 +51,16 @@ const withListedPrices = (lines: readonly BasketLine[] = []) =>
 const pricesIn = (document: Kept) =>
   JSON.stringify([document.priceLists, linesOf(document).map(({ backupPrice }) => backupPrice)])
 
-/** The kept basket. It costs what it would cost now. */
+/** The kept basket. It costs what it would cost now, and is one of today. */
 async function restored(self: KeptBasket, task: Task, header: DocumentHeader, kept: Kept, isReload: boolean) {
   const priceLists = await pricesFor(task, linesOf(kept))
   const isPricedHere = task.pricedBy === "phone"
   const known = isPricedHere ? withoutPromotions(kept, header) : kept
   const items = [...withStocks(self, task, withListedPrices(known.items))]
   const return_items = withListedPrices(known.return_items)
-  const document = new INVOICE(header, [], priceLists).copy({ ...known, items, return_items, priceLists })
+  const { issue_date, due_date } = header
+  const changes = { items, return_items, priceLists, issue_date, due_date }
+  const document = new INVOICE(header, [], priceLists).copy({ ...known, ...changes })
   // What the back office has priced keeps its promotions, unless something else about it has changed.
   const isAsBefore = pricesIn(document) === pricesIn(kept) && !(isReload && self.shouldCallCart)
   if (isEmpty(kept) || (!isPricedHere && isAsBefore)) return document

@@ -17,9 +17,11 @@ const asAnswer = (cart: object) =>
     Object.entries(cart).map(([name, value]) => [name, value ?? Reflect.get(nothing, name) ?? value]),
   ) as Answer
 
-/** Lays over a document what the back office says of it. Which one it is, and what the client pays, the phone knows. */
-export const withAnswer = (document: INVOICE, { priceLists, sync_id, ...answer }: Answer) =>
-  document.copy(answer)
+/** Lays over a document what the back office says of it. Which one it is, of which day, and what the client pays, the phone knows. */
+export const withAnswer = (
+  document: INVOICE,
+  { priceLists, sync_id, issue_date, due_date, ...answer }: Answer,
+) => document.copy(answer)
 
 /** Whether the back office has a basket of the client, and can be asked for it. */
 export const hasCart = ({ rootStore }: SalesState, { pricedBy, clientId }: Task) =>

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from "react-native"
+import { quantityText } from "../../../components/quantity-stepper"
 import { Block, Cell, Line, Row, rowNumber, Title } from "../../../components/receipt"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
@@ -76,7 +77,7 @@ const nameOf = (whole: unknown, name?: string, localName?: string) => {
 /** Goods are counted in the unit in which the price is told. */
 const quantityOf = ({ qty, base_unit_qty, measureunit }: PrintedLine, units: ItemProps["units"]) =>
   measureunit?.parent
-    ? ` ${Math.abs(base_unit_qty)} ${units.find(({ _id }) => _id === measureunit.parent)?.name ?? ""}`
+    ? ` ${quantityText(Math.abs(base_unit_qty))} ${units.find(({ _id }) => _id === measureunit.parent)?.name ?? ""}`
     : `${Math.abs(qty)} ${measureunit?.name ?? ""}`
 
 const InvoiceItem = ({ line, number, units, totalKey, hasTax }: ItemProps & { hasTax: boolean }) => {

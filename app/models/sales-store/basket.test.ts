@@ -213,6 +213,16 @@ test("a command leaves what was entered in the open product, which shows the new
   ])
 })
 
+test("whoever asks for the stock of one variant leaves the list that is signed as what the van holds", async () => {
+  const { salesStore, stores } = await seller(office, "signed")
+  await salesStore.getSalesInventory({ rep: stores.representativeStore.repData.id })
+  const inVan = salesStore.productInventories
+  expect(inVan.length).toBeGreaterThan(1)
+  const { variant_id, warehouse_id } = inVan[0]!
+  expect(await salesStore.getSalesInventory({ variant_id, warehouse_id })).toHaveLength(1)
+  expect(salesStore.productInventories).toBe(inVan)
+})
+
 test("the catalogue is that of the document that was opened last", async () => {
   const { salesStore } = await seller(office, "catalogue")
   salesStore.setupStructure("salesInvoice")

@@ -45,10 +45,13 @@ export const catalogueActions = (self: SalesState) => {
       self.updateCustomInvoice(await new SalesInvoiceHelper().getCustomInvoice())
     },
 
-    /** Asks the back office what a warehouse has, such as `{ variant_id, warehouse_id }`. */
+    /**
+     * Asks the back office what a warehouse has. What it has of one variant, as in `{ variant_id, warehouse_id }`, is only
+     * answered: the list is printed and signed as what the van holds.
+     */
     async getSalesInventory(query: Readonly<Record<string, unknown>>) {
       const rows = await self.environment.api.fetchSalesInventory(query)
-      self.updateProductInventories(rows)
+      if (!query.variant_id) self.updateProductInventories(rows)
       return rows
     },
 

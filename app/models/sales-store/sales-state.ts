@@ -77,7 +77,7 @@ export const SalesState = MasterData.named("SalesStore")
     /** What is chosen in the open product, and for it. */
     selectedProductId: types.maybeNull(types.string),
     selectedMeasureUnit: types.frozen<Partial<MeasureUnit>>({}),
-    /** The answer to the last question about stock. */
+    /** What the van holds, as the back office told it last. */
     productInventories: types.frozen<readonly SalesInventory[]>([]),
   })
   .volatile(() => ({

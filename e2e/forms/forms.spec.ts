@@ -67,7 +67,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await press(common.cancel)
     await press("A date")
     await press(common.confirm)
-    await page.getByRole("tab", { name: "YES" }).click()
+    await page.getByRole("tab", { name: common.YES }).click()
     await press(photoScreen.takePhoto)
     await takePhoto(page, lang)
     await press(common.confirm)

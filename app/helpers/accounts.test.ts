@@ -148,6 +148,13 @@ test("the settings are stored with their four parts", async () => {
     live_location: { from: "0" },
     visit: { manual_product_line_selection: false },
   })
+  // What a company has filled in wrongly keeps no other setting away.
+  const received: object = { live_location: { _id: "l", from: "9", is_liveLocation_enabled: "perhaps" } }
+  await settings.addSettings({ ...received, visit: { _id: "visit", manual_product_line_selection: true } })
+  expect(await settings.getSettings()).toMatchObject({
+    live_location: { from: "9", is_liveLocation_enabled: true },
+    visit: { manual_product_line_selection: true },
+  })
   settings.deleteSettings()
   expect([db.list("Settings").length, db.list("LiveLocationSettings").length]).toEqual([0, 0])
 })

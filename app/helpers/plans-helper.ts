@@ -105,7 +105,7 @@ export class PlansHelper {
     const routes = new Map<string, Trip[]>()
     for (const [key, group] of Object.entries(plan)) {
       const { routeName, trips } = group && "trips" in group ? group : { routeName: key, trips: group }
-      // Two routes can have the same name.
+      // Two routes can have the same name: then they are shown as one.
       const known = routes.get(routeName) ?? []
       // Without a client there is nobody to visit. That must not cost the others, nor the sign-in that brings them.
       const planned = (trips ?? []).flatMap((trip) => (trip?.plan?.client ? trip.plan : []))

@@ -24,7 +24,7 @@ export const forgetAudit = (db: Database, productIds?: readonly string[]) => {
 
 /** The counts of an audit that isn't submitted yet. They belong to the running visit. Holds no state. */
 export class ProductInventoryHelper {
-  /** The product has just these cards from now on. */
+  /** Replaces all cards of the product. */
   async addOrUpdateProductsInventory(product: AuditedProduct) {
     await written((db) => {
       forgetAudit(db, [product._id])

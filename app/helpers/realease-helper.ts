@@ -5,7 +5,7 @@ const id = "release"
 
 /** What the back office says of the installed version. Holds no state: make one where you need it. */
 export class RealeaseHelper {
-  /** Takes the place of an earlier answer. */
+  /** Replaces the answer of an earlier release check. */
   createOrUpdateRealeaseStatus({ expired, expires_on, is_severe }: ValuesOf<"ReleasesStatus">) {
     const status = {
       id,

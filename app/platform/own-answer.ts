@@ -14,7 +14,7 @@ export function readAnswer(text: string): { isOwn: boolean; data: unknown } {
   }
 }
 
-/** As good as no answer. */
+/** An answer that isn't the back office's own. It is treated as if nobody had answered. */
 export class ForeignAnswerError extends Error {
   constructor() {
     super("Somebody else answered in place of the back office")

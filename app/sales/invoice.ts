@@ -96,7 +96,7 @@ const withoutEmpty = <Fields extends DocumentHeader>({ _id, payment_type, commen
   ...(comment && { comment }),
 })
 
-/** An object with all that it is given. */
+/** Lets the class have all fields of the record that it is made from. */
 const Fields = class {
   constructor(fields: object) {
     Object.assign(this, fields)

@@ -96,7 +96,7 @@ type Credit = {
   readonly isConnected: boolean
   /** Since the phone was offline, nobody has asked the back office. */
   readonly wasOffline: boolean
-  /** What the client owes was asked in vain. */
+  /** Whether the back office was asked what the client owes, and didn't answer. */
   readonly isBalanceMissing: boolean
   /** What he owes, as far as this phone knows. */
   readonly balance: number

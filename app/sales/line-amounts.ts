@@ -1,7 +1,7 @@
 import { BadRequest, type Line, type LineAmounts, noTax, type Tax } from "./line"
 import { getDiscountedPrice, type PriceItem, resolveItemPrice } from "./price"
 
-/** What a line takes from its document. */
+/** What a line needs to know of its document. */
 export type Terms = {
   readonly priceLists: readonly PriceItem[]
   readonly tax_exempt?: boolean | null

@@ -36,7 +36,6 @@ export const inkOn = (fill: string) => {
   return red * 0.299 + green * 0.587 + blue * 0.114 > 115 ? color.dark : color.light
 }
 
-/** A button with a text. */
 export const Button = ({
   tx,
   text,

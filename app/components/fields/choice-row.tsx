@@ -51,7 +51,7 @@ export const ChoiceRow = observer(function ChoiceRow({
   )
 })
 
-/** Yes or no. */
+/** A field that is switched on or off. */
 export const SwitchRow = observer(function SwitchRow({ field }: FieldProps) {
   const { answers, isReadOnly } = useForm()
   const isOn = useAnswer(field) === true

@@ -39,7 +39,7 @@ export const ImageViewer = ({ isVisible, ...pictures }: ImageViewerProps) =>
 type View = { zoom: number; x: number; y: number }
 
 const closest = 8
-/** What a double tap does. */
+/** How much nearer a double tap brings the picture. */
 const closer = 2.5
 /** So far a picture can be dragged beyond its edge; let go, it comes back. */
 const overscroll = 500
@@ -182,7 +182,7 @@ type PictureProps = {
   address: string | undefined
   isCurrent: boolean
   isWhole: boolean
-  /** From one picture to the next. */
+  /** The distance from one picture to the next. */
   left: number
   place: number
   shownPlace: SharedValue<number>

@@ -10,7 +10,7 @@ import { Text } from "../text"
 type StartFailureProps = {
   /** What keeps the phone's records closed; nothing where something else went wrong. */
   reason?: "locked" | "newer" | "full" | "unreadable"
-  /** For those whom people ask for help. */
+  /** What went wrong, for those whom people ask for help. */
   message: string
   onRetry: () => void
   onStartAfresh: () => void

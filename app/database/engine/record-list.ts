@@ -12,7 +12,7 @@ export type Matching = {
   values: SqlValue[]
   order: string
   limit: number
-  /** The quicker way to the same records. */
+  /** Finds the same records in memory, which is quicker. */
   search?: TextSearch
 }
 

@@ -181,7 +181,7 @@ export class TextSearches {
     else this.tables.get(table)?.note(key)
   }
 
-  /** What was written since may not hold. */
+  /** After an undone transaction the texts that were read may be wrong. */
   forget() {
     for (const texts of this.tables.values()) texts.forget()
   }

@@ -113,7 +113,7 @@ export const uncounted = {
   overwritePrice: null as number | null,
 }
 
-/** What every line says of its variant. */
+/** What every line tells of its variant, whatever catalogue it comes from. */
 export const described = ({
   _id,
   name,

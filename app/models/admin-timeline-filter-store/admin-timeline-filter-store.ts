@@ -41,7 +41,7 @@ const repList = types.frozen<readonly RepEntry[]>([])
  */
 export const AdminTimelineFilterStoreModel = storeModel("AdminTimelineFilterStore")
   .props({
-    /** In milliseconds; 0 is not set. */
+    /** The first and the last moment, in milliseconds; 0 stands for one that isn't chosen. */
     selectedFromTo: types.frozen(noDates),
     selectedFilter: types.maybeNull(types.string),
     clients: clientList,

@@ -111,7 +111,7 @@ export const AuditModel = storeModel("AuditStore")
           .catch(() => {})
       },
 
-      /** The choice of all comes first. */
+      /** Begins with the choice that means "all". */
       async getSubCategoryByCategorId(categoryId: string): Promise<SubCategory[]> {
         const all = { _id: allWord(), name: allWord(), parent_id: categoryId }
         return [all, ...(await products.getSubCategoriesOf(categoryId))]

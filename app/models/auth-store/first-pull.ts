@@ -6,7 +6,7 @@ import type { RootStore } from "../root-store/root-store"
 import type { LoginStatus, LoginStep } from "./progress"
 
 type PullStep = {
-  /** The title of the dialog, from here on. */
+  /** What the sign-in's dialog says from this step on. */
   status?: LoginStatus
   /** What the dialog names. A store that pulls several things names each of them itself. */
   name?: LoginStep

@@ -80,7 +80,7 @@ const signIn = async <Account>(
     await open(account)
     // What waited through a sign-out by the system goes out now.
     synchronizationStore.listenToRealmChanges()
-    // One toast takes the place of another.
+    // A second toast would replace the first, so that one tells all that is missing.
     if (missing.length) showToast(missing.map((text) => translate(text)).join("\n"), null, 5000, "danger")
   } catch (error) {
     let reason = error

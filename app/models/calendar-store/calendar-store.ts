@@ -23,7 +23,7 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
     /** Shows another day ("YYYY-MM-DD") of the plan that is there already. */
     updateSelectedCalendarDay(day: string) {
       const noon = dayjs(day).hour(12).valueOf()
-      // They were picked for the day that was shown.
+      // The clients were picked for the day that was shown until now.
       if (day !== self.selectedCalendarDay) self.resetSelectedClients()
       self.selectedCalendarDay = day
       self.selectedDate = getFormattedDate(noon, "x")
@@ -123,7 +123,7 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
       self.resetSelectedClients()
     },
 
-    /** A later page joins the list. */
+    /** Adds a later page to the list; the first one replaces it. */
     async searchClients(text: string, page = 1): Promise<void> {
       // The end of a list can report itself again and again.
       if (page > 1 && (searches.isOpen || page !== self.nextPage)) return

@@ -77,7 +77,7 @@ export const shown = <Question extends readonly unknown[], Found>({
     stop?.()
     stop = undefined
   }
-  // The next screen may look at it already.
+  // The next screen may look at the list already, and needs it to go on following.
   const rest = (from: Look) => look === from && end()
 
   const ask = (...next: Question) => {

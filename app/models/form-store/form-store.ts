@@ -28,7 +28,7 @@ export const FormStoreModel = FormState.actions(filling)
         if (self.isTyping) pause = setTimeout(keep, 1000)
         else keep()
       }
-      // Not the form that is just being submitted.
+      // What is being submitted leaves in its own transaction: kept from here, it would come back.
       const stop = reaction(
         () => (self.isLoading ? undefined : self.formDetails),
         (forms) => forms && changed(),

@@ -35,7 +35,7 @@ export const liveLocation = ({ authStore }: RootStore) => {
   }
 }
 
-/** What each position tells of the work at hand. */
+/** What each position tells the company: the client and the visit at that moment. */
 const extras = ({ mapStore, visitStore }: RootStore, user: string, user_name: string) => {
   const { visitId, visitClient } = visitStore.currentVisitData
   return {

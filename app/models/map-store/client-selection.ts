@@ -73,7 +73,7 @@ export const clientSelection = (self: MapState) => {
   }
 
   return {
-    /** Answers the failure when the device refuses. */
+    /** Answers the device's refusal in place of failing. */
     addGeofence,
 
     /** Only shows the client, or shows him anew. */

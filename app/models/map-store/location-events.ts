@@ -73,7 +73,7 @@ export const locationEvents = (self: MapState) => {
           })
         }
 
-        // Asked only now: the phone may be back inside.
+        // The phone may be back inside by now, so the present state counts, not the event.
         const isOutside = !self.gettingGeofenceState
         const isLost = isOutside || self.locationServices === "LOCATION_OFF"
         const endsVisits = representativeStore.repData.permissions?.autoCloseVisitWhenOutOfGeofence
@@ -93,7 +93,7 @@ export const locationEvents = (self: MapState) => {
     async sendLocationServicesStateEvent(state: LocationState): Promise<void> {
       if (state !== self.locationServices) {
         self.setStatus("pending")
-        // First, since others react to it at once.
+        // Set before anything is sent: other stores react to it at once.
         self.updateLocationServices(state)
         try {
           const { namespace } = await new UserHelper().getUser()

@@ -51,7 +51,7 @@ export const nearBy = (self: MapState) => {
     /** Measures all distances anew, one time after the other. */
     veryIntensiveTask,
 
-    /** Called with every new position. */
+    /** Has to be called with every new position. */
     myHeadlessTask() {
       if (!self.showNearByClients || isMeasuring) return
       const moved = ifInsideGeofencing(self.myLocation, self.lastknownNearByLocation, toleranceMeters)

@@ -43,7 +43,7 @@ export const NavigationStoreModel = NavigationEvents.named("NavigationStore")
     reset() {
       self.state = initialState
     },
-    /** The innermost open route. */
+    /** The name of the innermost open route. */
     findCurrentRoute() {
       let route: Route | undefined
       let open: Partial<RouteState> = self.state

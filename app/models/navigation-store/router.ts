@@ -18,7 +18,7 @@ export const router = {
     return { index: kept.length, routes: [...kept, { routeName: action.routeName }] }
   },
 
-  /** Fails when the state is none. */
+  /** Fails for a state without routes. */
   getPathAndParamsForState(state: RouteState) {
     const path: string[] = []
     let open: Partial<RouteState> = state

@@ -27,7 +27,7 @@ export const PhotoDetailsStoreModel = storeModel("PhotoDetailsStore")
       self.images = images
       void dropFiles(gone.map(({ uri }) => uri))
     },
-    /** What was taken stays. */
+    /** Photos that were taken stay until they are submitted. */
     resetState() {
       self.image = null
       self.status = "idle"

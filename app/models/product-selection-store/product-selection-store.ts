@@ -31,7 +31,7 @@ export type SelectedProduct = {
 /** What a client does with the products that matter: the item-status check of a visit. */
 export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
   .volatile(() => ({
-    /** Those to choose from. */
+    /** The products to choose from. */
     products: [] as readonly DrawnProduct[],
     selectedProducts: [] as readonly SelectedProduct[],
     itemStatusTypes: [] as readonly ItemStatusType[],

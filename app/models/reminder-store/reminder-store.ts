@@ -66,7 +66,7 @@ export const ReminderModel = storeModel("Reminder")
     const show = shown({
       of: ["Reminder"],
       on: () => self.rootStore.mapStore.selectedClient?.client_id,
-      // Without a time: what is in force now.
+      // Without a time, it finds the reminders that are in force now.
       find: async (time?: number, text?: string) =>
         ReminderHelper.searchForClientReminder(clientId(), time ?? Date.now(), text ?? ""),
       show: self.updateSelectedReminders,
@@ -161,7 +161,7 @@ export const ReminderModel = storeModel("Reminder")
           reps: [creator?._id],
           // One that was meant for others before has no teams yet.
           teams: content.visibility === "teams" && opened.teams.length === 0 ? teams : opened.teams,
-          // The list prefers it to every newer photo.
+          // A list shows `photo` before any newer picture, so it goes along only while it is still the one.
           ...(typeof reminderImage === "string" && { photo: reminderImage }),
           // One that was written elsewhere may have none.
           sync_id: sync_id || generateSyncId(),

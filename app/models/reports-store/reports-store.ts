@@ -107,7 +107,7 @@ export const ReportsModel = storeModel("ReportsStore")
       const { durationState, durationFrom, durationTo, categoryType, categoryTypeStatus } = self
       return { durationState, durationFrom, durationTo, categoryType, categoryTypeStatus }
     }
-    /** What the figures that are there are of. */
+    /** The heading to which the figures belong that are there. */
     let shown: ReturnType<typeof heading> | undefined
 
     const choosePeriod = (index: number) => {
@@ -185,7 +185,7 @@ export const ReportsModel = storeModel("ReportsStore")
       getTopClientsSold: () => load("topClientsSold"),
       getAchievingReps: () => load("achievingReps"),
       getProductRepSales: () => load("productRepSales"),
-      /** Split as the place among the breakdowns says. */
+      /** Takes the index of a breakdown, by which the sales are split. */
       getSalesByCategory(index: number) {
         chooseBreakdown(index)
         return load("salesByCategory")

@@ -50,7 +50,7 @@ const totalsOf = (cart: Cart) =>
 const withoutEmpty = (cart: Cart): Cart =>
   Object.fromEntries(Object.entries(cart).filter(([, { total }]) => total !== 0))
 
-/** The lines that are really wanted. */
+/** The lines with a quantity. */
 export const wantedLines = (cart: Cart) =>
   Object.values(cart).flatMap(({ variants }) => variants.filter(({ qty }) => qty > 0))
 

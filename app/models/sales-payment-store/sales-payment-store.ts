@@ -199,7 +199,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
         })
         if (load === latestLoad) self.setAreInvoicesComplete(isComplete)
       } catch (error) {
-        // Nobody waits for what was asked before.
+        // A newer question is on its way: a failure of this one is nobody's concern.
         if (load === latestLoad) throw error
       }
     }
@@ -249,7 +249,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
         try {
           const counters = await self.environment.api.getClientBalanceCounters(client)
           if (!isSelected()) return
-          // What has arrived meanwhile is in the answer.
+          // Documents that arrived since the question are in the answer, so they no longer count as waiting.
           self.setWaitingDebt(PaymentHelper.getWaitingDebt(client))
           // Whoever has never bought anything owes nothing, which is more than not to know.
           self.setClientBalanceCounters(counters.length ? counters : [nothingOwed(client)])

@@ -40,7 +40,7 @@ export async function keep(self: SalesState, task: Task, document: object | type
 }
 
 export const keptBasket = ({ cartKeys: [id = ""] }: Task) =>
-  // It is what `keep` was given.
+  // The stored text is the document that `keep` was given.
   SalesHelper.getSalesBasket({ id }) as Promise<Partial<DocumentRecord>>
 
 /** What the client pays for the products of these lines, by his own price list. A document needs no other prices. */

@@ -74,7 +74,7 @@ export const SalesState = MasterData.named("SalesStore")
 
     subCategories: types.frozen<readonly SubCategory[]>([]),
     measureUnits: types.frozen<readonly MeasureUnit[]>([]),
-    /** What is chosen in the open product, and for it. */
+    /** The open product, and what is chosen for it. */
     selectedProductId: types.maybeNull(types.string),
     selectedMeasureUnit: types.frozen<Partial<MeasureUnit>>({}),
     /** What the van holds, as the back office told it last. */

@@ -26,7 +26,7 @@ type Whole =
 const disableOthers = (schemaName: Whole) => (db: Database, received: readonly string[]) =>
   db.updateAll(schemaName, { disabled: true }, "NOT _id IN $0 AND disabled != true", received)
 
-/** Whether a filter leaves anything out. */
+/** Whether a filter leaves out any work order. */
 const narrows = (filter: WorkOrderFilter) =>
   Object.keys(filter).length > 0 && !compareStructural(filter, initFilter)
 
@@ -35,7 +35,7 @@ export const pulls = (self: State) => {
   const service = new ServiceHelper()
   const progress = (total: number, received: number) => self.rootStore.authStore.updateUi(total, received)
 
-  /** All records of a kind that are in use. */
+  /** Pulls all records of a kind that are in use, and disables the others. */
   const bringAll = <Name extends string, Received>(
     list: Name,
     schemaName: Whole,

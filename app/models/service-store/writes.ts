@@ -144,7 +144,7 @@ export const writes = (self: Store) => {
       self.setIsUpdatingWorkOrderStatus(true)
       try {
         const delivery = await change("WorkOrder", _id, { status })
-        // The open one may not be on this phone.
+        // The open order may not be stored on this phone, where no list brings its new status.
         if (delivery.state === "accepted" && self.selectedWorkOrder._id === _id)
           self.addOrUpdateSelectedWorkOrder({ status })
         return delivery

@@ -14,7 +14,7 @@ export const PhotoLists = mslStoreModel("StoreCheckStore")
     activeUploadIndex: 0,
   })
   .views((self) => ({
-    /** Of one availability check or one planogram. */
+    /** The most photos that one availability check or one planogram can have. */
     get mostPhotos() {
       return 30
     },

@@ -27,7 +27,7 @@ export const StoreCheckStoreModel = Planograms.props({
   /** The list that is being answered. */
   selectedMSLCategory: types.frozen<Partial<SavedMslCategory>>({}),
   availabiltyMslCategories: types.frozen<readonly SavedMslCategory[]>([]),
-  /** Those of its products that are on the screen. */
+  /** The products of that list which the search has left. */
   availableProducts: types.frozen<readonly SavedMslProduct[]>([]),
 })
   .volatile(() => ({

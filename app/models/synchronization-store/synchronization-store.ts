@@ -39,13 +39,13 @@ export type Delivery = {
 /** What waits for the back office and when it is sent, and what the representative gets from there. */
 export const SynchronizationStoreModel = storeModel("SynchronizationStore")
   .props({
-    /** As the representative sees them. */
+    /** The waiting requests that the representative sees; internal ones aren't counted. */
     countOfUnsyncedRequests: 0,
     /** How many requests the replay has handled. */
     countOfProgress: 0,
     /** Which requests are being sent, by their sync ids. */
     requestSyncing: types.frozen<Readonly<Record<string, boolean>>>({}),
-    /** One replay at a time. */
+    /** Whether a replay is running: there is never more than one. */
     syncing: false,
   })
   .volatile(() => ({
@@ -185,7 +185,7 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
           if (isNew) self.noteMore()
           // The back office is there, and some may have waited for what has just arrived.
           else hope()
-          // Several changes at once are counted once.
+          // Several changes in a row lead to one count.
           if (!isRecounting)
             queueMicrotask(() => {
               isRecounting = false

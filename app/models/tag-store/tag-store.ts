@@ -53,7 +53,7 @@ export const TagModel = storeModel("Tag")
     const stored = new TagsHelper()
     const clients = new ClientHelper()
 
-    /** One for each list of the picker. */
+    /** A question for each list of the picker, so that one never drops another's answer. */
     const questions = new Map<string, ReturnType<typeof latestQuestion>>()
     const offer = <Item>(type: string, question: Promise<Item[]>, show: (found: Item[]) => void) => {
       const asked = questions.get(type) ?? latestQuestion()

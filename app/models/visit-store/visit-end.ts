@@ -33,7 +33,7 @@ export type EndOfVisit = Omit<ActivityEnvelope, "geo_tag"> & {
   option_id: string
   call_start_time: string | null
   call_end_time: string | null
-  /** Only when nobody ended it. */
+  /** Only set when the geofence has ended the visit, not a person. */
   auto_closed_by_geofence?: boolean
   auto_closed_by_geofence_reason?: string
 }
@@ -149,7 +149,7 @@ export const visitEnd = (self: KeptVisit) => {
     /** The phone forgets the running visit, without a word to the back office. */
     async forgetVisit(): Promise<void> {
       const { visitId } = self.currentVisitData
-      // The back office would give it back.
+      // Without this note, the back office would give the same visit back as still open.
       if (visitId) await reporting("dropping a visit", () => dropVisit(visitId))
       const photos = await reporting("dropping a visit", () => written((db) => clearRecords(db)))
       await clearUp()

@@ -105,9 +105,9 @@ export const visitStart = (self: KeptVisit) => {
   const record = async (client: SelectedClient): Promise<StartOfVisit> => {
     const start = await generateVisitData(client)
     await self.updateProductLines([])
-    // Its own visit may have gone with a sign-out.
+    // A before-and-after task can be left from a visit that went with a sign-out.
     await self.rootStore.beforeAfterStore.dicardCurrentBeforeAfter()
-    // A line that is the only one needs no choosing.
+    // A single product line is chosen at once.
     await self.getAndSaveCrossProductLines(client.client_id)
     await self.setActiveRoute(client.client_id)
     const request = formatRequestToRealm(start, "visit", "start_visit")

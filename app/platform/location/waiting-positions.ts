@@ -50,7 +50,7 @@ export class WaitingPositions {
     try {
       while (await this.sendBatch(profile, request.abort.signal)) request.since = Date.now()
     } catch {
-      // No network: an ordinary thing on the road.
+      // Without a network there is just a pause: that is ordinary on the road.
       if (this.request === request) this.quietUntil = Date.now() + pauseAfterFailureMs
     } finally {
       if (this.request === request) this.request = undefined

@@ -25,7 +25,7 @@ const radio = async () => (await import("./radio")).radio
 
 /** There is one connection at a time: many of these printers serve only one phone, and a phone few of them. */
 let current: { address: string; connection: Promise<Connection> } | undefined
-/** How many were begun. */
+/** How many connections were begun in this run. */
 let connections = 0
 
 const open = async (address: string, before: typeof current) => {

@@ -34,7 +34,7 @@ const print = (address: string, pictures: (tools: Tools) => Pictures) => {
 }
 
 let chosen = ""
-/** The printer of those who don't name one. */
+/** The printer that was chosen last, for callers who don't name one. */
 export const chosenPrinter = () => chosen
 
 /** The width of the logo on a test page, in dots. */

@@ -6,7 +6,7 @@ import { showFailure, showToast } from "../../utils"
 /** Gives a work order another status, and says where that doesn't show at once. */
 export const useStatusChange = () => {
   const { serviceStore } = useStores()
-  /** The status that is on its way. */
+  /** The status that was pressed and isn't confirmed yet. */
   const [coming, setComing] = useState<string>()
 
   /** Answers whether the change is done, or safe in the queue. */

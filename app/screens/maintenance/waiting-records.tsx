@@ -28,7 +28,7 @@ export const WaitingRecords = observer(function WaitingRecords({ of }: WaitingPr
     ))
 })
 
-/** A list on which something waits isn't empty. */
+/** An action in the header of a tab. */
 export const UnlessWaiting = observer(function UnlessWaiting({
   of,
   children,

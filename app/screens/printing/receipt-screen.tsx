@@ -37,7 +37,7 @@ type ReceiptScreenProps = {
   isDraft?: boolean
   /** Asks how to share. The receipt itself is one of the ways. */
   onShare?: (shareReceipt: () => void) => void
-  /** The layout. */
+  /** The layout of the receipt. */
   children: ReactNode
 }
 

@@ -15,7 +15,7 @@ export type Problem = {
     | "unknown"
     | "bad-data"
     | ServerMessage
-  /** It may pass by itself. */
+  /** Whether the problem may pass by itself, as a lost network does. */
   temporary?: true
 }
 

@@ -70,7 +70,7 @@ export const radio: Radio = {
         }
         if (!surroundings.isPrinterNear) throw new Error("No answer")
         received.push(bytes)
-        // The cut ends each printout.
+        // A printout ends with the command to cut the paper.
         if (!isCut(bytes)) return
         showPaper(received)
         received = []

@@ -100,7 +100,7 @@ export const answersOf = ({ reminderStore }: RootStore): Answers<ReminderField> 
     return type === "date" && answer ? dayText(dayjs(Number(answer))) : answer
   },
   write({ key }, answer) {
-    // Each kind gives what its fields hold.
+    // Each kind of field gives the type of value that its setter takes.
     const value = answer as never
     const day = answer ? dayjs(textOf(answer)) : undefined
     switch (key) {

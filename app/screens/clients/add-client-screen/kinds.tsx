@@ -105,7 +105,7 @@ export const answersOf = ({ clientStore }: RootStore): Answers<Entry> => ({
   valueOf: (field) =>
     "place" in field ? clientStore.client.customFields[field.place]?.value : clientStore.client[field.key],
   write(field, answer) {
-    // Each kind gives what its fields hold.
+    // Each kind of field gives the type of value that its setter takes.
     const value = answer as never
     if ("place" in field) return clientStore.updateCustomFields(field.place, value)
     clientStore.updateClientDataByKey(field.key, value)

@@ -41,7 +41,7 @@ export const ClientScreen = observer(function ClientScreen() {
     if (isOver && navigation.canGoBack()) navigation.popToTop()
   }, [isOver, navigation])
 
-  // The jobs of a visit that starts here are new.
+  // Whether a visit was running when the page opened. The jobs of one that starts here are fresh.
   const [wasVisitRunning] = useState(isVisitRunning)
   useEffect(() => {
     if (wasVisitRunning) jobStore.refreshJobs().catch(() => {})

@@ -155,7 +155,7 @@ const pinHeight = 32
 const buttonHeight = 48
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
-  // The tip of the pin is the place.
+  // The tip of the pin marks the place, so the pin stands above the middle.
   middle: { position: "absolute", start: 0, end: 0, top: "50%", marginTop: -pinHeight, alignItems: "center" },
   pin: { width: pinHeight * 0.75, height: pinHeight },
   back: { position: "absolute", top: 32, start: 20 },

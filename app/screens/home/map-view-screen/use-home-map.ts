@@ -46,9 +46,9 @@ export const useHomeMap = () => {
     }
 
     const _fitBounds = async () => {
-      // A map that opens later shows them by itself.
+      // The map isn't open yet, and shows the place by itself when it is.
       if (!isOpen.current) return
-      // Who has no place yet would be in the ocean.
+      // A client without a place is stored at 0, 0, in the ocean.
       const [one, other] = [mapStore.clientLocation, mapStore.myLocation].filter(isPlace)
       if (!one) return
       try {

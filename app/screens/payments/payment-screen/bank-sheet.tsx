@@ -24,7 +24,7 @@ export const BankSheet = observer(function BankSheet() {
   const { height } = useWindowDimensions()
   const [search, setSearch] = useState("")
   const [pending, setPending] = useState<Bank>()
-  // Nobody could choose one without a name.
+  // A bank without a name is nothing that somebody could choose.
   const banks = salesPaymentStore.bankListArray.filter(({ name }) => name && searchTermInValue(name, search))
 
   const apply = () => {

@@ -11,7 +11,7 @@ type Payments = RootStore["salesPaymentStore"]
 type Transaction = Payments["lastTransactions"][number]
 
 type PrintClientBalanceProps = {
-  /** What he owes. */
+  /** What the client owes. */
   debt: Payments["knownDebt"]
   currency?: string | null
   lastTransactions: Payments["lastTransactions"]

@@ -39,7 +39,7 @@ export const InvoiceChartScreen = observer(function InvoiceChartScreen() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
     const open = async () => {
-      // Whose sales they are has to be known first.
+      // Sets whose sales are asked for, without which there are no figures.
       await reportsStore.setupReportStore()
       await reportsStore.handelReportUpdateDuration(0)
     }

@@ -87,7 +87,7 @@ export class OpenEntries implements Answers<SheetField> {
     return canShowConditionField(field, fields, (other) => this.valueOf(other))
   }
 
-  /** Whether the last attempt to save ended here. */
+  /** Whether this field has kept the entries from being saved. */
   isMissing(field: SheetField) {
     return this.state.missing === field
   }

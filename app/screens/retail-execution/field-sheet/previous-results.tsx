@@ -78,7 +78,7 @@ const Result = ({ previous: { field, result }, view }: ResultProps) => {
 type PreviousResultsProps = {
   entries: OpenEntries
   results: readonly PreviousResult[]
-  /** The entry that can take them over. */
+  /** The entry that takes the results over. */
   card: Card
   onClose: () => void
 }

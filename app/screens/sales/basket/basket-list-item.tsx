@@ -15,7 +15,7 @@ import type { BasketEdits } from "./use-basket-edits"
 
 type BasketListItemProps = {
   item: BasketLine
-  /** Its place among the lines that show. */
+  /** The place of the line among those that show. */
   index: number
   /** The colour of the document that is being made. */
   color: string

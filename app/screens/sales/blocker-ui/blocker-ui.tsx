@@ -10,7 +10,7 @@ type BlockerUiProps = {
   title: string
 }
 
-/** Goes by itself, as soon as the network is back. */
+/** Covers the basket while it can't be changed. Goes by itself when the network is back. */
 export const BlockerUi = memo(function BlockerUi({ isPromotion, isConnected, title }: BlockerUiProps) {
   if (!isPromotion || isConnected) return null
   return (

@@ -11,7 +11,7 @@ type PromotionItemProps = {
   expireDate?: string
   /** Without it, the promotion is there to be read. */
   promotionPress?: () => void
-  /** What it gives is being fetched. */
+  /** Whether what the promotion gives is being fetched. */
   loading?: boolean
   screenColor?: string
 }

@@ -18,7 +18,7 @@ type ReturnedLineProps = {
   currency?: string
   /** How much of the line comes back. */
   returned: Returned | undefined
-  /** All of it has come back before. */
+  /** Whether all of the line has come back before. */
   disabled: boolean
   onPress: () => void
 }

@@ -12,7 +12,7 @@ type UnsyncedItemProps = {
   clientName?: string
   unsyncedRequestTime: string
   isSyncing: boolean
-  /** Its details are open. */
+  /** Whether the details of the request are open. */
   isActive: boolean
   isSentToServer: boolean
 }

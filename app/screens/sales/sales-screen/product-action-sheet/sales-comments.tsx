@@ -6,7 +6,7 @@ import { color } from "../../../../theme"
 
 type SalesCommentsProps = { addNoteToVariant: (text: string) => void; color: string }
 
-/** What is to be said of the line. */
+/** A comment on the line. */
 export const SalesComments = memo(function SalesComments({
   addNoteToVariant,
   color: tint,

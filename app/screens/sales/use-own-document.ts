@@ -1,3 +1,4 @@
+import { useFocusEffect } from "@react-navigation/native"
 import { useCallback, useRef } from "react"
 import { useScreenClient } from "../../components/screen-client"
 import { useStores } from "../../models"
@@ -22,4 +23,15 @@ export const useOwnDocument = (route?: string) => {
     own.current.opening = salesStore.openings
     return true
   }, [salesStore])
+}
+
+/** For a screen over the basket, such as the free items of a promotion: what is chosen there goes into that basket. */
+export const useBasketBeneath = () => {
+  const { salesStore } = useStores()
+  const begin = useOwnDocument()
+  useFocusEffect(
+    useCallback(() => {
+      if (begin()) void salesStore.setupBasket()
+    }, [begin, salesStore]),
+  )
 }

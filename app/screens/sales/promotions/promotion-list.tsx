@@ -8,6 +8,7 @@ import type { Line } from "../../../sales/line"
 import { color } from "../../../theme"
 import { showFailure } from "../../../utils"
 import { latestQuestion } from "../../../utils/latest-question"
+import { useBasketBeneath } from "../use-own-document"
 import { NoPromotions } from "./no-promotions"
 import { PromotionItem } from "./promotion-item"
 
@@ -19,6 +20,7 @@ export const PromotionList = () => {
   const { screenColor, promotions } = useRoute<RouteProp<{ promotionList: Params }>>().params
   const navigation = useNavigation()
   const { salesStore } = useStores()
+  useBasketBeneath()
   const [selectedID, setSelectedID] = useState("")
   // Of several that were pressed in haste, the last one opens.
   const [questions] = useState(latestQuestion)

@@ -13,6 +13,7 @@ import { color, typography } from "../../../theme"
 import { showFailure } from "../../../utils"
 import { latestQuestion } from "../../../utils/latest-question"
 import { BusyBox } from "../busy-box"
+import { useBasketBeneath } from "../use-own-document"
 import { FreeItemRow } from "./free-item-row"
 
 type Params = {
@@ -30,6 +31,7 @@ export const PromotionPicker = () => {
     useRoute<RouteProp<{ promotionPicker: Params }>>().params
   const navigation = useNavigation()
   const { salesStore } = useStores()
+  useBasketBeneath()
   const [items, setItems] = useState(additional_items)
   const [isBusy, setIsBusy] = useState(false)
   const [questions] = useState(latestQuestion)

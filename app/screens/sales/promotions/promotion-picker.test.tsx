@@ -1,0 +1,56 @@
+import { createNavigationContainerRef, NavigationContainer } from "@react-navigation/native"
+import { createNativeStackNavigator } from "@react-navigation/native-stack"
+import { act, fireEvent, render, screen } from "@testing-library/react-native"
+import { database } from "../../../database/records"
+import { translate } from "../../../i18n"
+import { RootStoreProvider } from "../../../models"
+import { seller } from "../../../models/sales-store/testing"
+import { startTestOffice } from "../../../services/api/testing"
+import { until } from "../../../utils/testing"
+import { PromotionPicker } from "."
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+const Stack = createNativeStackNavigator()
+const Empty = () => null
+const screens = { home: Empty, picker: PromotionPicker, workOrder: Empty, basket: Empty }
+
+test("free items go into the basket for which they were chosen, whoever was sold to meanwhile", async () => {
+  const { open, add, salesStore, stores, client, posted } = await seller(office, "free", { pricedBy: "live" })
+  await open("salesInvoice")
+  await add(0, 2)
+  const navigation = createNavigationContainerRef<Record<string, object | undefined>>()
+  render(
+    <RootStoreProvider value={stores}>
+      <NavigationContainer ref={navigation}>
+        <Stack.Navigator>
+          {Object.entries(screens).map(([name, component]) => (
+            <Stack.Screen key={name} name={name} component={component} />
+          ))}
+        </Stack.Navigator>
+      </NavigationContainer>
+    </RootStoreProvider>,
+  )
+  const params = { screenColor: "black", promotionId: "", promotionName: "", additional_items: [] }
+  await act(async () => navigation.navigate("picker", params))
+  await act(async () => navigation.navigate("workOrder"))
+  await act(async () => {
+    const other = database().list("Client", "client_id != $0", client.client_id).at(0)!
+    await stores.mapStore._updateSelectedClient(other.client_id)
+    await open("salesOrder")
+    salesStore.resetStore()
+  })
+
+  await act(async () => navigation.goBack())
+  const before = posted("cart")[0]!.times
+  fireEvent.press(screen.getByText(translate("common.save")!.toUpperCase()))
+  await act(() => until(() => navigation.getCurrentRoute()?.name === "basket"))
+  const [sent, ...others] = posted("cart")
+  expect(others).toEqual([])
+  expect(sent).toMatchObject({ body: { client_id: client.client_id, items: [{ qty: 2 }] } })
+  expect(sent!.times).toBeGreaterThan(before)
+})

@@ -26,9 +26,15 @@ export function lastCount(db: Database, kind: CountedKind) {
   return count
 }
 
-/** As part of the transaction that queues the document: then no number is ever given twice. */
+export const isCounted = (db: Database, kind: CountedKind) => countersOf(db)[kind] !== null
+
+/**
+ * As part of the transaction that queues the document: then no number is ever given twice. A count that isn't known stays so:
+ * it holds up no document that needs no number of it.
+ */
 export function raiseCounts(db: Database, ...raised: readonly CountedKind[]) {
-  const counts = Object.fromEntries(raised.map((kind) => [kind, lastCount(db, kind) + 1]))
+  const known = raised.filter((kind) => isCounted(db, kind))
+  const counts = Object.fromEntries(known.map((kind) => [kind, lastCount(db, kind) + 1]))
   db.save("SerialActivity", { ...countersOf(db), ...counts, id: ownerOf(db) })
 }
 
@@ -39,7 +45,12 @@ export const SerialActivityHelper = {
     return countersOf(database())
   },
 
-  increaseCount: (kind: CountedKind) => written((db) => raiseCounts(db, kind)),
+  /** Fails where the count isn't known. */
+  increaseCount: (kind: CountedKind) =>
+    written((db) => {
+      lastCount(db, kind)
+      raiseCounts(db, kind)
+    }),
 
   /**
    * Takes over what the back office knows. It doesn't know of documents that still wait here, so no count falls. A kind

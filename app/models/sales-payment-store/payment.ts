@@ -80,11 +80,10 @@ export async function recordPayment({ settingsStore }: RootStore, payment: NewPa
   if (accepted) return accepted
   await written((db) => {
     db.deleteAll("UnSynced", "sync_id IN $0", refused)
-    const count = lastCount(db, "payment") + 1
     // With promotions, the back office numbers all documents itself.
     const serial = settingsStore.salesSetting.isPromotion
       ? undefined
-      : generateActivitySerialNumber(`${identifier}`, count, "PAY")
+      : generateActivitySerialNumber(`${identifier}`, lastCount(db, "payment") + 1, "PAY")
     enqueue(db, formatRequestToRealm(bodyWith(serial), "payments", "payments"))
     raiseCounts(db, "payment")
   })

@@ -1,4 +1,4 @@
-import { database } from "../../database/records"
+import { database, written } from "../../database/records"
 import { SerialActivityHelper } from "../../helpers/serial-activity-helper"
 import type { BasketLine } from "../../sales/line"
 import { returnedDocument } from "../../sales/returned-document"
@@ -198,6 +198,7 @@ test("the back office numbers payments where it has promotions, whatever was sol
   const [{ _id }] = world.tables.settings.slice(0, 1) as [{ _id: string }]
   world.tables.settings.put({ _id, promotions: { promotions_enabled: true } })
   await stores.settingsStore.loadAndSaveSettings(true)
+  await written((db) => db.updateAll("SerialActivity", { payment: null }))
   payments.paymentAmount(700, 0)
   await payments.postFullInvoicePayment()
   expect(sent()[0]).not.toHaveProperty("serial_number")

@@ -1,5 +1,5 @@
 import Toast from "react-native-toast-message"
-import { database } from "../../database/records"
+import { database, written } from "../../database/records"
 import { SerialActivityHelper } from "../../helpers/serial-activity-helper"
 import { translate } from "../../i18n"
 import type { BasketLine, MeasureUnit } from "../../sales/line"
@@ -240,6 +240,21 @@ test("what was sold on credit and taken without network counts before the back o
   await stores.synchronizationStore.syncUnsycedRequests()
   await payments.getClientBalanceCounters(true)
   expect(payments).toMatchObject({ waitingDebt: 0, clientBalance: { total_balance: owed + total - 500 } })
+})
+
+test("a count that the back office doesn't tell holds up nothing that needs no number of it", async () => {
+  const { open, add, salesStore, posted } = await seller(office, "uncounted")
+  await written((db) => db.updateAll("SerialActivity", { returns: null, payment: null }))
+  for (const route of ["salesOrder", "salesInvoice"] as const) {
+    await open(route)
+    salesStore.updateCashSalesInvoice(true)
+    await add(0)
+    expect(await salesStore.submitInvoice()).toBe(true)
+  }
+  const [invoice] = bodies(posted("fullinvoices"))
+  expect(invoice).toMatchObject({ serial_number: { formatted: expect.stringContaining("INV-") } })
+  expect(invoice).not.toHaveProperty("return_serial_number")
+  expect(await SerialActivityHelper.get()).toMatchObject({ returns: null, payment: null })
 })
 
 test("a refused invoice waits with the reason, and is made no second time", async () => {

@@ -2,7 +2,7 @@ import type { Database } from "../../database/engine/types"
 import { written } from "../../database/records"
 import { SalesHelper } from "../../helpers/sales-helper"
 import { moveStock } from "../../helpers/sales-inventorys-helper"
-import { type CountedKind, lastCount, raiseCounts } from "../../helpers/serial-activity-helper"
+import { type CountedKind, isCounted, lastCount, raiseCounts } from "../../helpers/serial-activity-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { translate } from "../../i18n"
 import { INVOICE } from "../../sales/invoice"
@@ -111,10 +111,11 @@ const numbersFor = (db: Database, { rootStore }: KeptBasket, document: INVOICE, 
   const next = (kind: CountedKind, prefix: "INV" | "PRO" | "RTN") =>
     generateActivitySerialNumber(identifier, lastCount(db, kind) + 1, prefix)
   const own = () => (document.type === "invoice" ? next("invoice", "INV") : next("proforma", "PRO"))
-  const hasReturns = document.return_items.length > 0
+  // Who has never taken anything back may have no count of that, and sells all the same.
+  const isReturnNumbered = document.return_items.length > 0 ? !isPromotion : isCounted(db, "returns")
   return {
     serial_number: isPromotion ? undefined : own(),
-    return_serial_number: isPromotion && hasReturns ? undefined : next("returns", "RTN"),
+    return_serial_number: isReturnNumbered ? next("returns", "RTN") : undefined,
   }
 }
 

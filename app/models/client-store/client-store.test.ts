@@ -268,14 +268,18 @@ test("nobody hears of a save that the queue couldn't keep", async () => {
   save.mockRestore()
 })
 
-test("late answers don't reach a form that was opened since", async () => {
-  const { clientStore, mapStore, second, company } = await phone("late")
-  company.fail({ call: "GET /sales/client/*", delayMs: 200 })
-  const slow = clientStore.setupUpdateMode()
+test("late answers don't reach a form that was opened since, nor what is cleared in it", async () => {
+  const { clientStore, mapStore, place, queued, first, second, company } = await phone("late")
+  company.tables.clients.put({ _id: first.client_id, customFields: {} })
+  company.fail({ call: "GET /sales/client/*", delayMs: 400 })
+  const slow = clientStore.setupViewMode()
   await mapStore.updateSelectedClient(second.client_id)
-  await clientStore.setupViewMode()
+  await clientStore.setupUpdateMode()
   await slow
-  expect([clientStore.mode, clientStore.client.name]).toEqual(["view", second.name])
+  expect([clientStore.mode, clientStore.client.name]).toEqual(["update", second.name])
+  clientStore.updateCustomFields(place("opening_hours"), "")
+  await clientStore.updateClient()
+  expect(queued()).toMatchObject([{ body: { name: second.name, customFields: { opening_hours: "" } } }])
 })
 
 test("a form that was left while it saved doesn't swallow the next client", async () => {

@@ -121,6 +121,7 @@ export const ClientStoreModel = storeModel("clientStore")
       open(openFor, async () => {
         self.clientId = clientId ?? self.rootStore.mapStore.selectedClient?.client_id ?? ""
         if (!self.clientId) throw new Error("rejected")
+        const { client: form } = self
         const { api } = self.environment
         // Asked for before the client: what arrives meanwhile may be missing in the answer.
         const change = await new ClientHelper().getUnsentChange(self.clientId)
@@ -128,7 +129,8 @@ export const ClientStoreModel = storeModel("clientStore")
         if (answer.kind !== "ok") throw new Error(answer.kind)
         const client = change ? await withUnsentChange(api, answer.client, change) : answer.client
         const fields = withValues(await customFields(), client.customFields)
-        self.setFilledBefore(new Set(fields.flatMap(({ key, value }) => (value ? [key] : []))))
+        if (form === self.client)
+          self.setFilledBefore(new Set(fields.flatMap(({ key, value }) => (value ? [key] : []))))
         return { ...self.serializeObjectAndUpdateStore(client), customFields: fields }
       })
 

@@ -12,17 +12,20 @@ import type { RootStore } from "../root-store/root-store"
 export const keptWithVisit = <Kind extends keyof OpenWork>(
   self: IStateTreeNode & { readonly rootStore: RootStore },
   kind: Kind,
-  { read, takeUp }: { read: () => OpenWork[Kind]; takeUp: (work: NonNullable<OpenWork[Kind]>) => void },
+  { read, takeUp }: { read: () => OpenWork[Kind]; takeUp: (work: OpenWork[Kind]) => void },
 ) => {
   const keep = (work: OpenWork[Kind]) =>
     void reporting("keeping what is being entered", () => written((db) => keepOpenWork(db, { [kind]: work })))
+  let owner: string | undefined
   addDisposer(
     self,
     reaction(
       () => self.rootStore.visitStore.currentVisitData.visitId,
       (visitId) => {
-        const before = visitId && openWork()[kind]
-        if (before && !read()) takeUp(before)
+        if (!visitId || visitId === owner) return
+        owner = visitId
+        // Also when it is nothing: a photo can arrive after the end of its visit, and would go out with this one.
+        takeUp(openWork()[kind])
       },
       { fireImmediately: true },
     ),

@@ -14,7 +14,10 @@ export const NoteModel = storeModel("Note")
   )
   .actions((self) => ({
     afterCreate: () =>
-      keptWithVisit(self, "note", { read: () => self.message || undefined, takeUp: self.updateNote }),
+      keptWithVisit(self, "note", {
+        read: () => self.message || undefined,
+        takeUp: (note = "") => self.updateNote(note),
+      }),
     /** Answers nothing once the note is safe, or why it can't be stored. Then its text stays. */
     async postNewNote(body: Awaited<ReturnType<typeof activityEnvelope>> & { content: string }) {
       self.setStatus("pending")

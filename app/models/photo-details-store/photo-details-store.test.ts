@@ -112,3 +112,19 @@ test("what was not submitted goes with its visit", async () => {
   expect([stores.photoDetailsStore.images, stores.noteStore.message]).toEqual([[], ""])
   await until(async () => !(await listKeptFiles()).includes(photo.uri))
 })
+
+test("what arrives after the end of its visit is not the next one's", async () => {
+  const { client, stores } = await visit("late")
+  const { mapStore, noteStore, photoDetailsStore, productSelectionStore, visitStore } = stores
+  await visitStore.forgetVisit()
+  photoDetailsStore.updateImages([await takePhoto()])
+  noteStore.updateNote("For the former client")
+  productSelectionStore.selectProduct({ product: "p" } as never)
+  await mapStore._updateSelectedClient(client.client_id)
+  await visitStore.startVisit()
+  expect([photoDetailsStore.images, noteStore.message, productSelectionStore.selectedProducts]).toEqual([
+    [],
+    "",
+    [],
+  ])
+})

@@ -38,7 +38,7 @@ export const PhotoDetailsStoreModel = storeModel("PhotoDetailsStore")
     afterCreate: () =>
       keptWithVisit(self, "photos", {
         read: () => (self.images.length > 0 ? self.images : undefined),
-        takeUp: self.updateImages,
+        takeUp: (photos = []) => self.updateImages(photos),
       }),
     /** Ends once the photos are safe. When they can't be stored, it fails and they stay. */
     async submitPhoto(body: Awaited<ReturnType<typeof photoEnvelope>> & { photo: string | null }) {

@@ -71,7 +71,7 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
       afterCreate: () =>
         keptWithVisit(self, "products", {
           read: () => (self.selectedProducts.length > 0 ? self.selectedProducts : undefined),
-          takeUp: (rows) => self.updateSelectedProducts(rows as typeof self.selectedProducts),
+          takeUp: (rows = []) => self.updateSelectedProducts(rows as typeof self.selectedProducts),
         }),
 
       addProduct,
@@ -117,13 +117,15 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
       async submitItems(job: Partial<Job>): Promise<void> {
         const { visitStore, mapStore } = self.rootStore
         const { latitude, longitude } = mapStore.myLocation
+        // The visit can end by itself meanwhile, and takes the rows with it.
+        const items = self.selectedProducts
         const { geo_tag: _elsewhere, ...envelope } = await visitStore.activityEnvelope(job)
         const geoPoint = { coordinates: [latitude, longitude], type: "Point" }
         await self.following(() =>
           recordActivity(self.rootStore, {
             type: "activity-item-status",
             path: "activity-item-status",
-            body: { geoPoint, ...envelope, items: self.selectedProducts } as typeof envelope,
+            body: { geoPoint, ...envelope, items } as typeof envelope,
             alongside(db) {
               keepOpenWork(db, { products: undefined })
               db.updateAll(
@@ -136,7 +138,7 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
             },
           }),
         )
-        self.updateSelectedProducts([])
+        self.updateSelectedProducts(self.selectedProducts.filter((row) => !items.includes(row)))
         const visit = visitStore.currentVisitData
         if (visit.visitId === envelope.visit_id)
           visitStore.updateCurrentVisitData({ ...visit, is_item_selection_submitted: true })

@@ -15,12 +15,14 @@ export const NoteScreen = observer(function NoteScreen() {
   const { noteStore, visitStore } = useStores()
 
   const _handleSubmit = async () => {
-    if (!noteStore.message.trim()) {
+    // The visit can end by itself while this is recorded, and takes the text with it.
+    const { message: content } = noteStore
+    if (!content.trim()) {
       showToast(translate("note.emptyNoteError"), null, 1000, "danger")
       return false
     }
     const envelope = await visitStore.activityEnvelope(request)
-    const failure = await noteStore.postNewNote({ ...envelope, content: noteStore.message })
+    const failure = await noteStore.postNewNote({ ...envelope, content })
     if (failure) throw failure
     showToast(translate("note.noteSubmitted"), null, 2000, "success")
     noteStore.updateNote("")

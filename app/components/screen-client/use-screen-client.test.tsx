@@ -6,6 +6,7 @@ import { database } from "../../database/records"
 import { RootStoreProvider, useStores } from "../../models"
 import { phoneAtClient } from "../../models/visit-store/testing"
 import { goesBack } from "../../navigation/small-stacks"
+import { AddReminderScreen } from "../../screens/activities/add-reminder-screen"
 import { ClientScreen } from "../../screens/clients/client-screen"
 import { useClientOfOrder } from "../../screens/maintenance/work-order-details-screen/use-client-of-order"
 import { startTestOffice } from "../../services/api/testing"
@@ -31,9 +32,15 @@ const WorkOrder = () => {
 }
 
 const Stack = createNativeStackNavigator()
-const screens = { home: Home, clientScreen: ClientScreen, payment: Payment, order: WorkOrder }
+const screens = {
+  home: Home,
+  clientScreen: ClientScreen,
+  payment: Payment,
+  addReminderScreen: AddReminderScreen,
+  order: WorkOrder,
+}
 
-test.each(["clientScreen", "payment"])(
+test.each(["clientScreen", "payment", "addReminderScreen"])(
   "what is open stays about its client when a notification leads to another one's work order: %s",
   async (route) => {
     const { stores, client } = await phoneAtClient(route)

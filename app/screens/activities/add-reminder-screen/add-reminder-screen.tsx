@@ -4,6 +4,7 @@ import { useLayoutEffect, useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { ActivityScreen } from "../../../components/activity-screen"
 import { Field, FieldsFrame } from "../../../components/fields"
+import { useScreenClient } from "../../../components/screen-client"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
@@ -19,6 +20,7 @@ export const AddReminderScreen = observer(function AddReminderScreen() {
   const { mapStore, networkInfoStore, reminderStore } = stores
   const { isEditble } = reminderStore
   const [answers] = useState(() => answersOf(stores))
+  useScreenClient()
 
   // A layout effect, or the form would show for a moment the reminder that was open before.
   useLayoutEffect(() => {

@@ -7,6 +7,7 @@ import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { RequestPermissionAlert } from "../../../components/request-permission-alert"
+import { useScreenClient } from "../../../components/screen-client"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { TextInputSearch } from "../../../components/text-input-search"
@@ -31,6 +32,7 @@ export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
   const { bottom } = useSafeAreaInsets()
   const [text, setText] = useState("")
   const [selectedId, setSelectedId] = useState("")
+  useScreenClient()
   const { isLoading, load } = useLoading()
   const { permission, ask } = useStoragePermission(mediaStore.getAssignedProductsFromRealm)
   useEffect(() => () => mediaStore.resetStore(), [mediaStore])

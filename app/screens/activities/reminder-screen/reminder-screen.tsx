@@ -10,6 +10,7 @@ import { Icon } from "../../../components/icon"
 import { ImageViewer } from "../../../components/image-viewer"
 import { Loading, useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
+import { useScreenClient } from "../../../components/screen-client"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { TextInputSearch } from "../../../components/text-input-search"
@@ -35,6 +36,7 @@ export const ReminderScreen = observer(function ReminderScreen() {
   const [search, setSearch] = useState<string>()
   const { isLoading, load } = useLoading()
   const [picture, setPicture] = useState<string>()
+  useScreenClient()
 
   useShown(
     () => reminderStore.searchForReminderName(momentOf(day), search ?? "").catch(() => {}),

@@ -8,6 +8,7 @@ import { Icon } from "../../../components/icon"
 import { IconButton } from "../../../components/icon-button"
 import { useNavigation } from "../../../components/navigating"
 import { PagedList } from "../../../components/paged-list"
+import { useScreenClient } from "../../../components/screen-client"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
@@ -57,6 +58,7 @@ export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScre
   const sheet = useRef<{ show(): void }>(null)
   // Each choice is a new list, also of the same period.
   const [chosen, setChosen] = useState({ period: thisMonth, time: 0 })
+  useScreenClient()
   useEffect(() => formStore.resetFormsHistory, [formStore])
 
   const load = async (page: string | null) => {

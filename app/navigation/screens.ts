@@ -4,7 +4,7 @@ import type { ComponentType } from "react"
  * Every screen by its route name. A screen's file is read when it first opens, so that the start doesn't grow with
  * their number:
  *
- *   noteScreen: () => require("../screens/note-screen").NoteScreen,
+ *   noteScreen: () => require("../screens/activities/note-screen").NoteScreen,
  */
 
 /** Open over everything else once somebody is signed in. */

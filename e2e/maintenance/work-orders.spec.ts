@@ -189,7 +189,7 @@ test("a filter lists what the back office finds for it, until it is cleared", as
     await page.getByRole("button", { name: row }).last().click()
     await page.getByRole("searchbox").last().fill(choice)
     await page.getByRole(role, { name: choice }).click()
-    // Above the sheet.
+    // A tap above the sheet closes it.
     await page.mouse.click(100, 30)
     await expect(page.getByRole(role)).toHaveCount(0)
   }

@@ -38,7 +38,7 @@ const payInvoice = async (page: Page, lang: Lang, how: "cash" | "cheque") => {
   await press(page, common.moreOptions)
   const pay = page.getByRole("menuitem", { name: ClientInvoiceDetailsScreen.pay })
   await pay.click()
-  // Between the two ways to pay is beside them.
+  // A tap into the gap between the two buttons counts as one beside them.
   const cash = page.getByRole("button", { name: clientBalanceScreen.cash, exact: true })
   const { x, y, width, height } = (await cash.boundingBox())!
   await page.mouse.click(x + width / 2, y + height + 8)

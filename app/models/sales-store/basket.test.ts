@@ -213,13 +213,14 @@ test("a command leaves what was entered in the open product, which shows the new
   ])
 })
 
-test("whoever asks for the stock of one variant leaves the list that is signed as what the van holds", async () => {
+test("neither a question about one variant nor a document changes the list that is signed as what the van holds", async () => {
   const { salesStore, stores } = await seller(office, "signed")
   await salesStore.getSalesInventory({ rep: stores.representativeStore.repData.id })
   const inVan = salesStore.productInventories
   expect(inVan.length).toBeGreaterThan(1)
   const { variant_id, warehouse_id } = inVan[0]!
   expect(await salesStore.getSalesInventory({ variant_id, warehouse_id })).toHaveLength(1)
+  salesStore.resetStore()
   expect(salesStore.productInventories).toBe(inVan)
 })
 

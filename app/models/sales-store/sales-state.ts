@@ -77,8 +77,6 @@ export const SalesState = MasterData.named("SalesStore")
     /** The open product, and what is chosen for it. */
     selectedProductId: types.maybeNull(types.string),
     selectedMeasureUnit: types.frozen<Partial<MeasureUnit>>({}),
-    /** What the van holds, as the back office told it last. */
-    productInventories: types.frozen<readonly SalesInventory[]>([]),
   })
   .volatile(() => ({
     /** The document. It is replaced by a changed copy, and never changes itself. */
@@ -95,6 +93,8 @@ export const SalesState = MasterData.named("SalesStore")
     openings: 1,
     /** Under what the document that shows is kept. Empty for one that was only begun. */
     shownKey: "",
+    /** What the van holds, as the back office told it last. It belongs to no document. */
+    productInventories: [] as readonly SalesInventory[],
     /** What became of the document that was placed last. */
     delivery: undefined as Delivery | undefined,
     /** Changes of the basket wait for each other: one that began in the middle of another would undo it. */

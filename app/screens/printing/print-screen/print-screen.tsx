@@ -1,6 +1,6 @@
 import { useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useEffect } from "react"
+import { useEffect, useState } from "react"
 import { useScreenClient, useScreenInvoice } from "../../../components/screen-client"
 import { useStores } from "../../../models"
 import { cleanName, ReceiptScreen } from "../receipt-screen"
@@ -23,7 +23,7 @@ export const PrintScreen = observer(function PrintScreen() {
   const { mapStore, representativeStore, salesPaymentStore, salesStore, settingsStore } = useStores()
   useScreenClient()
   const issued = useScreenInvoice()
-  const { paymentById } = salesPaymentStore
+  const [paymentById] = useState(salesPaymentStore.paymentById)
   const { salesSetting } = settingsStore
   const { selectedClient } = mapStore
   const repName = representativeStore.repData.name

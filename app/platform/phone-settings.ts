@@ -1,5 +1,9 @@
 import { NativeModule, requireOptionalNativeModule } from "expo"
 
+declare class PositionSource extends NativeModule {
+  isSimulated(): Promise<boolean>
+}
+
 declare class PhoneSettings extends NativeModule<{ locationProvidersChanged(): void }> {
   isTimeAutomatic(): Promise<boolean>
   isAutomaticTimeZone(): Promise<boolean>
@@ -8,3 +12,6 @@ declare class PhoneSettings extends NativeModule<{ locationProvidersChanged(): v
 
 /** Our own module for Android, in `modules/phone-settings`. iOS keeps these settings to itself. */
 export const phoneSettings = requireOptionalNativeModule<PhoneSettings>("PhoneSettings")
+
+/** Our own module for iPhones, in `modules/position-source`: on Android each position tells it itself. */
+export const positionSource = requireOptionalNativeModule<PositionSource>("PositionSource")

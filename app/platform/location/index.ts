@@ -3,7 +3,7 @@ import { defineTask } from "expo-task-manager"
 import { AppState } from "react-native"
 import { showAlert } from "../alert"
 import { reportError } from "../crash-reporter"
-import { phoneSettings } from "../phone-settings"
+import { phoneSettings, positionSource } from "../phone-settings"
 import { openSqlDatabase } from "../sql"
 import { createLocation } from "./service"
 import type { Fix, LocationSource, ProviderState, TrackingProfile } from "./types"
@@ -18,7 +18,9 @@ const accuracies = {
   low: Location.Accuracy.Balanced,
 }
 
-const fixOf = ({ coords, timestamp, mocked }: Location.LocationObject): Fix => ({
+const isMadeUp = () => positionSource?.isSimulated().catch(() => false)
+
+const fixOf = async ({ coords, timestamp, mocked }: Location.LocationObject): Promise<Fix> => ({
   coords: {
     latitude: coords.latitude,
     longitude: coords.longitude,
@@ -28,7 +30,7 @@ const fixOf = ({ coords, timestamp, mocked }: Location.LocationObject): Fix => (
     speed: coords.speed,
   },
   timestamp,
-  ...(mocked && { mock: true }),
+  ...((mocked ?? (await isMadeUp())) && { mock: true }),
 })
 
 const providerState = async (): Promise<ProviderState> => {
@@ -129,7 +131,11 @@ const source: LocationSource = {
       mayShowUserSettingsDialog: false,
     }
     const failed = (error: unknown) => onError(error instanceof Error ? error : new Error(`${error}`))
-    const watching = Location.watchPositionAsync(options, (location) => onFix(fixOf(location)), failed)
+    const watching = Location.watchPositionAsync(
+      options,
+      (location) => void fixOf(location).then(onFix),
+      failed,
+    )
     watching.catch(failed)
     return () =>
       void watching.then(
@@ -170,7 +176,7 @@ export const location = createLocation(source, () => openSqlDatabase("location")
 // Here and not in a component: a closed application is started for this alone.
 defineTask<{ locations: Location.LocationObject[] }>(task, async ({ data, error }) => {
   if (error) return reportError("recording positions", new Error(error.message))
-  await location
-    .receive(data.locations.map(fixOf))
+  await Promise.all(data.locations.map(fixOf))
+    .then(location.receive)
     .catch((failure) => reportError("storing positions", failure))
 })

@@ -2,6 +2,7 @@ import { constants } from "../constants"
 import { plainCopy } from "../database/engine/records"
 import type { QueryArgument, RecordOf, ValuesOf } from "../database/engine/types"
 import { database, ProductCollection, storeReceived } from "../database/records"
+import { turns } from "../platform/background-task"
 import { searchable } from "../utils/text"
 import { attempt } from "./attempt"
 import { isWritten } from "./is-written"
@@ -55,15 +56,16 @@ export class ProductHelper {
     const isNarrowest = isNarrowed && !!subCategoryId && !isAll(subCategoryId)
     const query = `active == true${isNarrowed ? " AND category._id == $0" : ""}${isNarrowest ? " AND ANY sub_category._id == $1" : ""}`
     const values = [categoryId, subCategoryId].slice(0, Number(isNarrowed) + Number(isNarrowest)) as string[]
-    return database()
-      .select("Product", drawn, query, ...values)
-      .slice()
-      .map((product) => {
-        const { name, local_name, barcode, sku } = product
-        // Nobody types a new line, so that no text runs from one into the next.
-        const searchText = searchable([name, barcode, sku, local_name].join("\n"))
-        return Object.assign(product, { searchText })
-      })
+    const products: DrawnProduct[] = []
+    const turn = turns()
+    for (const product of database().select("Product", drawn, query, ...values)) {
+      const { name, local_name, barcode, sku } = product
+      // Nobody types a new line, so that no text runs from one into the next.
+      const searchText = searchable([name, barcode, sku, local_name].join("\n"))
+      products.push(Object.assign(product, { searchText }))
+      if (turn.isOver()) await turn.next()
+    }
+    return products
   }
 
   /** The sub-categories that the products of a category have, each once, in the order in which they are met. */

@@ -150,26 +150,28 @@ export const removeBasketsOf = (db: Database, clientId: string) => {
     keepBasket(db, { id, cart: "{}", isCartChanged: true, media: "" })
 }
 
-const readSections = kept(
-  ["Product", "ProductVariant", "ProductCategory", "ProductSubCategory"],
-  async (listed): Promise<CatalogueSection[]> => {
-    const ids = listed.split(",")
-    const sections = new Map<string, CatalogueSection & { position: number }>()
-    const turn = turns()
-    for (let start = 0; start < ids.length; start += readAtOnce) {
-      const some = ids.slice(start, start + readAtOnce)
-      for (const product of withSearchTexts(productsWith(some, catalogueFields, " AND active == true"))) {
-        const { _id, name, position } = product.category ?? uncategorised()
-        const section = sections.get(_id) ?? { title: name, position: position ?? Number.MAX_VALUE, data: [] }
-        sections.set(_id, section)
-        section.data.push(convertRealmObjectToJsObject(product))
-      }
-      if (turn.isOver()) await turn.next()
+const readSections = async (listed: string): Promise<CatalogueSection[]> => {
+  const ids = listed.split(",")
+  const sections = new Map<string, CatalogueSection & { position: number }>()
+  const turn = turns()
+  for (let start = 0; start < ids.length; start += readAtOnce) {
+    const some = ids.slice(start, start + readAtOnce)
+    for (const product of withSearchTexts(productsWith(some, catalogueFields, " AND active == true"))) {
+      const { _id, name, position } = product.category ?? uncategorised()
+      const section = sections.get(_id) ?? { title: name, position: position ?? Number.MAX_VALUE, data: [] }
+      sections.set(_id, section)
+      section.data.push(convertRealmObjectToJsObject(product))
     }
-    const inOrder = [...sections.values()].sort((one, other) => one.position - other.position)
-    return inOrder.map(({ title, data }) => ({ title, data }))
-  },
-)
+    if (turn.isOver()) await turn.next()
+  }
+  const inOrder = [...sections.values()].sort((one, other) => one.position - other.position)
+  return inOrder.map(({ title, data }) => ({ title, data }))
+}
+
+const keepSections = () =>
+  kept(["Product", "ProductVariant", "ProductCategory", "ProductSubCategory"], readSections)
+/** Each keeps its own, since orders and invoices take turns at a client. */
+const sectionsOf = { MslSale: keepSections(), SalesInventory: keepSections() }
 
 /** The catalogue of the sales store, and the baskets that wait on the phone. */
 export const SalesHelper = {
@@ -180,7 +182,10 @@ export const SalesHelper = {
    * The products for sale by category, in the order of the categories. Those without a place come last, and behind them
    * the products without a category.
    */
-  getProducts: async (structure: string) => readSections(listedIds(rowsOf(structure)).join()),
+  async getProducts(structure: string) {
+    const rows = rowsOf(structure)
+    return sectionsOf[rows](listedIds(rows).join())
+  },
 
   /** Values from outside are never part of the query: write "$0", "$1" … there and pass them as `values`. */
   getVariantMeasureUnit: (query = "", values: QueryArguments = []) =>

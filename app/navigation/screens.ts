@@ -148,3 +148,18 @@ export const screensOverAll = Object.keys(overAll) as (keyof typeof overAll)[]
 
 /** For `getComponent` of a route. */
 export const screen = (name: ScreenName) => files[name]
+
+/** Reads the other screens' files while nobody needs the phone, or the first tap on each would wait for them. */
+export const readScreensAhead = () => {
+  const left = Object.values(files)
+  let next = 0
+  const read = () => {
+    left.shift()?.()
+    if (left.length) next = requestIdleCallback(read)
+  }
+  // Some browsers can't tell when they are idle.
+  if (typeof requestIdleCallback === "function") next = requestIdleCallback(read)
+  return () => {
+    if (next) cancelIdleCallback(next)
+  }
+}

@@ -3,6 +3,7 @@ import { SalesHelper } from "../../helpers/catalogue/sales-helper"
 import { type DrawnProduct, ProductHelper } from "../../helpers/product-helper"
 import { type AuditCard, forgetAudit, ProductInventoryHelper } from "../../helpers/product-inventory-helper"
 import { isRTL } from "../../i18n"
+import { runInBackground } from "../../platform/background-task"
 import { getFormattedDate } from "../../utils/dates"
 import { generateUUID } from "../../utils/ids"
 import { latestQuestion } from "../../utils/latest-question"
@@ -126,6 +127,8 @@ export const AuditModel = storeModel("AuditStore")
           categoryId === allWord() ? search("") : products.getDrawnProducts(categoryId, subCategoryId),
         ),
       searchProducts: (text: string) => showList(search(text)),
+      /** Reads all products before somebody looks for one. */
+      readAhead: () => runInBackground(() => readCatalogue("")),
 
       async getProductInventories() {
         self.updateInventories(await cards.getProductInventories())

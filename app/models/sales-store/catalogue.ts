@@ -3,6 +3,7 @@ import { SalesHelper } from "../../helpers/sales-helper"
 import { SalesInventorysHelper } from "../../helpers/sales-inventorys-helper"
 import { SalesInvoiceHelper } from "../../helpers/sales-invoice-helper"
 import { translate } from "../../i18n"
+import { runInBackground } from "../../platform/background-task"
 import { getVariantQty } from "../../sales/limits"
 import type { BasketLine, Line } from "../../sales/line"
 import { showFailure } from "../../utils/toast"
@@ -28,6 +29,14 @@ export const catalogueActions = (self: SalesState) => {
   return {
     /** The catalogue of what is being made. Without it, the former one stays. */
     getProductsByKey: () => showProducts(self.structure).catch(showFailure),
+
+    /** Reads the catalogues while somebody chooses what to do, so that the first one opens as fast as the next. */
+    readAhead: () =>
+      runInBackground(async () => {
+        const { modules } = self.rootStore.representativeStore.repData
+        if (modules?.includes("Pre Sales")) await SalesHelper.getProducts("msl")
+        if (modules?.includes("Sales")) await SalesHelper.getProducts("inv")
+      }),
 
     async getSubCategoriesByCategoryId(categoryId: string) {
       const found = await SalesHelper.getSubCategoryByCategoryId(categoryId)

@@ -97,8 +97,19 @@ const BrowserMap = (props: BrowserMapProps) => {
         dragRotate: false,
         pitchWithRotate: false,
         touchPitch: false,
+        trackResize: false,
       })
-      close = () => map.remove()
+      // A covered map has no size. It would be drawn anew for nobody, and once more when it shows again.
+      const resizing = new ResizeObserver(() => {
+        const [place, drawn] = [map.getContainer(), map.getCanvas()]
+        const isSame = place.clientWidth === drawn.clientWidth && place.clientHeight === drawn.clientHeight
+        if (place.clientWidth && !isSame) map.resize()
+      })
+      resizing.observe(map.getContainer())
+      close = () => {
+        resizing.disconnect()
+        map.remove()
+      }
       map.touchZoomRotate.disableRotation()
       map.keyboard.disableRotation()
 

@@ -28,7 +28,7 @@ export const ActivitiesTab = observer(function ActivitiesTab({
 }: ActivitiesTabProps) {
   const navigation = useNavigation()
   const { bottom } = useSafeAreaInsets()
-  const { mapStore, representativeStore, settingsStore, visitStore } = useStores()
+  const { auditStore, mapStore, representativeStore, salesStore, settingsStore, visitStore } = useStores()
   const [isVisible, setIsVisible] = useState(false)
   useEffect(() => {
     visitStore.setCanSartOption("idle")
@@ -36,7 +36,15 @@ export const ActivitiesTab = observer(function ActivitiesTab({
   }, [visitStore])
 
   const { visitClient } = visitStore.currentVisitData
+  const isVisited = !!visitClient && visitClient.id === mapStore.selectedClient?.client_id
   const { modules, permissions } = representativeStore.repData
+  const canAudit = !!modules?.includes("Store Check")
+  useEffect(() => {
+    // While the person chooses what to do, so that then no long list keeps him waiting.
+    if (!isVisited) return
+    salesStore.readAhead()
+    if (canAudit) auditStore.readAhead()
+  }, [isVisited, canAudit, auditStore, salesStore])
   const { crossProductLines, productLines } = visitStore
   const circumstances = {
     can: permissions,
@@ -105,7 +113,7 @@ export const ActivitiesTab = observer(function ActivitiesTab({
         </Invitation>
       )
     }
-    if (visitClient.id !== mapStore.selectedClient?.client_id) {
+    if (!isVisited) {
       return (
         <Invitation
           title="activitiesTab.visitInProgress"

@@ -154,7 +154,11 @@ export const readScreensAhead = () => {
   const left = Object.values(files)
   let next = 0
   const read = () => {
-    left.shift()?.()
+    try {
+      left.shift()?.()
+    } catch {
+      // Whoever opens that screen is told.
+    }
     if (left.length) next = requestIdleCallback(read)
   }
   // Some browsers can't tell when they are idle.

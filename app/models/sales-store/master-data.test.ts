@@ -183,6 +183,22 @@ describe("the stock of the van", () => {
     await late
     expect(await drive(vans[1]!._id)).toEqual(new Set([vans[1]!._id]))
   })
+
+  test("is that of the van of now, also when one that was never pulled is replaced meanwhile", async () => {
+    const { company, representativeStore, salesStore, userId } = await phone("replaced")
+    const van = company.tables.warehouses.filter(({ type }) => type === "van")[1]!._id
+    company.fail({ call: "GET /sales/inventory", delayMs: 300 })
+    const late = salesStore.getAndUpdateAllVurodEziInventory()
+    await waitFor(() => expect(company.faults).toEqual([]))
+    company.tables.reps.put({ _id: userId, assigned_warehouse: van })
+    await representativeStore.getCurrentData()
+    await late
+    await salesStore.getAndUpdateAllVurodEziInventory()
+    const vans = database()
+      .list("SalesInventory")
+      .map(({ warehouse_id }) => warehouse_id)
+    expect(new Set(vans)).toEqual(new Set([van]))
+  })
 })
 
 test("a phone that was signed in before it could sell pulls its sales data at a start, once", async () => {

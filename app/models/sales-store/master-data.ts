@@ -1,6 +1,8 @@
 import { types } from "mobx-state-tree"
 import type { RecordOf, SchemaName } from "../../database/engine/types"
+import { recordIds } from "../../database/record-ids"
 import { database } from "../../database/records"
+import { remembered } from "../../database/remembered"
 import {
   MslSalesProductHelper,
   PriceListHelper,
@@ -47,6 +49,11 @@ const step = <Received extends Item>(row: Step<Received>) => row as unknown as S
 
 const hasVan = ({ assigned_warehouse }: StoredUser) => Boolean(assigned_warehouse)
 const vanOf = ({ assigned_warehouse }: StoredUser) => assigned_warehouse ?? ""
+/** By what the back office chooses the records of a representative. */
+const vanAndList = () => {
+  const user = remembered("User", recordIds.USER_SCHEMA_ID)
+  return `${user?.assigned_warehouse} ${user?.msl_sales}`
+}
 
 const storedAtOnce = 500
 
@@ -181,6 +188,7 @@ export const MasterData = storeModel("MasterData")
       if (isNothingWanted && !goesWhenUnwanted) return
 
       let isOldLeft = false
+      let wanted = ""
       const kept = new Set<string>()
       let isCartConcerned = false
       const gathered = inBatches(store)
@@ -193,6 +201,7 @@ export const MasterData = storeModel("MasterData")
           const asked: Query = { ...changedSince(since), ...query }
           isOldLeft = (isNothingWanted || asked.from_updatedAt === "0") && database().list(schema).length > 0
           // It may have waited for another pull, and he has another van since.
+          wanted = vanAndList()
           const user = await new UserHelper().getUser()
           // The own van is a warehouse that comes by itself.
           kept.add(vanOf(user))
@@ -202,6 +211,8 @@ export const MasterData = storeModel("MasterData")
           await gathered.end()
           return answer
         },
+        // A new van's mark stands at "0" already when the next new one comes.
+        isOutdated: () => vanAndList() !== wanted,
         async store(received) {
           for (const { _id = "" } of received) kept.add(_id)
           if (isOfVariants) {

@@ -35,6 +35,8 @@ type Pull<Answer> = {
   isLong?: boolean
   /** Brings only some of what changed, as a filter or a day wants it: the mark stays. */
   isNarrowed?: boolean
+  /** Asked at the end: whether something else is wanted by now, as the stock of another van. Then the mark stays, too. */
+  isOutdated?: () => boolean
   /** `since` is the mark, "0" where everything is wanted. */
   fetch: (api: Api, since: string) => Promise<Answer>
   store: (records: Good<Answer>) => unknown
@@ -76,7 +78,7 @@ const inTurn = <Answer>(api: Api, row: Pull<Answer>) => {
 
 async function bring<Answer>(
   api: Api,
-  { mark, isFull, isLong, isNarrowed, fetch, store, finish }: Pull<Answer>,
+  { mark, isFull, isLong, isNarrowed, isOutdated, fetch, store, finish }: Pull<Answer>,
 ): Promise<boolean> {
   const start = Date.now()
   const before = mark && readPullMark(mark)
@@ -122,7 +124,8 @@ async function bring<Answer>(
     finish?.(db, received)
     if (mark && isLong) db.delete("PullPlace", mark)
     // Another van or another list sets it back to "0" meanwhile: what came was of the old one.
-    if (mark && !isNarrowed && readPullMark(mark) === before) writePullMark(db, mark, String(time ?? start))
+    if (mark && !isNarrowed && !isOutdated?.() && readPullMark(mark) === before)
+      writePullMark(db, mark, String(time ?? start))
   })
   return true
 }

@@ -44,10 +44,10 @@ export const useWorkingLine = (barcode: string) => {
     setPriceEdit(undefined)
   }
 
+  const read = readNumber(typedQuantity ?? "")
+  const typed = isWhole ? Math.floor(read) : read
   const assignQuantity = () => {
     if (isUnreadable(typedQuantity)) return
-    const read = readNumber(typedQuantity ?? "")
-    const typed = isWhole ? Math.floor(read) : read
     if (selected && typed) {
       const wished = typed < 0 ? 1 : typed
       salesStore.assignVaraintQuantity(indexOf(selected), isFromVan ? withinVan(wished, selected) : wished)
@@ -69,7 +69,8 @@ export const useWorkingLine = (barcode: string) => {
     setPriceEdit,
     endPriceEdit,
     typedQuantity,
-    isReadable: !isUnreadable(typedQuantity) && !isUnreadable(priceEdit?.text),
+    // Whoever types 0 doesn't want what was there before.
+    isReadable: !isUnreadable(typedQuantity) && typed !== 0 && !isUnreadable(priceEdit?.text),
     setTypedQuantity,
     assignQuantity,
 

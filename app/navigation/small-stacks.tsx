@@ -8,7 +8,10 @@ import { type ScreenName, screen } from "./screens"
 type StackState = StackNavigationState<ParamListBase>
 
 /** Which document a screen is about, where it names one. */
-const documentOf = (params: unknown): unknown => Object(params).route
+const documentOf = (params: unknown): unknown => {
+  const { route, form_id, workorder } = Object(params)
+  return route ?? (form_id && `${form_id} ${workorder}`)
+}
 
 /**
  * Navigating to a screen that is open already goes back to it, instead of opening it a second time on top. One about another

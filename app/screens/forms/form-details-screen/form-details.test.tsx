@@ -1,4 +1,4 @@
-import { NavigationContainer } from "@react-navigation/native"
+import { createNavigationContainerRef, NavigationContainer } from "@react-navigation/native"
 import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { act, fireEvent, render, screen } from "@testing-library/react-native"
 import { Alert } from "react-native"
@@ -6,6 +6,7 @@ import Toast from "react-native-toast-message"
 import { translate } from "../../../i18n"
 import { RootStoreProvider } from "../../../models"
 import { phoneAtClient, until } from "../../../models/visit-store/testing"
+import { goesBack } from "../../../navigation/small-stacks"
 import { startTestOffice } from "../../../services/api/testing"
 import { FormDetails } from "."
 import { kinds } from "./kinds"
@@ -27,6 +28,7 @@ jest
   )
 
 const Stack = createNativeStackNavigator()
+const Empty = () => null
 
 /** Opens the last of the company's forms, which asks everything, and presses its submit. */
 const submitUntouched = async (namespace: string, changeOf: (fields: object[]) => object | undefined) => {
@@ -90,4 +92,33 @@ test.each([
   const sent = await submitUntouched(form, change)
   expect(told).toEqual([translate(words)])
   expect(sent()).toEqual([])
+})
+
+test("a form is still open after another one, on a work order from a notification", async () => {
+  const { stores } = await phoneAtClient("two forms")
+  const navigation = createNavigationContainerRef<Record<string, object | undefined>>()
+  render(
+    <RootStoreProvider value={stores}>
+      <NavigationContainer ref={navigation}>
+        <Stack.Navigator UNSTABLE_router={goesBack}>
+          <Stack.Screen name="client" component={Empty} />
+          <Stack.Screen name="order" component={Empty} />
+          <Stack.Screen name="formDetailsScreen" component={FormDetails} />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </RootStoreProvider>,
+  )
+  const [first, second] = office.world("two forms").tables.forms.slice(0, 2)
+  for (const [from, form] of [
+    ["client", first],
+    ["order", second],
+  ] as const) {
+    await act(async () => navigation.navigate(from))
+    stores.formStore.updateSelectedFormData({ formId: form!._id, formTitle: `${form!.name}` })
+    await act(async () => navigation.navigate("formDetailsScreen", { form_id: form!._id }))
+    await act(() => until(() => stores.formStore.rows.length))
+  }
+  for (const _screen of ["second form", "order"]) await act(async () => navigation.goBack())
+  expect(navigation.getCurrentRoute()?.params).toEqual({ form_id: first!._id })
+  expect(stores.formStore.selectedFormData.formId).toBe(first!._id)
 })

@@ -1,7 +1,7 @@
-import { useRoute } from "@react-navigation/native"
+import { useFocusEffect, useRoute } from "@react-navigation/native"
 import { computed, runInAction } from "mobx"
 import { observer } from "mobx-react-lite"
-import { useEffect, useMemo, useRef, useState } from "react"
+import { useCallback, useEffect, useMemo, useRef, useState } from "react"
 import { ActivityIndicator, FlatList, Keyboard, StyleSheet, useWindowDimensions, View } from "react-native"
 import { BlockUiOverlay } from "../../../components/block-ui-overlay"
 import { type Answers, Field, FieldsFrame, missingFields, sentAnswer } from "../../../components/fields"
@@ -60,7 +60,7 @@ export const FormDetails = observer(function FormDetails() {
   const { request } = getJobNavigationParams(useRoute())
   const stores = useStores()
   const { formStore } = stores
-  const { formId = "", formTitle } = formStore.selectedFormData
+  const [{ formId = "", formTitle = "" }] = useState(formStore.selectedFormData)
   const { height } = useWindowDimensions()
   const [search, setSearch] = useState("")
   const [areMarksShown, setAreMarksShown] = useState(false)
@@ -70,6 +70,13 @@ export const FormDetails = observer(function FormDetails() {
   const fields = useMemo(() => fieldsOf(stores), [stores]).get()
   const answers = useMemo(() => answersOf(stores, fields), [stores, fields])
 
+  // Another form can be opened over this one, on a work order from a notification.
+  useFocusEffect(
+    useCallback(
+      () => formStore.updateSelectedFormData({ formId, formTitle }),
+      [formStore, formId, formTitle],
+    ),
+  )
   // The receipt still needs to know which form it shows.
   const isPrinted = useRef(false)
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, for the form with which the screen opened

@@ -32,7 +32,7 @@ export const FormsScreen = observer(function FormsScreen() {
   )
   const open = ({ _id: formId, name: formTitle }: Form) => {
     formStore.updateSelectedFormData({ formId, formTitle })
-    navigate("formDetailsScreen")
+    navigate("formDetailsScreen", { form_id: formId })
   }
 
   return (

@@ -45,7 +45,7 @@ export const OrderDetails = observer(function OrderDetails({
       return showToast(translate("workOrders.startVisitBeforeFillForm"), null, 1500, "warning")
     if (isFromWorkRequest) return
     await formStore.updateSelectedFormData({ formId: _id, formTitle: name })
-    navigation.navigate("formDetailsScreen")
+    navigation.navigate("formDetailsScreen", { form_id: _id, workorder: order._id })
   }
   const openAsset = ({ _id }: { readonly _id: string }) => {
     serviceStore.addOrUpdateSelectedWorkOrder({ assetId: _id })

@@ -8,6 +8,7 @@ declare class PhoneSettings extends NativeModule<{ locationProvidersChanged(): v
   isTimeAutomatic(): Promise<boolean>
   isAutomaticTimeZone(): Promise<boolean>
   backgroundLocationLabel(): Promise<string | null>
+  hasPositionServices(): Promise<boolean>
 }
 
 /** Our own module for Android, in `modules/phone-settings`. iOS keeps these settings to itself. */

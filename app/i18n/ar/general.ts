@@ -157,6 +157,7 @@ export const general = {
       "لتسجيل نشاطك أثناء عمل التطبيق في الخلفية، اختر «{backgroundPermissionOptionLabel}» في إذن الموقع",
     always: "دائمًا",
     allTheTime: "السماح طوال الوقت",
+    noServices: "لا توجد خدمات Google على هذا الهاتف، وبدونها لا يمكنه تحديد موقعه.",
     allowAction: "اختيار «{backgroundPermissionOptionLabel}»",
   },
   componentsTranslations: {

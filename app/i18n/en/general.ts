@@ -164,6 +164,7 @@ export const general = {
     // The systems' own words, where the phone doesn't tell them.
     always: "Always",
     allTheTime: "Allow all the time",
+    noServices: "This phone has no Google services. Without them it can't tell where it is.",
     allowAction: "Change to {backgroundPermissionOptionLabel}",
   },
   componentsTranslations: {

@@ -1,6 +1,7 @@
 import * as Location from "expo-location"
 import { defineTask } from "expo-task-manager"
 import { AppState } from "react-native"
+import { translate } from "../../i18n"
 import { showAlert } from "../alert"
 import { reportError } from "../crash-reporter"
 import { phoneSettings, positionSource } from "../phone-settings"
@@ -65,7 +66,15 @@ const explained = async ({ title, message, positiveAction, negativeAction, usual
 }
 type Rationale = NonNullable<TrackingProfile["rationale"]>
 
+/** Nobody should wait for positions that never come without knowing why. */
+const canBeLocated = async () => {
+  if ((await phoneSettings?.hasPositionServices()) !== false) return true
+  showAlert("", translate("backgroundLocation.noServices"), [{ text: translate("common.ok") }])
+  return false
+}
+
 const askPermission: LocationSource["askPermission"] = async ({ permission, rationale }) => {
+  if (!(await canBeLocated())) return false
   if (!(await Location.requestForegroundPermissionsAsync()).granted) return false
   if (permission === "Always" && !(await Location.getBackgroundPermissionsAsync()).granted) {
     // Recording works without it too, as long as it began while the application was open.

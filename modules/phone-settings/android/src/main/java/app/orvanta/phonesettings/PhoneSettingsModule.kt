@@ -4,6 +4,7 @@ import android.content.BroadcastReceiver
 import android.content.Context
 import android.content.Intent
 import android.content.IntentFilter
+import android.content.pm.PackageManager
 import android.location.LocationManager
 import android.os.Build
 import android.provider.Settings
@@ -59,6 +60,15 @@ class PhoneSettingsModule : Module() {
     AsyncFunction<Boolean>("isTimeAutomatic") { isOn(Settings.Global.AUTO_TIME) }
 
     AsyncFunction<Boolean>("isAutomaticTimeZone") { isOn(Settings.Global.AUTO_TIME_ZONE) }
+
+    // Positions come from Google's services. On a phone without them every request would time out.
+    AsyncFunction<Boolean>("hasPositionServices") {
+      try {
+        context.packageManager.getApplicationInfo("com.google.android.gms", 0).enabled
+      } catch (missing: PackageManager.NameNotFoundException) {
+        false
+      }
+    }
 
     // What this phone calls the choice that allows location at all times. Older ones have no such choice.
     AsyncFunction<String?>("backgroundLocationLabel") {

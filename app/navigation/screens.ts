@@ -149,6 +149,9 @@ export const screensOverAll = Object.keys(overAll) as (keyof typeof overAll)[]
 /** For `getComponent` of a route. */
 export const screen = (name: ScreenName) => files[name]
 
+/** The start itself, and the first pulls after it, have enough to do. */
+const afterStartMs = 5000
+
 /** Reads the other screens' files while nobody needs the phone, or the first tap on each would wait for them. */
 export const readScreensAhead = () => {
   const left = Object.values(files)
@@ -162,8 +165,10 @@ export const readScreensAhead = () => {
     if (left.length) next = requestIdleCallback(read)
   }
   // Some browsers can't tell when they are idle.
-  if (typeof requestIdleCallback === "function") next = requestIdleCallback(read)
+  if (typeof requestIdleCallback !== "function") return
+  const start = setTimeout(read, afterStartMs)
   return () => {
+    clearTimeout(start)
     if (next) cancelIdleCallback(next)
   }
 }

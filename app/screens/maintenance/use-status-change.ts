@@ -6,12 +6,13 @@ import { showFailure, showToast } from "../../utils"
 /** Gives a work order another status, and says where that doesn't show at once. */
 export const useStatusChange = () => {
   const { serviceStore } = useStores()
-  /** The status that was pressed and isn't confirmed yet. */
-  const [coming, setComing] = useState<string>()
+  /** What was pressed last and isn't confirmed yet. */
+  const [latest, setLatest] = useState<{ readonly _id: string; readonly status: string }>()
 
   /** Answers whether the change is done, or safe in the queue. */
   const change = async (_id: string, status: string) => {
-    setComing(status)
+    const own = { _id, status }
+    setLatest(own)
     try {
       const { state } = await serviceStore.updateWorkOrderStatus(_id, status)
       if (state !== "accepted") showToast(translate("workOrders.statusSaved"), null, 3000, "info")
@@ -21,8 +22,10 @@ export const useStatusChange = () => {
       return false
     } finally {
       // Another status may have been pressed meanwhile: its mark has to stay until that one is done.
-      setComing((latest) => (latest === status ? undefined : latest))
+      setLatest((other) => (other === own ? undefined : other))
     }
   }
-  return { coming, change }
+  /** The status that an order is being given. */
+  const comingTo = (_id?: string) => (latest?._id === _id ? latest?.status : undefined)
+  return { comingTo, change }
 }

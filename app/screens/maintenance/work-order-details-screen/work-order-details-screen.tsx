@@ -29,7 +29,7 @@ export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen()
   const { _id = "", name = "", local_name, status } = serviceStore.selectedWorkOrder
   const [tab, setTab] = useState(0)
   const options = useRef<Pick<SheetHandle, "show">>(null)
-  const { coming, change } = useStatusChange()
+  const { comingTo, change } = useStatusChange()
   const { _handleEndVisit, feedbackOptions } = useEndOfVisit()
   useClientOfOrder()
 
@@ -68,7 +68,7 @@ export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen()
       {isReading && (
         <StatusBoxes
           status={status}
-          isUpdating={coming !== undefined || isWorking}
+          isUpdating={comingTo(_id) !== undefined || isWorking}
           disabled={isBusy || isFromWorkRequest}
           onPress={(wanted) => onPressStatusBox(wanted)}
         />

@@ -18,11 +18,13 @@ export const StatusSheet = ({ ref }: { ref: Ref<StatusSheetHandle> }) => {
   const sheet = useRef<SheetHandle>(null)
   const [order, setOrder] = useState<Order>()
   const { serviceStore } = useStores()
-  const { coming, change } = useStatusChange()
+  const { comingTo, change } = useStatusChange()
+  const shown = useRef<Order>(undefined)
   useImperativeHandle(
     ref,
     () => ({
       show(next) {
+        shown.current = next
         setOrder(next)
         sheet.current?.show()
       },
@@ -31,9 +33,12 @@ export const StatusSheet = ({ ref }: { ref: Ref<StatusSheetHandle> }) => {
   )
 
   const choose = async (status: string) => {
-    if (order && (await change(order._id, status))) await sheet.current?.hide()
+    const isDone = order && (await change(order._id, status))
+    // On a slow network, somebody may be choosing for another order by now.
+    if (isDone && shown.current === order) await sheet.current?.hide()
   }
 
+  const coming = comingTo(order?._id)
   const current = coming ?? order?.status
   const canTakeBack = !coming && !!order && serviceStore.isStatusWaiting(order._id)
   return (

@@ -1,4 +1,5 @@
 import { compareStructural, reaction } from "mobx"
+import { AppState } from "react-native"
 import type { SchemaName } from "../../database/engine/types"
 import { askAgain, follow } from "../../database/followed"
 import { reporting } from "../../utils/failures"
@@ -8,6 +9,8 @@ type Row<Question extends readonly unknown[], Found> = {
   of: readonly SchemaName[]
   /** What else of the stores it rests on, such as the visit. */
   on?: () => unknown
+  /** The answer goes by the time: who comes back to the application, such as the next morning, sees it anew. */
+  isTimely?: boolean
   find: (...question: Question) => Promise<Found>
   show: (found: Found) => void
 }
@@ -41,6 +44,7 @@ export const lookAt = (ask: () => unknown) => {
 export const shown = <Question extends readonly unknown[], Found>({
   of,
   on,
+  isTimely,
   find,
   show,
 }: Row<Question, Found>) => {
@@ -68,9 +72,12 @@ export const shown = <Question extends readonly unknown[], Found>({
   const start = () => {
     const stopFollowing = follow(of, again)
     const stopReacting = on && reaction(on, () => askAgain(again), { equals: compareStructural })
+    const returning =
+      isTimely && AppState.addEventListener("change", (state) => state === "active" && askAgain(again))
     return () => {
-      stopFollowing()
+      if (returning) returning.remove()
       stopReacting?.()
+      stopFollowing()
     }
   }
   const end = () => {

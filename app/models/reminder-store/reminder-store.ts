@@ -66,6 +66,7 @@ export const ReminderModel = storeModel("Reminder")
     const show = shown({
       of: ["Reminder"],
       on: () => self.rootStore.mapStore.selectedClient?.client_id,
+      isTimely: true,
       // Without a time, it finds the reminders that are in force now.
       find: async (time?: number, text?: string) =>
         ReminderHelper.searchForClientReminder(clientId(), time ?? Date.now(), text ?? ""),

@@ -1,4 +1,5 @@
 import { reaction } from "mobx"
+import { AppState } from "react-native"
 import { changesShown } from "../../database/followed"
 import { database } from "../../database/records"
 import { openTestDatabase } from "../../database/testing"
@@ -147,6 +148,23 @@ test("orders show from their start on, during a visit only those of its client",
   visitStore.updateCurrentVisitData({ visitClient: { id: client._id!, name: "", tags: [] } })
   await serviceStore.getWorkOrders(toDo)
   expect(serviceStore.workOrders.map((order) => order.client)).toEqual([client])
+})
+
+test("an order that begins while nobody looks at the open application is listed at the return to it", async () => {
+  const { serviceStore } = await technician("morning")
+  const start_date = Date.now() + dayMs / 2
+  database().save("WorkOrder", { _id: "morning", name: "", status: "open", start_date, disabled: false })
+  const listen = jest.spyOn(AppState, "addEventListener")
+  const stopLooking = lookAt(() => void serviceStore.getWorkOrders(toDo))
+  await changesShown()
+  expect(idsOf(serviceStore.workOrders)).not.toContain("morning")
+
+  const clock = jest.spyOn(Date, "now").mockReturnValue(start_date + 1)
+  for (const [, returning] of listen.mock.calls) returning("active")
+  await changesShown()
+  clock.mockRestore()
+  expect(idsOf(serviceStore.workOrders)).toContain("morning")
+  stopLooking()
 })
 
 test("the calendar tells what is due, overdue, done and planned", async () => {

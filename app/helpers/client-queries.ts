@@ -8,7 +8,7 @@ import { attempt } from "./attempt"
 import { type ClientRow, inRows, positionOf } from "./clients-helper"
 import { PlansHelper } from "./plans-helper"
 
-const pageSize = 50
+export const pageSize = 50
 const inShort = ["client_id", "name", "distance"] as const
 
 /** A client as a point on a map. */
@@ -61,12 +61,15 @@ export class ClientQueries {
 
     const query = `${conditions.join(" AND ")}${isNearBy ? " SORT(distance ASC)" : ""}`
     const found = database().select("Client", inRows, query, ...values)
-    if (all) return { clients: found.slice(), totalPages: found.length }
+    if (all) return { clients: found.slice(), count: found.length, totalPages: found.length }
     return {
       clients: found.slice((firstPage - 1) * pageSize, page * pageSize),
       // Counted only for those who look at it: a list that is scrolled doesn't, at each page.
+      get count() {
+        return found.length
+      },
       get totalPages() {
-        return Math.ceil(found.length / pageSize)
+        return Math.ceil(this.count / pageSize)
       },
     }
   }

@@ -75,6 +75,7 @@ test("pages come once each and in their order, and stay through a refresh", asyn
   )
   await searchStore.searchClients("irbid", false)
   expect([searchStore.totalPages, searchStore.nextPage, names().length]).toEqual([3, 2, 50])
+  expect(searchStore.foundCount).toBe(120)
 
   // The end of the list reports itself more than once.
   await Promise.all([2, 2].map((page) => searchStore.searchClients("irbid", false, page)))

@@ -1,5 +1,6 @@
 import { types } from "mobx-state-tree"
 import { ClientHelper } from "../../helpers/client-helper"
+import { pageSize } from "../../helpers/client-queries"
 import type { ClientRow } from "../../helpers/clients-helper"
 import { translate } from "../../i18n"
 import { setters } from "../extensions/setters"
@@ -11,7 +12,8 @@ type Search = { readonly text: string; readonly all: boolean; readonly pages: nu
 type Answer = {
   readonly search: Search | undefined
   readonly clients: readonly ClientRow[]
-  readonly totalPages?: number
+  /** How many match. Left out where it is the same as before. */
+  readonly count?: number
 }
 
 /** The list of clients from which the representative chooses. */
@@ -24,6 +26,8 @@ export const SearchModel = storeModel("Search")
     /** How many clients the phone has in all, whatever is searched. */
     totalClientsCount: 0,
     totalPages: 0,
+    /** How many clients match the search, however many of them are read. */
+    foundCount: 0,
     refreshing: false,
   })
   /** What the list answers. Without a search it shows the latest changes. */
@@ -56,10 +60,11 @@ export const SearchModel = storeModel("Search")
     },
   }))
   .actions((self) => ({
-    receive({ search, clients, totalPages = self.totalPages }: Answer) {
+    receive({ search, clients, count = self.foundCount }: Answer) {
       self.search = search
       self.clients = clients
-      self.totalPages = totalPages
+      self.foundCount = count
+      self.totalPages = Math.ceil(count / pageSize)
       self.status = "done"
     },
   }))
@@ -74,7 +79,7 @@ export const SearchModel = storeModel("Search")
         const found = await self.rootStore.tagStore.findClients(text, all, pages, { firstPage: 1 })
         // Counting costs more than reading a page. The next page of the same list needn't do it again.
         const isNextPage = pages > 1 && pages === self.nextPage
-        return { search, clients: found.clients, ...(!isNextPage && { totalPages: found.totalPages }) }
+        return { search, clients: found.clients, ...(!isNextPage && { count: found.count }) }
       },
       show: self.receive,
     })

@@ -71,14 +71,21 @@ export class UserHelper {
   }
 
   /**
-   * The representative's last word on being followed, while it is still to be sent. Ask for it before the back office is
-   * asked: it is newer than that answer, and may arrive meanwhile.
+   * Has to be called before the back office is asked for the representative. With its answer, the result tells his own last
+   * word on being followed where that is newer: still to be sent by then, or said meanwhile.
    */
-  async getUnsentTracking(): Promise<Pick<ValuesOf<"User">, "location_monitoring">> {
-    const words = database()
+  rememberTracking() {
+    const stored = () => database().get("User", _id)?.location_monitoring
+    const before = stored()
+    const unsent = database()
       .select("UnSynced", ["payload"], 'type == "events-log" AND payload CONTAINS "PERMISSION_O"')
       .map(({ payload }) => JSON.parse(payload).type)
-    return words.length ? { location_monitoring: words.at(-1) === "PERMISSION_ON" } : {}
+      .at(-1)
+    return (): Pick<ValuesOf<"User">, "location_monitoring"> => {
+      const now = stored()
+      if (now !== before) return { location_monitoring: now }
+      return unsent ? { location_monitoring: unsent === "PERMISSION_ON" } : {}
+    }
   }
 
   thereIsCurrentUser() {

@@ -40,10 +40,10 @@ export const RepresentativeStoreModel = storeModel("RepresentativeStore")
     getCurrentData: flow(function* (): Flow {
       yield self.getAndUpdateCurrentRepData()
       const stored = new UserHelper()
-      const ownWord = yield* toGenerator(stored.getUnsentTracking())
+      const ownWord = stored.rememberTracking()
       const answer = yield* toGenerator(self.environment.api.getCurrentUserData())
       if (answer.kind !== "ok") return
-      yield stored.addOrUpdateUserData({ ...serilaizeRepresentativeData(answer.user), ...ownWord })
+      yield stored.addOrUpdateUserData({ ...serilaizeRepresentativeData(answer.user), ...ownWord() })
       yield self.getAndUpdateCurrentRepData()
     }),
 

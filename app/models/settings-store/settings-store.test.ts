@@ -144,6 +144,22 @@ test("the live tracking is as it was last switched, whichever answer comes first
   expect(settings.isLocationMonitoringEnabled).toBe(false)
 })
 
+test("the live tracking that is switched off while the profile comes stays off", async () => {
+  const { start } = await phone("tracking-meanwhile")
+  const { representativeStore, settingsStore } = start().rootStore
+  await representativeStore.getCurrentData()
+  expect(settingsStore.isLocationMonitoringEnabled).toBe(true)
+  const { api } = representativeStore.environment
+  const ask = api.getCurrentUserData.bind(api)
+  jest.spyOn(api, "getCurrentUserData").mockImplementation(async () => {
+    const answer = await ask()
+    await settingsStore.changeLiveTrackingState(false)
+    return answer
+  })
+  await representativeStore.getCurrentData()
+  expect(settingsStore.isLocationMonitoringEnabled).toBe(false)
+})
+
 test("the width of receipts outlasts a restart", async () => {
   const { start } = await phone("paper")
   await start().setPrinterWidth(400)

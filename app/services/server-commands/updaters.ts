@@ -47,9 +47,9 @@ export const updateClientsList = updater("clients", async () => {
 /** Fetches what the back office decides of the representative: his rights, his lists, his van. */
 export const updateRepresentativeData = updater("the representative", async () => {
   const stored = new UserHelper()
-  const ownWord = await stored.getUnsentTracking()
+  const ownWord = stored.rememberTracking()
   const { user } = good(await new Api().getCurrentUserData())
-  return storing(() => stored.addOrUpdateUserData({ ...serilaizeRepresentativeData(user), ...ownWord }))
+  return storing(() => stored.addOrUpdateUserData({ ...serilaizeRepresentativeData(user), ...ownWord() }))
 })
 
 export const updateSettingsData = updater("settings", async () => {

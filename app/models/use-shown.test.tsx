@@ -9,7 +9,7 @@ import { act, render } from "@testing-library/react-native"
 import { changesShown } from "../database/followed"
 import { database } from "../database/records"
 import { openTestDatabase } from "../database/testing"
-import { shown } from "./extensions/shown"
+import { lookAt, shown } from "./extensions/shown"
 import { useShown } from "./use-shown"
 
 const Stack = createNativeStackNavigator()
@@ -60,4 +60,18 @@ test("what a screen shows follows its records, also on the next screen, and rest
   await goBack()
   expect(names).toEqual(["North"])
   expect(await add("area", "South")).toEqual(["North", "South"])
+})
+
+test("a list at which two parts of a screen look follows its records until both have turned away", async () => {
+  await openTestDatabase()
+  const save = async (name: string) => {
+    database().save("Tag", { _id: name, type: "area", tag: name })
+    await changesShown()
+    return names
+  }
+  const [first, second] = [lookAt(() => getTags("area")), lookAt(() => getTags("area"))]
+  second()
+  expect(await save("East")).toEqual(["East"])
+  first()
+  expect(await save("West")).toEqual(["East"])
 })

@@ -51,7 +51,7 @@ export const shown = <Question extends readonly unknown[], Found>({
   let question: Question | undefined
   let asked = 0
   let answered = 0
-  let look: Look | undefined
+  const looks = new Set<Look>()
   let stop: (() => void) | undefined
 
   const answer = async () => {
@@ -84,13 +84,18 @@ export const shown = <Question extends readonly unknown[], Found>({
     stop?.()
     stop = undefined
   }
-  // The next screen may look at the list already, and needs it to go on following.
-  const rest = (from: Look) => look === from && end()
+  // The next screen, or another part of this one, may look at the list too, and needs it to go on following.
+  const rest = (from: Look) => {
+    looks.delete(from)
+    if (looks.size === 0) end()
+  }
 
   const ask = (...next: Question) => {
     question = next
-    look = opening ?? look
-    opening?.add(rest)
+    if (opening) {
+      looks.add(opening)
+      opening.add(rest)
+    }
     stop ??= start()
     return answer()
   }

@@ -1,10 +1,10 @@
 import { useMemo, useRef, useState } from "react"
 import { isPlace, type MapHandle, type MapPress, type Position, positionOf } from "../../../components/map"
+import { useNavigation } from "../../../components/navigating"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { location } from "../../../platform/location"
 import type { Coordinates } from "../../../platform/location/types"
-import { navigate } from "../../../platform/navigate"
 import { ifInsideGeofencing, showFailure, showToast } from "../../../utils"
 import { goToGoogleMaps } from "../../../utils/location"
 import { areaAround } from "./area-around"
@@ -25,6 +25,7 @@ const noPoints = collectionOf([])
 /** What a person does on the home map. */
 export const useHomeMap = () => {
   const { mapStore, visitStore } = useStores()
+  const { navigate } = useNavigation()
   const map = useRef<MapHandle>(null)
   const isOpen = useRef(false)
   const { free } = useHomeLayout()
@@ -81,8 +82,9 @@ export const useHomeMap = () => {
         setIsBusy(true)
         try {
           await mapStore._updateSelectedClient(clientId)
-          await _fitBounds()
+          // The way to him needn't wait for the map.
           if (!clientId) navigate("clientScreen")
+          await _fitBounds()
         } catch (error) {
           showFailure(error)
         }
@@ -163,7 +165,7 @@ export const useHomeMap = () => {
         }
       },
     }
-  }, [mapStore, visitStore])
+  }, [mapStore, visitStore, navigate])
 
   return { ...actions, map, isBusy, points, pickedPoint }
 }

@@ -1,5 +1,6 @@
 import { File } from "expo-file-system"
 import { defaultDatabaseDirectory, deleteDatabaseSync, openDatabaseSync } from "expo-sqlite"
+import { reportError } from "../crash-reporter"
 import { device } from "../device"
 import { storage } from "../storage"
 import { newKey, storedKey } from "./file-key"
@@ -8,7 +9,8 @@ import { transactions } from "./transactions"
 import type { SqlDatabase, SqlValue } from "./types"
 
 const pathOf = (fileName: string) => `${defaultDatabaseDirectory}/${fileName}`
-const isStored = (fileName: string) => new File(`file://${encodeURI(pathOf(fileName))}`).exists
+const fileAt = (fileName: string) => new File(`file://${encodeURI(pathOf(fileName))}`)
+const isStored = (fileName: string) => fileAt(fileName).exists
 
 /** Takes over a file from before the encryption. It goes last: whatever interrupts this, the next start repeats it. */
 const encrypt = (plainName: string, fileName: string, key: string) => {
@@ -25,20 +27,23 @@ const encrypt = (plainName: string, fileName: string, key: string) => {
   deleteDatabaseSync(plainName)
 }
 
-/** The phone on which the files were made. It travels with them in a backup, and their key doesn't. */
-const homeKey = "database.phone"
+/** Names the phone on which a file was made. It lies beside that file: a backup takes both along, and never the key. */
+const homeOf = (fileName: string) => fileAt(`${fileName}.phone`)
+// A phone that was just switched on may not know itself yet.
+const thisPhone = () => device.uniqueId().catch(() => "")
+
+const noteHome = async (fileName: string) => {
+  const [home, phone] = [homeOf(fileName), await thisPhone()]
+  if (phone && !(home.exists && home.textSync() === phone)) home.write(phone)
+}
 
 /** The key of a file that is there. One that a backup brought from another phone can never be read, and goes. */
 const keyOf = async (fileName: string, secret: string) => {
-  // A phone that was just switched on may not know itself yet.
-  const phone = await device.uniqueId().catch(() => "")
   try {
-    const key = await storedKey(secret)
-    if (phone) await storage.write(homeKey, phone)
-    return key
+    return await storedKey(secret)
   } catch (error) {
-    const home = await storage.read(homeKey)
-    if (!home || !phone || home === phone) throw error
+    const [home, phone] = [homeOf(fileName), await thisPhone()]
+    if (!phone || !home.exists || home.textSync() === phone) throw error
     deleteDatabaseSync(fileName)
     // Nobody has signed in on this phone.
     await storage.remove("login")
@@ -68,6 +73,7 @@ export const openSqlDatabase = async (name: string): Promise<SqlDatabase> => {
     database.closeSync()
     throw error
   }
+  await noteHome(fileName).catch((error) => reportError("noting the phone of the database", error))
   const prepared = madeOnce((sql: string) => database.prepareSync(sql))
   const run: SqlDatabase["run"] = (sql, values = []) => prepared(sql).executeSync([...values]).changes
   return {

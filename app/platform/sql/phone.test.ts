@@ -1,3 +1,4 @@
+import AsyncStorage from "@react-native-async-storage/async-storage"
 import { openDatabase } from "../../database/engine/database"
 import { schemas, schemaVersion } from "../../database/schemas"
 import { device } from "../device"
@@ -8,14 +9,22 @@ import { KeyNotFoundError } from "./types"
 jest.mock("expo", () => ({
   requireNativeModule: () => jest.requireActual<typeof import("./testing")>("./testing").nativePart(),
 }))
-jest.mock("expo-file-system", () => ({
-  File: class {
-    exists: boolean
-    constructor(address: string) {
-      this.exists = jest.requireActual<typeof import("node:fs")>("node:fs").existsSync(new URL(address))
-    }
-  },
-}))
+jest.mock("expo-file-system", () => {
+  const fs = jest.requireActual<typeof import("node:fs")>("node:fs")
+  return {
+    File: class {
+      private readonly place: URL
+      constructor(address: string) {
+        this.place = new URL(address)
+      }
+      get exists() {
+        return fs.existsSync(this.place)
+      }
+      textSync = () => fs.readFileSync(this.place, "utf8")
+      write = (text: string) => fs.writeFileSync(this.place, text)
+    },
+  }
+})
 jest.mock("expo-crypto", () => ({ getRandomBytes: (count: number) => new Uint8Array(count).fill(171) }))
 
 // The package looks for a developer's tools, and says that there are none.
@@ -90,13 +99,20 @@ describe("a phone that says there is no key", () => {
     expect(await isThere()).toBe(true)
   })
 
-  test("because a backup brought the file from another one, begins anew with the sign-in", async () => {
+  test("because a backup brought its files from another one, begins anew with the sign-in", async () => {
     const phone = jest.spyOn(device, "uniqueId").mockResolvedValue("old phone")
+    const positions = () => openSqlDatabase("positions")
+    for (const db of [await open(), await positions()]) db.close()
+    for (const name of [secret, "database.positions"])
+      for (const place of [secrets, spareSecrets]) await place.remove(name)
+    // An iPhone's backup leaves these short texts out.
+    await AsyncStorage.clear()
     await storage.write("login", "YES")
-    expect(await isThere()).toBe(true)
-    for (const place of [secrets, spareSecrets]) await place.remove(secret)
     phone.mockResolvedValue("new phone")
     expect(await isThere()).toBe(false)
     expect(await storage.read("login")).toBeNull()
+    // The second file may be needed only days later.
+    expect(await isThere()).toBe(false)
+    await expect(positions()).resolves.toBeDefined()
   })
 })

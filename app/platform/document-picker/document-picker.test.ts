@@ -4,9 +4,10 @@ import { pickDocument } from "."
 jest.mock("expo-document-picker", () => ({ getDocumentAsync: jest.fn() }))
 jest.mock("expo-image-manipulator", () => ({
   SaveFormat: { JPEG: "jpeg" },
-  manipulateAsync: async (uri: string, _actions: unknown, { format }: { format: string }) => ({
-    uri: `${uri} as ${format}`,
-  }),
+  manipulateAsync: async (uri: string, _actions: unknown, { format }: { format: string }) => {
+    if (uri === "unreadable") throw new Error("This browser can't show it")
+    return { uri: `${uri} as ${format}` }
+  },
 }))
 
 test.each([
@@ -16,4 +17,10 @@ test.each([
   const asset = { uri: "file", name, mimeType, lastModified: 0 }
   jest.mocked(getDocumentAsync).mockResolvedValue({ canceled: false, assets: [asset] })
   expect(await pickDocument(["images"])).toMatchObject(picked)
+})
+
+test("a picture that can't be converted is attached as it is", async () => {
+  const asset = { uri: "unreadable", name: "IMG_1.HEIC", mimeType: "image/heic", lastModified: 0 }
+  jest.mocked(getDocumentAsync).mockResolvedValue({ canceled: false, assets: [asset] })
+  expect(await pickDocument(["images"])).toMatchObject({ uri: "unreadable", type: "image/heic" })
 })

@@ -22,8 +22,11 @@ export const pickDocument = async (kinds: readonly FileKind[]): Promise<PickedDo
   const { assets } = await getDocumentAsync({ type: kinds.map((kind) => mediaTypes[kind]) })
   if (!assets?.[0]) return undefined
   const { uri, name, mimeType, size } = assets[0]
-  if (/hei[cf]/i.test(mimeType || name)) return asJpeg(uri, name)
   const kind = fileKindOf(mimeType, name)
   // A file without a type would be taken for a picture.
-  return { uri, name, type: mimeType || (kind ? mediaTypes[kind] : "application/octet-stream"), size }
+  const type = mimeType || (kind ? mediaTypes[kind] : "application/octet-stream")
+  const picked = { uri, name, type, size }
+  if (!/^image\/hei[cf]|\.hei[cf]$/i.test(mimeType || name)) return picked
+  // Where nothing can read such a picture, as in most browsers, it goes as it is.
+  return asJpeg(uri, name).catch(() => picked)
 }

@@ -24,7 +24,7 @@ export const radio: Radio = {
       found(device)
     }
     // Low energy has no end of its own: its search ends with the one for classic devices.
-    await lowEnergy.search(tell)
+    const stopSearch = await lowEnergy.search(tell)
     try {
       await classic.discover(({ isLowEnergy, ...device }) => {
         // That search finds some that speak low energy alone.
@@ -32,7 +32,7 @@ export const radio: Radio = {
         tell(device)
       })
     } finally {
-      await lowEnergy.stopSearch()
+      await stopSearch()
     }
   },
 

@@ -29,14 +29,21 @@ const send = (inlet: Characteristic, piece: string) =>
   // With an answer to each piece the printer isn't sent more than it can take.
   inlet.isWritableWithResponse ? inlet.writeWithResponse(piece) : inlet.writeWithoutResponse(piece)
 
+let searches = 0
+
 export const lowEnergy = {
-  /** Goes on until it is stopped. */
+  /** Goes on until another one begins, or until it is stopped. Answers the way to stop this one alone. */
   async search(found: (device: FoundDevice) => void) {
+    const search = ++searches
+    await lowEnergy.stopSearch()
     await radio().startDeviceScan(null, null, (_error, device) => {
       // Everybody's watches and headphones are around, most of them without a name.
       const name = device?.localName ?? device?.name
       if (device && name) found({ address: device.id, name, rssi: device.rssi ?? Number.NaN })
     })
+    return async () => {
+      if (search === searches) await lowEnergy.stopSearch()
+    }
   },
   stopSearch: () => radio().stopDeviceScan(),
 

@@ -8,6 +8,8 @@ const mockPhone = {
   around: [] as object[],
   onFound: (_event: object) => {},
   endSearch: undefined as (() => void) | undefined,
+  /** Hears of devices that speak low energy, while they are looked for. */
+  onScanned: undefined as ((error: null, device: object) => void) | undefined,
   /** The application is left: nobody hears of the search or of lost printers any more. */
   leave() {
     mockPhone.endSearch = undefined
@@ -47,8 +49,12 @@ jest.mock("react-native-bluetooth-classic", () => ({
 }))
 jest.mock("react-native-ble-plx", () => ({
   BleManager: class {
-    startDeviceScan = async () => {}
-    stopDeviceScan = async () => {}
+    async startDeviceScan(_services: null, _options: null, listener: typeof mockPhone.onScanned) {
+      mockPhone.onScanned = listener
+    }
+    async stopDeviceScan() {
+      mockPhone.onScanned = undefined
+    }
     async connectToDevice(address: string) {
       mockTold.push(`low energy ${address}`)
       throw new Error("Out of reach")
@@ -100,7 +106,12 @@ test("a search ends when the application is left, and a second one takes the pla
   const second = radio.discover(found)
   await first
   await begun()
+  mockPhone.onScanned?.(null, { id: "small", name: "Small", rssi: -60 })
   mockPhone.endSearch?.()
   await second
-  expect(found).toHaveBeenCalledWith({ address: "new", name: "New", rssi: -50 })
+  expect(found.mock.calls.flat()).toEqual([
+    { address: "new", name: "New", rssi: -50 },
+    { address: "small", name: "Small", rssi: -60 },
+  ])
+  expect(mockPhone.onScanned).toBeUndefined()
 })

@@ -2,6 +2,7 @@ import { changesShown } from "../../database/followed"
 import { database } from "../../database/records"
 import { ClientHelper } from "../../helpers/client-helper"
 import { signedInPhone, startTestOffice } from "../../services/api/testing"
+import { formatRequestToRealm, UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { Environment } from "../environment"
 import { createRootStore } from "../root-store/root-store"
 
@@ -130,4 +131,21 @@ test("a refresh brings what the back office changed into the search that is on t
   await searchStore.searchClients("")
   const carriers = database().list("Client", "disabled == false AND ANY tags._id == $0", tag!._id)
   expect(names().sort()).toEqual(carriers.map((client) => client.name).sort())
+})
+
+test("the number of matches has the new client who waits, and one with an unsent change only once", async () => {
+  const { searchStore } = await phone("counted")
+  const client_id = "a".repeat(24)
+  database().save("Client", { client_id, name: "Irbid Kiosk" })
+  const queue = new UnSyncedHelper()
+  const name = "Irbid Kiosk"
+  const [added, changed] = [
+    { sync_id: "new", name },
+    { sync_id: "changed", name },
+  ]
+  await queue.addUnsyncedRequest(formatRequestToRealm(added, "client", "create-client"))
+  await queue.addUnsyncedRequest(formatRequestToRealm(changed, `client/${client_id}`, "update-client"))
+  searchStore.showRecorded()
+  await searchStore.searchClients("irbid", false)
+  expect([searchStore.onTop.length, searchStore.matchCount]).toEqual([2, 2])
 })

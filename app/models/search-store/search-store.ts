@@ -3,6 +3,7 @@ import { ClientHelper } from "../../helpers/client-helper"
 import { pageSize } from "../../helpers/client-queries"
 import type { ClientRow } from "../../helpers/clients-helper"
 import { translate } from "../../i18n"
+import { searchTermInValue } from "../../utils/text"
 import { setters } from "../extensions/setters"
 import { shown } from "../extensions/shown"
 import { storeModel } from "../store-model"
@@ -36,6 +37,18 @@ export const SearchModel = storeModel("Search")
     /** The page to ask for at the end of the list. */
     get nextPage() {
       return (self.search?.pages ?? 0) + 1
+    },
+    /** Whoever has just recorded somebody looks for him at the top. A filter asks for what the back office knows. */
+    get onTop(): readonly RecordedRow[] {
+      const { selectedTags, selectedSpecialities } = self.rootStore.tagStore
+      if (selectedTags.length > 0 || selectedSpecialities.length > 0) return []
+      return self.recorded.filter(({ name }) => searchTermInValue(name ?? "", self.searchTerm))
+    },
+  }))
+  .views((self) => ({
+    /** How many match in all. Only a new client who waits isn't among those of the phone yet. */
+    get matchCount(): number {
+      return self.foundCount + self.onTop.filter(({ client_id }) => !client_id).length
     },
   }))
   .actions((self) =>

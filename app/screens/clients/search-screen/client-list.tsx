@@ -10,7 +10,6 @@ import { Pressable } from "../../../components/pressable"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import { color } from "../../../theme"
-import { searchTermInValue } from "../../../utils"
 import { ClientListItem, rowHeight } from "./client-list-item"
 
 type Client = RootStore["searchStore"]["clients"][number]
@@ -35,7 +34,7 @@ export const ClientList = observer(function ClientList({
   onChoose,
 }: ClientListProps) {
   const { mapStore, searchStore, tagStore } = useStores()
-  const { clients, recorded, searchTerm, totalPages } = searchStore
+  const { clients, onTop, searchTerm, totalPages } = searchStore
   const { showNearByClients } = mapStore
   const { selectedTags, selectedSpecialities } = tagStore
   const list = useRef<FlashListRef<Row>>(null)
@@ -47,14 +46,11 @@ export const ClientList = observer(function ClientList({
     list.current?.scrollToOffset({ offset: 0, animated: false })
   }, [searchTerm, selectedTags, selectedSpecialities])
 
-  // Whoever has just recorded somebody looks for him at the top. A filter asks for what the back office knows.
   const rows = useMemo(() => {
-    const isFiltered = selectedTags.length > 0 || selectedSpecialities.length > 0
-    const onTop = isFiltered ? [] : recorded.filter(({ name }) => searchTermInValue(name ?? "", searchTerm))
     if (onTop.length === 0) return clients
     const ids = new Set(onTop.map(({ client_id }) => client_id))
     return [...onTop, ...clients.filter(({ client_id }) => !ids.has(client_id))]
-  }, [clients, recorded, searchTerm, selectedTags, selectedSpecialities])
+  }, [clients, onTop])
 
   const onReachedEnd = () => {
     const { nextPage } = searchStore

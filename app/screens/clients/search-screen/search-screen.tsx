@@ -10,7 +10,7 @@ import { Segments } from "../../../components/segments"
 import { translate } from "../../../i18n"
 import { useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
-import { reporting, searchTermInValue, showFailure, showToast } from "../../../utils"
+import { reporting, showFailure, showToast } from "../../../utils"
 import { ClientList } from "./client-list"
 import { FilterHeaderIcon } from "./filter-header-icon"
 import { Journey } from "./journey"
@@ -78,11 +78,7 @@ export const SearchScreen = observer(function SearchScreen() {
     await load(searchStore.refreshClientsAndJourney)
   }
 
-  // Who waits to be sent stands in the list too, but not for a filter: that asks for what the back office knows.
-  const isWaitingMatch = ({ isWaiting, name }: (typeof searchStore.recorded)[number]) =>
-    isWaiting && filters === 0 && searchTermInValue(name ?? "", searchStore.searchTerm)
-  const foundCount = searchStore.foundCount + searchStore.recorded.filter(isWaitingMatch).length
-  const found = isNarrowed ? `${foundCount} / ` : ""
+  const found = isNarrowed ? `${searchStore.matchCount} / ` : ""
   return (
     <View style={styles.screen}>
       <ScreenHeader titleTx="searchScreen.title">

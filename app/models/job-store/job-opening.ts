@@ -97,7 +97,8 @@ const isAny = (rows: readonly unknown[]) => rows.length > 0
 const hasList = async ({ msl_id }: VisitJob) => isAny(await lists.getShelfShares(msl_id ?? ""))
 const hasForm = async ({ form_id }: VisitJob, { formStore, networkInfoStore }: RootStore) => {
   const isThere = async () => isAny((await new FormHelper().getFormById(form_id ?? ""))?.fields ?? [])
-  if ((await isThere()) || !networkInfoStore.isConnected) return isThere()
+  if (await isThere()) return true
+  if (!networkInfoStore.isConnected) return false
   // It may have been made since the forms were fetched. Nobody waits long for that.
   await Promise.race([formStore.refreshForms(), sleep(5000)])
   return isThere()

@@ -1,5 +1,5 @@
-import { type FileKind, fileKindOf } from "../../utils/file-kinds"
-import type { IconType } from "../icon"
+import { fileKindOf } from "../../utils/file-kinds"
+import { fileGlyphs, type IconType } from "../icon"
 
 /** An attachment, as far as the strip knows it. Its screen may keep more in it, which stays as it is. */
 export type MediaItem = {
@@ -20,22 +20,17 @@ export const addressOf = ({ uri, thumbnail }: MediaItem) => uri || thumbnail?.pu
 export const isPicture = ({ media_type, type }: MediaItem) =>
   [media_type, type].some((kind) => kind?.includes("image"))
 
-const word = { name: "file-word", color: "#2563eb" }
-const slides = { name: "file-powerpoint", color: "#ea580c" }
-const table = { name: "file-excel", color: "#15803d" }
-const fileIcons: { readonly [Kind in FileKind]?: { readonly name: string; readonly color: string } } = {
-  csv: { name: "file-csv", color: "#16a34a" },
-  doc: word,
-  docx: word,
-  pdf: { name: "file-pdf", color: "#dc2626" },
-  ppt: slides,
-  pptx: slides,
-  xls: table,
-  xlsx: table,
+const tints = {
+  "file-csv": "#16a34a",
+  "file-excel": "#15803d",
+  "file-pdf": "#dc2626",
+  "file-powerpoint": "#ea580c",
+  "file-word": "#2563eb",
 }
 
-export const fileIconOf = ({ media_type, type, name }: MediaItem) => {
-  const kind = fileKindOf(media_type) ?? fileKindOf(type, name)
-  const icon = (kind && fileIcons[kind]) ?? { name: "file-alt", color: "#6b7280" }
+export const fileIconOf = ({ media_type, type, name: fileName }: MediaItem) => {
+  const kind = fileKindOf(media_type) ?? fileKindOf(type, fileName)
+  const name = kind && kind !== "images" ? fileGlyphs[kind] : undefined
+  const icon = name ? { name, color: tints[name] } : { name: "file-alt", color: "#6b7280" }
   return { ...icon, type: "FontAwesome5" satisfies IconType } as const
 }

@@ -1,5 +1,5 @@
 import { StyleSheet } from "react-native"
-import { Icon, type IconType } from "../../../components/icon"
+import { fileGlyphs, Icon, type IconType } from "../../../components/icon"
 import { Photo } from "../../../components/photo"
 import { Pressable } from "../../../components/pressable"
 import { translate } from "../../../i18n"
@@ -7,28 +7,27 @@ import { tailwindPalette } from "../../../theme"
 import { handleOpenLink } from "../../../utils/links"
 
 type Media = { readonly media_type?: string | null; readonly publicUrl?: string | null }
-type FileIcon = { readonly name: string; readonly type: IconType; readonly color?: string }
 
-const word: FileIcon = { name: "file-word", type: "FontAwesome5" }
-const slides: FileIcon = { name: "file-powerpoint", type: "FontAwesome5" }
-const table: FileIcon = { name: "file-excel", type: "FontAwesome5", color: tailwindPalette.green[500] }
-const fileIcons: Readonly<Record<string, FileIcon>> = {
-  csv: { name: "file-csv", type: "FontAwesome5" },
-  doc: word,
-  docx: word,
-  json: { name: "code-json", type: "MaterialCommunityIcons" },
-  pdf: { name: "file-pdf", type: "FontAwesome5" },
-  ppt: slides,
-  pptx: slides,
-  xls: table,
-  xlsx: table,
+const glyphOf = (kind: string) =>
+  Object.hasOwn(fileGlyphs, kind) ? fileGlyphs[kind as keyof typeof fileGlyphs] : undefined
+
+const iconOf = (kind: string): { name: string; type: IconType; color?: string } | undefined => {
+  if (kind === "json") return { name: "code-json", type: "MaterialCommunityIcons" }
+  const name = glyphOf(kind)
+  return (
+    name && {
+      name,
+      type: "FontAwesome5",
+      color: name === "file-excel" ? tailwindPalette.green[500] : undefined,
+    }
+  )
 }
 
 /** One attachment of a work order, an asset or a request. A kind that nobody could recognise isn't shown. */
 export const _renderMediaContentByType = ({ media_type, publicUrl }: Media) => {
   const kind = media_type ?? ""
   const isPicture = kind === "image" || kind === "thumbnail"
-  const icon = Object.hasOwn(fileIcons, kind) ? fileIcons[kind] : undefined
+  const icon = iconOf(kind)
   if (!isPicture && !icon) return null
   return (
     <Pressable

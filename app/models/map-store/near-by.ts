@@ -73,7 +73,7 @@ export const nearBy = (self: MapState) => {
      */
     async getNearByClientsFromRealm(): Promise<readonly ClientPoint[] | undefined> {
       if (!self.showNearByClients) return undefined
-      const tags = self.rootStore.tagStore.selectedTags.filter(({ type }) => type !== "photo")
+      const tags = self.rootStore.tagStore.clientFilters
       const question = tags.map(({ _id }) => _id).join()
       // While all distances change, the map would draw itself anew at each rest.
       if (shown?.question !== question || (shown.isOutdated && !isMeasuring))

@@ -40,8 +40,8 @@ export const SearchModel = storeModel("Search")
     },
     /** Whoever has just recorded somebody looks for him at the top. A filter asks for what the back office knows. */
     get onTop(): readonly RecordedRow[] {
-      const { selectedTags, selectedSpecialities } = self.rootStore.tagStore
-      if (selectedTags.length > 0 || selectedSpecialities.length > 0) return []
+      const { clientFilters, selectedSpecialities } = self.rootStore.tagStore
+      if (clientFilters.length > 0 || selectedSpecialities.length > 0) return []
       return self.recorded.filter(({ name }) => searchTermInValue(name ?? "", self.searchTerm))
     },
   }))

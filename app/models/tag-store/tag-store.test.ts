@@ -54,6 +54,14 @@ test("what is ticked in the picker filters only after it is read, and one kind c
   expect(tagStore.selectedSpecialities).toEqual([])
 })
 
+test("a label of photos filters no clients: whoever has chosen one still finds them by their codes", async () => {
+  const { tagStore } = await phone("labels")
+  database().save("Client", { client_id: "1", name: "Bakery", client_code: "C-77" })
+  await tagStore.updateTagById("Shelf")
+  await tagStore.getSelectedTags()
+  expect((await tagStore.findClients("c-77", true)).clients).toHaveLength(1)
+})
+
 test("a failure leaves the list and frees the picker; a late answer doesn't replace a newer one", async () => {
   const { tagStore } = await phone("late")
   await tagStore.searchForTags("", "client")

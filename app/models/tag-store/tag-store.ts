@@ -27,6 +27,12 @@ export const TagModel = storeModel("Tag")
     clientTags: tags,
     clientSpecialities: specialities,
   })
+  .views((self) => ({
+    /** The selected tags that filter clients. */
+    get clientFilters() {
+      return self.selectedTags.filter(({ type }) => type !== "photo")
+    },
+  }))
   .actions((self) => ({
     ...setters(self, {
       updatePhotoTags: "photoTags",
@@ -88,9 +94,9 @@ export const TagModel = storeModel("Tag")
         page?: number,
         { firstPage = page, fields }: { firstPage?: number; fields?: readonly string[] } = {},
       ) {
-        const { selectedTags, selectedSpecialities } = self
+        const { clientFilters, selectedSpecialities } = self
         const find = (wanted: string) =>
-          clients.searchClients(wanted, selectedTags, selectedSpecialities, all, page, firstPage, fields)
+          clients.searchClients(wanted, clientFilters, selectedSpecialities, all, page, firstPage, fields)
         // Codes and phone numbers are found whatever the keyboard's digits are; names can have Arabic ones too.
         const plain = a2e(text)
         const found = await find(plain)

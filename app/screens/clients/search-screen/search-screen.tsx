@@ -26,12 +26,8 @@ export const SearchScreen = observer(function SearchScreen() {
   const preparing = useLoading()
   const isChoosing = useRef(false)
 
-  const filters =
-    tagStore.selectedTags.filter(({ type }) => type !== "photo").length + tagStore.selectedSpecialities.length
-  const isNarrowed =
-    searchStore.searchTerm !== "" ||
-    tagStore.selectedTags.length > 0 ||
-    tagStore.selectedSpecialities.length > 0
+  const filters = tagStore.clientFilters.length + tagStore.selectedSpecialities.length
+  const isNarrowed = searchStore.searchTerm !== "" || filters > 0
 
   useEffect(() => () => searchStore.resetStore(), [searchStore])
   useShown(() => {

@@ -47,7 +47,7 @@ type Fields = readonly Omit<FormDetails, "setAttributes">[]
 type OpenForms = Readonly<Record<string, Fields>>
 const visitId = recordIds.CURRENT_VISIT_ID
 
-/** The forms of the running visit that aren't submitted yet, with what is answered in them, by their ids. */
+/** The forms of the running visit that aren't submitted yet, with what is answered in them, by their keys. */
 export const openForms = (db = database()): OpenForms =>
   JSON.parse(db.get("Visit", visitId)?.open_forms || "{}")
 

@@ -13,7 +13,7 @@ import { shown } from "../extensions/shown"
 import type { activityEnvelope } from "../visit-store/activity-envelope"
 import { recordActivity } from "../visit-store/record-activity"
 import { withAnswers, withOwnPictures } from "./form-rows"
-import type { FormState } from "./form-state"
+import { answersKey, type FormState } from "./form-state"
 
 type Envelope = Awaited<ReturnType<typeof activityEnvelope>>
 export type FormResultBody = Envelope & {
@@ -81,12 +81,13 @@ export const filling = (self: FormState) => {
 
     /** Takes a form's answers up again where they were left. */
     async getFormDetails(formId: string) {
+      const key = answersKey(formId, self.selectedFormData.order?._id)
       self.setStatus("pending")
       try {
         // The application may have ended since they were answered.
-        if (!self.formDetails.get(formId)?.length) self.setRows(formId, openForms()[formId] ?? [])
+        if (!self.formDetails.get(key)?.length) self.setRows(key, openForms()[key] ?? [])
         await openings.ask(askedBy(formId), (fields) => {
-          self.setRows(formId, withAnswers(fields, self.formDetails.get(formId)))
+          self.setRows(key, withAnswers(fields, self.formDetails.get(key)))
           self.setStatus("done")
         })
       } catch (error) {
@@ -105,9 +106,9 @@ export const filling = (self: FormState) => {
       results: FormAnswers,
       job?: Parameters<typeof activityEnvelope>[1],
     ): Promise<FormResultBody> {
-      const { serviceStore, visitStore } = self.rootStore
-      const { formId = "" } = self.selectedFormData
-      const { _id: workorder, client } = serviceStore.selectedWorkOrder
+      const { visitStore } = self.rootStore
+      const { formId = "", order } = self.selectedFormData
+      const { _id: workorder, client } = order ?? {}
       const isElsewhere = client?._id && client._id !== visitStore.currentVisitData.visitClient?.id
       const envelope = await visitStore.activityEnvelope(job)
       const { identifier } = await new UserHelper().getUser()
@@ -128,6 +129,7 @@ export const filling = (self: FormState) => {
      * to be printed is then the selected result.
      */
     async submitNewForm(body: FormResultBody, isToPrint = false) {
+      const key = answersKey(body.form_id, body.workorder)
       self.setStatus("pending")
       try {
         // A picture that can't be read spoils the receipt only.
@@ -138,7 +140,7 @@ export const filling = (self: FormState) => {
           body,
           alongside: (db) => {
             raiseCounts(db, "frm_count")
-            keepOpenForms(db, { [body.form_id]: [] })
+            keepOpenForms(db, { [key]: [] })
           },
         })
         if (shown) self.updateSelectedFormHistory(shown)
@@ -147,7 +149,7 @@ export const filling = (self: FormState) => {
         self.updateError(error instanceof Error ? error.message : String(error))
         throw error
       }
-      self.setRows(body.form_id, [])
+      self.setRows(key, [])
       self.setStatus("done")
     },
   }

@@ -5,11 +5,22 @@ import { dropFiles } from "../../helpers/kept-files-helper"
 import type { FormResult } from "../../services/api/models/forms"
 import type { FormFieldState } from "../../utils/form-answers"
 import { setters } from "../extensions/setters"
+import type { OpenWorkOrder } from "../service-store/state"
 import { storeModel } from "../store-model"
 import { type FormFieldRow, filesIn } from "./form-rows"
 
 type Rows = readonly FormFieldRow[]
 const typed = new Set<unknown>(["text", "number", "barcode_scan", "product_barcode_scan"])
+
+type SelectedForm = {
+  readonly formId?: string
+  readonly formTitle?: string
+  /** The work order that it is filled for, if any. */
+  readonly order?: Pick<OpenWorkOrder, "_id" | "client">
+}
+
+/** Several work orders can ask for the same form, and so can the visit: each has answers of its own. */
+export const answersKey = (formId = "", workorder?: string) => (workorder ? `${formId} ${workorder}` : formId)
 
 /** One that was just sent from here has no id yet, and names its client by id. */
 export type SubmittedForm = Partial<Pick<FormResult, "_id" | "client_name" | "results" | "serial_number">> & {
@@ -28,10 +39,10 @@ export const FormState = storeModel("FormStore")
   })
   .volatile(() => ({
     forms: [] as Awaited<ReturnType<FormHelper["getSortForms"]>>,
-    /** The fields of every form that was opened in this visit, with their answers, by the form's id. */
+    /** The fields of every form that was opened in this visit, with their answers, by `answersKey`. */
     formDetails: new Map<string, Rows>() as ReadonlyMap<string, Rows>,
     /** The form that is being filled, or whose results are looked at. */
-    selectedFormData: {} as { formId?: string; formTitle?: string },
+    selectedFormData: {} as SelectedForm,
     /** The results that are shown, out of all that were loaded. */
     formsHistory: [] as readonly FormResult[],
     fullFormsHistory: [] as readonly FormResult[],
@@ -43,9 +54,15 @@ export const FormState = storeModel("FormStore")
     productDetails: {} as { readonly name?: string | null },
   }))
   .views((self) => ({
+    get selectedKey(): string {
+      const { formId, order } = self.selectedFormData
+      return answersKey(formId, order?._id)
+    },
+  }))
+  .views((self) => ({
     /** The fields of the selected form. */
     get rows(): Rows {
-      return self.formDetails.get(self.selectedFormData.formId ?? "") ?? []
+      return self.formDetails.get(self.selectedKey) ?? []
     },
     /** The client of the shown result, if he is the selected one: of any other, only the name is known. */
     get clientOfHistory(): SelectedClient | undefined {
@@ -69,12 +86,12 @@ export const FormState = storeModel("FormStore")
     }),
   )
   .actions((self) => {
-    const setRows = (formId: string, rows: Rows) =>
-      self.updateFormDetails(new Map(self.formDetails).set(formId, rows))
+    const setRows = (key: string, rows: Rows) =>
+      self.updateFormDetails(new Map(self.formDetails).set(key, rows))
     const changeRow = (index: number, change: Partial<FormFieldRow>) => {
       self.isTyping = typed.has(self.rows[index]?.type)
       setRows(
-        self.selectedFormData.formId ?? "",
+        self.selectedKey,
         self.rows.map((row, place) => (place === index ? { ...row, ...change } : row)),
       )
     }
@@ -82,8 +99,9 @@ export const FormState = storeModel("FormStore")
     return {
       setRows,
 
-      updateSelectedFormData(form: { formId: string; formTitle: string }) {
-        self.selectedFormData = form
+      /** For the open work order, unless the form was chosen for another one. */
+      updateSelectedFormData(form: SelectedForm) {
+        self.selectedFormData = { order: self.rootStore.serviceStore.selectedWorkOrder, ...form }
       },
 
       /** What was answered stays for the next time. */

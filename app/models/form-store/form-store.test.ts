@@ -127,10 +127,27 @@ test("a form is recorded with its number and its pictures, or nothing of it, and
 
 test("a form that is filled on another client's work order is his, and no part of the visit", async () => {
   const { formStore, open, stores } = await visit("elsewhere")
-  await open()
   stores.serviceStore.updateSelectedWorkOrder({ _id: "order", client: { _id: "other", name: "Other" } })
+  await open()
   const his = { client: "other", client_name: "Other", workorder: "order", visit_id: "" }
   expect(await formStore.makeResult({})).toMatchObject(his)
+})
+
+test("a work order has answers of its own in a form that the visit has begun, too", async () => {
+  const { formStore, open, stores } = await visit("orders")
+  const openAt = async (order: object) => {
+    stores.serviceStore.updateSelectedWorkOrder(order)
+    await open()
+  }
+  await openAt({})
+  answer(stores, "text", "The shelf")
+  await openAt({ _id: "cooler" })
+  expect(answersIn(stores)).toEqual({})
+  answer(stores, "text", "The cooler")
+  await formStore.submitNewForm(await formStore.makeResult({}))
+  expect(answersIn(stores)).toEqual({})
+  await openAt({})
+  expect(answersIn(stores)).toEqual({ text: "The shelf" })
 })
 
 test("results are found on all loaded pages; those that nobody looks at any more aren't, also without a network", async () => {

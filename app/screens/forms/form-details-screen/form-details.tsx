@@ -60,7 +60,8 @@ export const FormDetails = observer(function FormDetails() {
   const { request } = getJobNavigationParams(useRoute())
   const stores = useStores()
   const { formStore } = stores
-  const [{ formId = "", formTitle = "" }] = useState(formStore.selectedFormData)
+  const [form] = useState(formStore.selectedFormData)
+  const { formId = "", formTitle = "" } = form
   const { height } = useWindowDimensions()
   const [search, setSearch] = useState("")
   const [areMarksShown, setAreMarksShown] = useState(false)
@@ -71,12 +72,7 @@ export const FormDetails = observer(function FormDetails() {
   const answers = useMemo(() => answersOf(stores, fields), [stores, fields])
 
   // Another form can be opened over this one, on a work order from a notification.
-  useFocusEffect(
-    useCallback(
-      () => formStore.updateSelectedFormData({ formId, formTitle }),
-      [formStore, formId, formTitle],
-    ),
-  )
+  useFocusEffect(useCallback(() => formStore.updateSelectedFormData(form), [formStore, form]))
   // The receipt still needs to know which form it shows.
   const isPrinted = useRef(false)
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, for the form with which the screen opened

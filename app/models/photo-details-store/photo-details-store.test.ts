@@ -108,8 +108,20 @@ test("what was not submitted goes with its visit", async () => {
   const photo = await takePhoto()
   stores.photoDetailsStore.updateImages([photo])
   stores.noteStore.updateNote("For this client only")
+  const { tagStore } = stores
+  const [tag] = await tagStore.getTagsByKey("photo").then(() => tagStore.photoTags)
+  await tagStore.updateTagById(tag!._id)
+  await tagStore.getSelectedTags()
+  const body = await stores.visitStore.photoEnvelope()
   await stores.visitStore.forgetVisit()
-  expect([stores.photoDetailsStore.images, stores.noteStore.message]).toEqual([[], ""])
+  expect([stores.photoDetailsStore.images, stores.noteStore.message, tagStore.selectedTags]).toEqual([
+    [],
+    "",
+    [],
+  ])
+  // Its last photos may have been on their way to the queue.
+  await expect(stores.photoDetailsStore.submitPhoto({ ...body, photo: null })).rejects.toThrow()
+  expect(database().list("UnSynced", 'type == "photo"')).toHaveLength(0)
   await until(async () => !(await listKeptFiles()).includes(photo.uri))
 })
 

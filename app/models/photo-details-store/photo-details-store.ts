@@ -2,6 +2,7 @@ import { types } from "mobx-state-tree"
 import { dropFiles } from "../../helpers/kept-files-helper"
 import { keepOpenWork } from "../../helpers/open-work"
 import { unselectTags } from "../../helpers/tags-helper"
+import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
 import { reporting } from "../../utils/failures"
 import type { KeptPhoto } from "../../utils/kept-files"
@@ -45,6 +46,8 @@ export const PhotoDetailsStoreModel = storeModel("PhotoDetailsStore")
       const { caption, images } = self
       self.setStatus("pending")
       try {
+        // The visit can end by itself at this moment, and takes its photos with it. Without any, nothing would ever arrive.
+        if (images.length === 0) throw new Error(translate("activitiesTab.noVisitFound"))
         await recordActivity(self.rootStore, {
           type: "photo",
           path: "activity-photo",

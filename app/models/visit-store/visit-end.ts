@@ -7,6 +7,7 @@ import { forgetClicks } from "../../helpers/media-helper"
 import { forgetCall, OtherHelper } from "../../helpers/other-helper"
 import { completeTrip } from "../../helpers/plans-helper"
 import { removeBasketsOf } from "../../helpers/sales-helper"
+import { unselectTags } from "../../helpers/tags-helper"
 import { forgetVisit, VisitHelper } from "../../helpers/visit-helper"
 import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
@@ -47,6 +48,7 @@ const clearRecords = (db: Database, end?: EndOfVisit) => {
   forgetVisit(db, end?.visit_id)
   forgetCall(db)
   forgetClicks(db)
+  unselectTags(db, "photo")
   if (end) {
     completeTrip(db, end.client)
     removeBasketsOf(db, end.client)
@@ -126,6 +128,7 @@ export const visitEnd = (self: KeptVisit) => {
       photoDetailsStore,
       productSelectionStore,
       serviceStore,
+      tagStore,
     } = self.rootStore
     const steps: (() => unknown)[] = [
       () => {
@@ -139,6 +142,7 @@ export const visitEnd = (self: KeptVisit) => {
       () => noteStore.updateNote(""),
       () => formStore.forgetAnswers(),
       () => productSelectionStore.updateSelectedProducts([]),
+      () => tagStore.getSelectedTags(),
       () => self.updateProductLines([]),
     ]
     for (const step of steps) await reporting(`error on endVisit store: VID: ${end?.visit_id}`, step)

@@ -34,13 +34,18 @@ const isRefused = ({ responseData }: { readonly responseData: string | null }) =
   const { status = 0, data } = JSON.parse(responseData || "{}")
   return isRefusal(status, data)
 }
-/** Nobody has paid, bought or given back what the back office refuses. */
-const waitingDocuments = <Body>() =>
+/**
+ * Nobody has paid or given back what the back office refuses. What a refused invoice sold is with the client all the same,
+ * and he owes for it.
+ */
+const waitingDocuments = <Body extends { readonly total?: number }>() =>
   database()
     .select("UnSynced", ["payload", "responseData"], "type == 'payments' OR type == 'fullinvoices'")
     .toArray()
-    .filter((write) => !isRefused(write))
-    .map(({ payload }): Body => JSON.parse(payload))
+    .flatMap((write): Body[] => {
+      const document: Body = JSON.parse(write.payload)
+      return isRefused(write) && !(Number(document.total) > 0) ? [] : [document]
+    })
 
 /** The money that clients owe and paid. Holds no state. */
 export const PaymentHelper = {

@@ -88,6 +88,7 @@ test.each([
   { title: "nothing more", sold: 3, unit: cartons, back: 36, left: {} },
   { title: "single pieces", sold: 10, unit: pieces, back: 4, left: { piece: 6 } },
   { title: "a part of a unit", sold: 1.5, unit: grams, back: 0, left: { gram: 1.5 } },
+  { title: "the part that is left", sold: 2.5, unit: grams, back: 2, left: { gram: 0.5 } },
 ])("what can come back: $title", ({ sold, unit, back, left }) => {
   const line = {
     qty: sold,

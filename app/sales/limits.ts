@@ -79,6 +79,10 @@ type Sold = {
   readonly measureunit: MeasureUnit
 }
 
+/** Cartons come back whole. A base unit is the smallest that there is: half a kilo is all of a rest. */
+const wholeUnits = (baseUnits: number, { factor }: MeasureUnit) =>
+  factor === 1 ? baseUnits : Math.floor(inThousandths(baseUnits / factor))
+
 /**
  * What can still come back of a line that was sold: as so many of its own unit, and as so many base units. A unit of which
  * not one is left can't be chosen.
@@ -86,7 +90,7 @@ type Sold = {
 export function returnableUnits(line: Sold, baseUnits: readonly MeasureUnit[]) {
   const { base_unit_qty, returned_base_unit_qty: returned, measureunit } = line
   const left = stepped(base_unit_qty, -(returned || 0))
-  const own = { unit: measureunit, most: returned ? Math.floor(left / measureunit.factor) : line.qty }
+  const own = { unit: measureunit, most: returned ? wholeUnits(left, measureunit) : line.qty }
   const base = baseUnits.find(({ _id }) => _id === measureunit.parent) ?? baseUnits[0]
   const units = measureunit.factor > 1 && base ? [own, { unit: base, most: left }] : [own]
   return units.filter(({ most }) => most > 0)

@@ -40,14 +40,19 @@ const linkTo = ({ serial_number: { formatted, identifier, count }, total }: Paid
 type Refused = Pick<NewPayment, "amount"> & {
   client_id: string
   LinkedTxn?: { Txn_serial_number: SerialNumber }
+  check?: { readonly check_number: number }
 }
-/** Whether this is the money of a payment that was refused. On his account a client may pay several times. */
+/**
+ * Whether this is the money of a payment that was refused. On his account a client may pay several times, and he may hand
+ * over a row of cheques of the same amount.
+ */
 const isAgain =
-  ({ client, amount, invoice }: NewPayment) =>
-  ({ client_id, amount: before, LinkedTxn }: Refused) =>
-    client_id === client.client_id &&
-    LinkedTxn?.Txn_serial_number.formatted === invoice?.serial_number.formatted &&
-    (invoice !== undefined || before === amount)
+  ({ client, amount, invoice, check }: NewPayment) =>
+  (before: Refused) =>
+    before.client_id === client.client_id &&
+    before.LinkedTxn?.Txn_serial_number.formatted === invoice?.serial_number.formatted &&
+    (invoice !== undefined || before.amount === amount) &&
+    !(check && before.check && before.check.check_number !== check.check_number)
 
 /**
  * Takes a client's money. The payment is stored together with its number: whatever happens to the phone after

@@ -139,6 +139,18 @@ test("a refused payment has paid nothing, and the next one takes its place", asy
   expect(payments.clientDebt.total_balance).toBe(owed - balance + 500)
 })
 
+test("a second cheque of the same amount leaves the first one in the queue, also a refused one", async () => {
+  const { payments, world } = await begin("pay-cheques")
+  world.fail({ call: "POST /sales/payments", status: 400, message: "No such bank", times: 0 })
+  payments.paymentAmount(500, 0)
+  for (const number of [17, 18, 18]) {
+    payments.updateChequeNumber(number)
+    await payments.postFullInvoicePaymentCheque("data:image/jpeg;base64,/9j/")
+  }
+  const kept = database().list("UnSynced", "type == 'payments'")
+  expect(kept.map(({ payload }) => JSON.parse(payload).check.check_number)).toEqual([17, 18])
+})
+
 /** Two of the first line. */
 const takeBack = ({ stores, invoice }: Awaited<ReturnType<typeof begin>>) => {
   const lines = invoice.items as unknown as BasketLine[]

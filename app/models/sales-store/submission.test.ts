@@ -257,14 +257,22 @@ test("a count that the back office doesn't tell holds up nothing that needs no n
   expect(await SerialActivityHelper.get()).toMatchObject({ returns: null, payment: null })
 })
 
-test("a refused invoice waits with the reason, and is made no second time", async () => {
-  const { open, add, salesStore, world } = await seller(office, "refused")
+test("a refused invoice waits with the reason, is made no second time, and the client owes for its goods", async () => {
+  const { open, add, salesStore, stores, world } = await seller(office, "refused")
+  const buyer = database().list("Client", "payment_type == 'credit'").at(0)!
+  await stores.mapStore._updateSelectedClient(buyer.client_id)
+  const payments = stores.salesPaymentStore
+  await payments.getClientBalanceCounters()
+  const owed = payments.clientDebt.total_balance
   world.fail({ call: "POST /sales/fullinvoices", status: 400, message: "The day is closed" })
   await open("salesInvoice")
   await add(0)
+  const { total } = salesStore.invoice
   expect(await salesStore.submitInvoice()).toBe(true)
   expect(salesStore.delivery).toEqual({ state: "waiting", refusal: "The day is closed" })
   expect(salesStore.invoice.items).toEqual([])
+  await payments.getClientBalanceCounters()
+  expect(payments.clientDebt.total_balance).toBe(owed + total)
 })
 
 test.each([

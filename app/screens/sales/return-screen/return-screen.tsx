@@ -34,9 +34,10 @@ export const ReturnScreen = observer(function ReturnScreen() {
   const [asked, setAsked] = useState(0)
 
   const _onPressItem = (place: number) => {
-    const { base_unit_qty = 0, qty = 0, measureunit } = lines[place] ?? {}
+    const [own] = unitsOf(place)
     if (chosen.has(place)) return choose(place)
-    if (base_unit_qty <= 1 && measureunit) return choose(place, { qty, measureunit })
+    if ((lines[place]?.base_unit_qty ?? 0) <= 1 && own)
+      return choose(place, { qty: own.most, measureunit: own.unit })
     setAsked(place)
     sheet.current?.show()
   }

@@ -389,8 +389,10 @@ describe("a load of the van", () => {
 
     // What was refused is no transfer, and can be changed.
     world.fail({ call: "POST /sales/transfer", status: 400, message: "Not enough" })
+    const show = jest.spyOn(Toast, "show").mockClear()
     await later.add(0)
     await expect(later.salesStore.submitLoad()).rejects.toThrow()
+    expect(show).toHaveBeenCalledWith(expect.objectContaining({ text1: "Not enough" }))
     await later.salesStore.updateBasketQuantity(0, 1)
     await later.salesStore.submitLoad()
     expect(inVan(0)).toBe(before + 26)
@@ -410,6 +412,15 @@ describe("a load of the van", () => {
     expect([world.tables.transfers.size, inVan(0), quantities()]).toEqual([1, before + 24, [5]])
     await salesStore.submitLoad()
     expect(inVan(0)).toBe(before + 29)
+  })
+
+  test("that the back office can't make as it is can be changed", async () => {
+    const { salesStore, world, before, inVan } = await loading("failing")
+    world.fail({ call: "POST /sales/transfer", status: 500, times: 2 })
+    await expect(salesStore.submitLoad()).rejects.toThrow()
+    await salesStore.assignBasketQuantity(0, 1)
+    expect(await salesStore.submitLoad()).toBe(true)
+    expect([world.tables.transfers.size, inVan(0)]).toEqual([1, before + 12])
   })
 
   test("is the van's, whoever is selected or visited", async () => {

@@ -1,9 +1,9 @@
 import { translate } from "../../i18n"
 import type { INVOICE } from "../../sales/invoice"
-import { isRefused } from "../../services/api/problem"
+import { isRefused, isUnanswered, reasonOf } from "../../services/api/problem"
 import { reporting } from "../../utils/failures"
 import { generateSyncId } from "../../utils/ids"
-import { showToast } from "../../utils/toast"
+import { showFailure, showToast } from "../../utils/toast"
 import { setUpBasket } from "./basket-setup"
 import { getInitInvoiceHeader } from "./document-header"
 import {
@@ -73,7 +73,10 @@ export async function settleTransfer(self: KeptBasket, task: Task) {
     await send(self, task, document)
   } catch (error) {
     if (isRefused(error)) return false
-    throw new Error(translate("salesOrderScreen.transferUnknown"))
+    if (isUnanswered(error)) throw new Error(translate("salesOrderScreen.transferUnknown"))
+    // The back office fails at these goods each time. Kept as they are, nobody could ever load others.
+    await keepAs(self, task, document.copy({ transferredWith: undefined }))
+    return false
   }
   showToast(translate("salesOrderScreen.transferArrived"), null, 5000, "info")
   return true
@@ -87,8 +90,10 @@ export const transfers = (self: KeptBasket) => {
     const document = await documentOf(self, task)
     // A second press comes after the first has taken everything.
     if (!document[task.lines].length) return false
+    // One that has failed goes on under its id: had it been made after all, it isn't made a second time.
+    const { sync_id = generateSyncId() } = document
     if (!document.transferredWith)
-      await keepAs(self, task, document.copy({ sync_id: generateSyncId(), transferredWith: warehouse }))
+      await keepAs(self, task, document.copy({ sync_id, transferredWith: warehouse }))
     await send(self, task, await documentOf(self, task))
     return true
   }
@@ -98,10 +103,9 @@ export const transfers = (self: KeptBasket) => {
     const { _id: warehouse = "" } = self.rootStore.salesTransferStore.selectedWarehouse
     try {
       return await self.following(() => self.inTurn(() => transfer(task, warehouse)))
-    } catch {
-      const isOnline = self.rootStore.networkInfoStore.isConnected
-      const reason = isOnline ? "common.errorOccurredTryAgain" : "netInfo.poorConnection"
-      showToast(translate(reason), null, 2500, "danger")
+    } catch (error) {
+      // "Only 80 are left there" says what to change.
+      showFailure(reasonOf(error), 2500)
       throw new Error(problem)
     }
   }

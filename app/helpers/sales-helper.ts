@@ -4,6 +4,7 @@ import { kept } from "../database/remembered"
 import { translate } from "../i18n"
 import { turns } from "../platform/background-task"
 import { getVariantQty } from "../sales/limits"
+import type { Tax } from "../sales/line"
 import { attempt, wrapping } from "./attempt"
 import {
   defaultUnitsOf,
@@ -218,6 +219,13 @@ export const SalesHelper = {
 
   /** What the catalogue asks for a variant now, if it is still there. */
   getListedPrice: (variantId: string) => database().get("ProductVariant", variantId)?.price,
+
+  /** The tax on a product now, or the one that is known where this phone can't tell. */
+  getTaxNow(productId: string, known?: Tax | null): Tax | null | undefined {
+    const product = database().get("Product", productId)
+    if (product && !product.sv_tax) return undefined
+    return database().get("SalesTax", product?.sv_tax ?? "") ?? known
+  },
 
   /** A client's own prices: all of them, or those of some products. */
   getProductPricesListItems: (priceListId?: string | null, productIds?: readonly string[]) =>

@@ -75,7 +75,10 @@ const reloads: Readonly<Record<string, Reload>> = {
     await setupBasketAgain(stores)
   },
   "update-measureunits": ({ salesStore }) => salesStore.getAndUpdateAllSalesMeasureUnit(),
-  "update-taxes": ({ salesStore }) => salesStore.getAndUpdateAllSalesTaxes(),
+  async "update-taxes"(stores) {
+    await stores.salesStore.getAndUpdateAllSalesTaxes()
+    await setupBasketAgain(stores)
+  },
   "update-warehouses": ({ salesStore }) => salesStore.getAndUpdateAllMainWareHouses(),
   async "update-inventory"(stores) {
     await stores.salesStore.getAndUpdateAllVurodEziInventory()

@@ -30,13 +30,14 @@ const isFreeItem = ({ limit }: Line) => limit !== undefined
 const hasPromotions = ({ promotions, deductionRatio, deductionFixed, items }: Kept) =>
   Boolean(promotions?.length || deductionRatio || deductionFixed || items?.some(isFreeItem))
 
-/** A document as the phone prices it: whatever the back office granted, offered or refused counts no more. */
+/** A document as the phone prices it now: whatever the back office granted, offered or refused counts no more. */
 const withoutPromotions = (kept: Kept, { processable, failure_reasons }: DocumentHeader): Kept => ({
   ...kept,
   promotions: [],
   deductionRatio: kept.overwriteDeductionRatio ?? 0,
   deductionFixed: kept.overwriteDeductionFixed ?? 0,
-  items: kept.items?.flatMap(({ notes, ...line }) => (isFreeItem(line) ? [] : line)),
+  items: withTaxes(kept.items?.flatMap(({ notes, ...line }) => (isFreeItem(line) ? [] : line))),
+  return_items: withTaxes(kept.return_items),
   processable,
   failure_reasons,
 })
@@ -47,6 +48,10 @@ const withListedPrices = (lines: readonly BasketLine[] = []) =>
     const listed = before === undefined ? before : SalesHelper.getListedPrice(line.variant.variant_id)
     return { ...line, backupPrice: listed ?? before }
   })
+
+/** A company changes its taxes from one day to the next. */
+const withTaxes = (lines: readonly BasketLine[] = []) =>
+  lines.map((line) => ({ ...line, tax: SalesHelper.getTaxNow(line.variant.product_id, line.tax) }))
 
 const pricesIn = (document: Kept) =>
   JSON.stringify([document.priceLists, linesOf(document).map(({ backupPrice }) => backupPrice)])

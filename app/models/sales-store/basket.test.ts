@@ -158,13 +158,20 @@ test("new prices count in an open basket and in one that was kept, and the perso
   expect(show).toHaveBeenCalledTimes(2)
 
   // Who has no prices of his own pays those of the catalogue.
+  await open("salesOrder")
+  await add(1)
   salesStore.resetStore()
   await written((db) => {
     db.deleteAll("PricesListItem")
     db.updateAll("ProductVariant", { price: 3000 })
+    db.updateAll("SalesTax", { rate: 0.5, type: "additive" })
   })
+  // Nobody hears of it while he does something else.
+  await stores.notificationsStore.backgroundTasksHandler("update-inventory")
+  expect(show).toHaveBeenCalledTimes(2)
   for (const _ of ["opened", "opened again"]) await open("salesInvoice")
   expect(prices()).toEqual([3000, 500])
+  expect(salesStore.invoice.total).toBe((2 * 3000 + 2 * 500) * 1.5)
   expect(show).toHaveBeenCalledTimes(3)
 })
 

@@ -82,7 +82,11 @@ export const basketActions = (self: KeptBasket) => {
         () => false,
       ),
 
-    setupBasket: (isReload = false): Promise<void> => self.inTurn(() => setUpBasket(self, isReload)),
+    setupBasket: (isReload = false): Promise<void> =>
+      self.inTurn(async () => {
+        // One that nobody looks at gets its new prices when it is opened, and the person hears of them then.
+        if (!isReload || self.isInWork || self.shownKey) await setUpBasket(self, isReload)
+      }),
 
     /** With `isFull` the person sees at once that it is empty. */
     resetBasket(isFull = false, task = self.task): Promise<void> {

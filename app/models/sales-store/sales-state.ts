@@ -89,6 +89,8 @@ export const SalesState = MasterData.named("SalesStore")
     products: [] as readonly CatalogueSection[],
     /** The client for whom a document was opened. Whoever is looked at meanwhile, it stays his. */
     openedFor: null as SelectedClient | null,
+    /** Somebody is making a document. */
+    isInWork: false,
     /** How often a document was begun or left: who remembers the count knows whether his is still open. */
     openings: 1,
     /** Under what the document that shows is kept. Empty for one that was only begun. */
@@ -238,6 +240,7 @@ export const SalesState = MasterData.named("SalesStore")
         self.structure = structure
         self.basketStructure = basketStructure
         self.openings++
+        self.isInWork = true
         self.openedFor = self.rootStore.mapStore.selectedClient
         if (self.shownKey !== self.cartKeys[0]) forgetDocument()
       },
@@ -245,6 +248,7 @@ export const SalesState = MasterData.named("SalesStore")
       resetStore() {
         applySnapshot(self, {})
         self.openings++
+        self.isInWork = false
         self.openedFor = null
         self.products = []
         forgetDocument()

@@ -84,10 +84,16 @@ export class ClientQueries {
     return database().select("Client", inRows, "client_id == $0", clientId).slice()[0]
   }
 
+  getIdsOfClientsNamed(name: string) {
+    return database()
+      .select("Client", ["client_id"], "name == $0", name)
+      .map(({ client_id }) => client_id)
+  }
+
   /** Of several clients with this name, the one who came last. */
-  getNewestClientNamed(name: string): ClientRow | undefined {
-    const query = "name == $0 SORT(created_at DESC) LIMIT(1)"
-    return database().select("Client", inRows, query, name).slice()[0]
+  getNewestClientNamed(name: string, others: readonly string[] = []): ClientRow | undefined {
+    const query = "name == $0 AND NOT client_id IN $1 SORT(created_at DESC) LIMIT(1)"
+    return database().select("Client", inRows, query, name, others).slice()[0]
   }
 
   /** The oldest changes first, or the nearest clients. */

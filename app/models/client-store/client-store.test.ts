@@ -1,4 +1,5 @@
 import { when } from "mobx"
+import { changesShown } from "../../database/followed"
 import { database } from "../../database/records"
 import { ClientHelper } from "../../helpers/client-helper"
 import { signedInPhone, startTestOffice } from "../../services/api/testing"
@@ -21,6 +22,8 @@ const replay = () =>
     () => {},
     async () => {},
   )
+
+const queuedClients = () => database().list("UnSynced", 'type == "create-client"').length
 
 const phone = async (namespace: string) => {
   const { api, userId } = await signedInPhone(namespace)
@@ -210,6 +213,27 @@ test("recorded clients are shown at once as waiting, and once they are accepted 
     selected: { name: "Renamed" },
     recorded: [["New shop", true, false]],
   })
+})
+
+test("a new client isn't taken for another one of his name, who can be chosen before he comes", async () => {
+  const { clientStore, searchStore, synchronizationStore, company, first } = await phone("namesake")
+  const [name, shown] = [first.name!, () => searchStore.recorded.map(({ client_id }) => client_id)]
+  await searchStore.getRecordedClients()
+  company.fail({ call: "GET /sales/client", times: 0, status: 500 })
+  for (const _shop of ["one more", "and another"]) {
+    await clientStore.setupAddMode()
+    clientStore.updateClientDataByKey("name", name)
+    await clientStore.addNewClient()
+  }
+  await synchronizationStore.syncUnsycedRequests()
+  await changesShown()
+  expect([queuedClients(), shown()]).toEqual([0, [undefined, undefined]])
+
+  company.forgive()
+  await clientStore.rootStore.setupStore.getAllClients()
+  const namesakes = company.tables.clients.filter((client) => client.name === name).map(({ _id }) => _id)
+  expect(namesakes).toHaveLength(3)
+  expect([first.client_id, ...shown()].sort()).toEqual(namesakes.sort())
 })
 
 test.each([

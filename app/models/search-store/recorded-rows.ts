@@ -7,6 +7,8 @@ export type RecordedRow = Partial<ClientRow> & {
   readonly syncId: string
   /** He has still to go to the back office and to come from there. A new one can't be chosen before. */
   readonly isWaiting: boolean
+  /** Of a new one: the clients who had his name before he came. Shops of one name are common. */
+  readonly namesakes?: readonly string[]
 }
 
 /** Whoever waits to be sent, as the queue has them. After them those of `before` who are new. */
@@ -17,20 +19,29 @@ export const withWaiting = (before: readonly RecordedRow[]): RecordedRow[] => {
     ...values,
     syncId,
     isWaiting: true,
+    namesakes: before.find((row) => row.syncId === syncId)?.namesakes,
   }))
   // Who was only changed, and isn't waiting any more, has his place in the list.
   const isNew = (row: RecordedRow) => !row.client_id || !row.isWaiting
   return [
     ...waiting,
     ...before.filter((row) => isNew(row) && !waiting.some(({ syncId }) => syncId === row.syncId)),
-  ]
+  ].map((row) =>
+    row.client_id || row.namesakes ? row : { ...row, namesakes: stored.getIdsOfClientsNamed(row.name ?? "") },
+  )
 }
 
 /** The same after a pull, which has brought the new ones: nothing but his name tells who is who. */
-export const withArrived = (before: readonly RecordedRow[]) =>
-  withWaiting(
+export const withArrived = (before: readonly RecordedRow[]) => {
+  const found = before.flatMap(({ client_id }) => client_id ?? [])
+  return withWaiting(
     before.map((row) => {
-      const client = !row.client_id && new ClientHelper().getNewestClientNamed(row.name ?? "")
-      return client ? { ...client, syncId: row.syncId, isWaiting: false } : row
+      if (row.client_id) return row
+      const others = [...found, ...(row.namesakes ?? [])]
+      const client = new ClientHelper().getNewestClientNamed(row.name ?? "", others)
+      if (!client) return row
+      found.push(client.client_id)
+      return { ...client, syncId: row.syncId, isWaiting: false }
     }),
   )
+}

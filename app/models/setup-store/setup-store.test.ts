@@ -2,6 +2,7 @@ import AsyncStorage from "@react-native-async-storage/async-storage"
 import { DB } from "../../database"
 import { recordIds } from "../../database/record-ids"
 import { database } from "../../database/records"
+import { ClientsHelper } from "../../helpers/clients-helper"
 import { readPullMark } from "../../helpers/pull-marks"
 import { SettingsHelper } from "../../helpers/settings-helper"
 import { UserHelper } from "../../helpers/user-helper"
@@ -185,3 +186,19 @@ test.each([
     expect(storedIds()).toHaveLength(left > 0 ? left : ids.length + left)
   },
 )
+
+test("a full pull doesn't take away whom it has brought, when a visit to him ends before the last page", async () => {
+  const { stores, ids } = await phone("visited-meanwhile")
+  const [visited] = ids
+  const visits = new VisitHelper()
+  const store = ClientsHelper.prototype.createOrUpdateClients
+  jest.spyOn(ClientsHelper.prototype, "createOrUpdateClients").mockImplementationOnce(async (page) => {
+    await store(page)
+    const visit = { visit_id: "v", visit_time: 1, visit_client: { client_id: visited } }
+    await visits.createOrUpdateVisit(visit, "START")
+    await visits.checkIfCurrentVisitClientDeletedAndReact(stores.setupStore.environment.api)
+    await visits.forgetCurrentVisit()
+  })
+  await stores.setupStore.getAllClients(true)
+  expect(storedIds()).toEqual(ids)
+})

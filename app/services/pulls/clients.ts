@@ -37,6 +37,8 @@ export const pullClients = async (api: Api, isFull = false, progress?: Progress)
       ),
     finish(db, received) {
       if (!isWhole) return
+      // A visit marks its client, also after the page that brought him: such a pull takes hours on a weak network.
+      db.updateAll("Client", { toBeDeleted: false }, "toBeDeleted == true AND client_id IN $0", received)
       db.updateAll("Client", { toBeDeleted: true }, "NOT client_id IN $0", received)
       deleteMarkedClients(db)
     },

@@ -30,9 +30,11 @@ export const KeptVisit = VisitState.actions((self) => {
     /** Shows the stored visit, or that there is none. */
     getVisitFromRealm: () =>
       reporting("showing the visit", async (): Promise<CurrentVisit | undefined> => {
+        const ended = await endedVisits()
+        // Read last: it may have ended while the phone looked for the others.
         const visit = await visits.getCurrentVisit()
         // A phone can die between queueing the end and forgetting the visit: it doesn't come back to life.
-        const isOver = (await endedVisits()).includes(visit?.visit_id ?? "")
+        const isOver = ended.includes(visit?.visit_id ?? "")
         if (isOver) await visits.forgetCurrentVisit(visit?.visit_id)
         const current = visit?.visit_time && !isOver ? currentVisitOf(visit) : undefined
         self.rootStore.mapStore.updateVisitStatus(current ? "in_visit" : "")

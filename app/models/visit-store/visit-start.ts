@@ -153,13 +153,18 @@ export const visitStart = (self: KeptVisit) => {
     async startVisit(target = "clientScreen"): Promise<void> {
       if (isStarting) return
       isStarting = true
+      const { mapStore, synchronizationStore } = self.rootStore
+      const wanted = mapStore.selectedClient?.client_id
       let start: StartOfVisit | undefined
       try {
         self.setStatus("pending")
-        if (await isOpenVisitUnknown()) await self.rootStore.synchronizationStore.getAndSaveCurrentVisitData()
+        if (await isOpenVisitUnknown()) await synchronizationStore.getAndSaveCurrentVisitData()
+        const isUnknown = await isOpenVisitUnknown()
+        // The back office can take long: who is at another client by now hasn't pressed for him.
+        const isElsewhere = mapStore.selectedClient?.client_id !== wanted
         // Another one would take the place of the running visit, which would never end.
-        if (self.currentVisitData.visitId) self.setStatus("done")
-        else if (await isOpenVisitUnknown()) {
+        if (self.currentVisitData.visitId || isElsewhere) self.setStatus("done")
+        else if (isUnknown) {
           showToast(translate("netInfo.poorConnection"), null, 5000, "danger")
           self.setStatus("done")
         } else if (!userCanStartVisit() || wouldEndAtOnce(selectedClient())) refuse()

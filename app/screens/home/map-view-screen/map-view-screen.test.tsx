@@ -143,6 +143,32 @@ test("a back office that hangs keeps nobody from trying again, and its late answ
   expect(await screen.findByText(texts.workday)).toBeOnTheScreen()
 })
 
+test("a late answer to the end of a day leaves the next one open", async () => {
+  const { mapStore } = await show("late-answer", runningDay())
+  await moveTo(31.9)
+  let answerLate = (_day: { startTime: number; endTime: number; plan: object }) => {}
+  const late = new Promise<Parameters<typeof answerLate>[0]>((resolve) => {
+    answerLate = resolve
+  })
+  jest.spyOn(mapStore.environment.api, "endTimeWorking").mockReturnValueOnce(late)
+  jest.useFakeTimers()
+  press(texts.endDay)
+  await answer(texts.endDay)
+  act(() => jest.advanceTimersByTime(60_000))
+  jest.useRealTimers()
+
+  press(texts.endDay)
+  await answer(texts.endDay)
+  await waitFor(() => screen.getByText(texts.StartDay))
+  press(texts.StartDay)
+  await answer(texts.startDay)
+  await screen.findByText(texts.workday)
+  await act(async () => answerLate({ startTime: 0, endTime: 0, plan: {} }))
+  await act(() => new Promise((resolve) => setTimeout(resolve, 100)))
+  expect(screen.getByText(texts.workday)).toBeOnTheScreen()
+  expect((await mapStore.getStartEndOfDayTimeWorking()).open).toBe(true)
+})
+
 test("a visit that begins while the back office still ends the day goes on", async () => {
   const { visitStore } = await show("late-end", runningDay())
   await moveTo(31.9)

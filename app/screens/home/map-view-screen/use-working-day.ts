@@ -52,6 +52,8 @@ export const useWorkingDay = (actions: WorkingDayActions) => {
   const [isError, setIsError] = useState(false)
   const latest = useRef(actions)
   latest.current = actions
+  const shownDay = useRef(day)
+  shownDay.current = day
 
   const current = useRef<unknown>(undefined)
   /** Whatever begins or ends the day, one after the other. */
@@ -125,8 +127,10 @@ export const useWorkingDay = (actions: WorkingDayActions) => {
 
   const endDay = () =>
     working(async () => {
+      const ending = shownDay.current
       await latest.current.endWorkingDay()
-      await _endingTimeWorking(false)
+      // The answer can come so late that the next day has begun.
+      if (shownDay.current === ending) await _endingTimeWorking(false)
     }, 2000)
 
   const _optionalEndTimeWorking = () => {

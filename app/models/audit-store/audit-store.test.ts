@@ -1,7 +1,10 @@
+import { getBatteryLevelAsync } from "expo-battery"
 import { database } from "../../database/records"
 import { startTestOffice } from "../../services/api/testing"
 import { until } from "../../utils/testing"
 import { phoneAtClient } from "../visit-store/testing"
+
+jest.mock("expo-battery", () => ({ getBatteryLevelAsync: jest.fn(async () => 0.5) }))
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
 beforeAll(async () => {
@@ -86,6 +89,23 @@ test("what was counted at one client never reaches the next", async () => {
   // The visit ends by itself, and nobody is asked.
   await visitStore.endVisit((await visitStore.generateEndVisitData("0", true))!)
   expect(await auditStore.isThereOpenAudit()).toBe(false)
+})
+
+test("what was counted arrives, also when the visit ends by itself while the phone is still asked for its battery", async () => {
+  const { stores } = await phoneInVisit("audit-ending")
+  const { auditStore, visitStore } = stores
+  await auditStore.getAuditForProduct("butter")
+  auditStore.pushManipulatedAudit()
+  auditStore.updateInventoryCard("5", "shelf_qun", auditStore.manipulatedAudits[0]!._id)
+  await auditStore.submitInventories()
+  await stores.networkInfoStore.setIsConnected(false)
+  jest.mocked(getBatteryLevelAsync).mockImplementationOnce(async () => {
+    await visitStore.forgetVisit()
+    return 0.5
+  })
+  await auditStore.submitAudit({})
+  const [audit] = database().list("UnSynced", 'type == "audit"')
+  expect(JSON.parse(audit!.payload).audits).toMatchObject([{ product_id: "butter" }])
 })
 
 test("products are found by name, number or barcode, and the last search shows", async () => {

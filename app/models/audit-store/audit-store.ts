@@ -179,8 +179,9 @@ export const AuditModel = storeModel("AuditStore")
 
       /** Once it is recorded, the cards are gone from here: just those that it took along. */
       async submitAudit(job: Partial<Job>): Promise<void> {
-        const envelope = await self.rootStore.visitStore.activityEnvelope(job)
+        // The visit can end by itself meanwhile, and takes the cards with it.
         const counted = await cards.getAllInventories()
+        const envelope = await self.rootStore.visitStore.activityEnvelope(job)
         const audits = []
         for (const { product, inventories, created_at } of counted) {
           const described = await describedProduct(product)

@@ -214,11 +214,12 @@ export const RetailExecutionModel = storeModel("RetailExecution")
       ) => {
         const { sources, require_all_source_elements } = await stored.getTemplate(templateId, groupId)
         if (require_all_source_elements) validatingRetailExecutionsAllSources(sources)
+        // The visit can end by itself meanwhile, and takes them with it.
+        const photos = await UnsyncedMediaHelper.getMediaOf(templateId)
         const { geo_tag, tags, sync_id, user, time, user_name, visit_id, client, client_name, ...rest } =
           await activityEnvelope(self.rootStore, job)
         const { battery_level: _battery, ...jobFields } = rest
 
-        const photos = await UnsyncedMediaHelper.getMediaOf(templateId)
         const waiting = new Set(photos.map(({ _id }) => _id))
         const results = sources.flatMap(({ source_id, source_name, values }) => {
           const entries: Entry[] = JSON.parse(values || "[]")

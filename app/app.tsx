@@ -10,14 +10,14 @@ import { StartFailure } from "./components/start-failure"
 import { constants } from "./constants"
 import { ClosedRecordsError, DB } from "./database"
 import { env } from "./env"
-import { directionSettled, translate } from "./i18n"
+import { directionSettled } from "./i18n"
 import { type RootStore, RootStoreProvider, setupRootStore, startStores } from "./models"
 import { AppNavigator, canExit, keepPlace, navigate, readPlace, useBackButtonHandler } from "./navigation"
 import { reportError } from "./platform/crash-reporter"
 import { notifications } from "./platform/notifications"
 import { push } from "./platform/push"
 import { updates } from "./platform/updates"
-import { showAlert } from "./utils/toast"
+import { confirmed } from "./utils/toast"
 
 // Written out, so that neither travels in a phone's bundle: nobody could open them there.
 const GalleryScreen = Platform.OS === "web" ? lazy(() => import("./screens/gallery")) : Fragment
@@ -110,14 +110,12 @@ export const App = () => {
 /** Whoever can't be asked now is asked at the next start. */
 const offerUpdate = async () => {
   if (!(await updates.isAvailable().catch(() => false))) return
-  showAlert({
-    title: translate("common.updateAvailable"),
-    buttons: [
-      { text: translate("common.update"), onPress: () => updates.install().catch(() => {}) },
-      { text: translate("common.cancel"), style: "cancel" },
-    ],
-    cancelable: true,
+  const isWanted = await confirmed({
+    titleTx: "common.updateAvailable",
+    yesTx: "common.update",
+    noTx: "common.cancel",
   })
+  if (isWanted) await updates.install().catch(() => {})
 }
 
 /** Shows what a tapped push notification is about. What can't be had leaves everybody where they are. */

@@ -3,7 +3,7 @@ import { HeaderIconBtn } from "../components/header-controls"
 import { translate } from "../i18n"
 import { type RootStore, useStores } from "../models"
 import { signOutWithWarning } from "../models/sign-out"
-import { showAlert } from "../utils/toast"
+import { confirmed } from "../utils/toast"
 import { maintenanceTabs } from "./service-tabs"
 import { DashboardWebViewStack, RepReportsScreenStack } from "./small-stacks"
 import { type TabRow, Tabs, titleIn } from "./tabs"
@@ -31,15 +31,10 @@ const tabsWithMaintenance = {
 
 export const getAdminTabName = titleIn(tabsWithMaintenance)
 
-const askToSignOut = (stores: RootStore) =>
-  showAlert({
-    title: translate("admin.logoutAlert"),
-    buttons: [
-      { text: translate("admin.logout"), onPress: () => signOutWithWarning(stores) },
-      { text: translate("common.cancel"), style: "cancel" },
-    ],
-    cancelable: true,
-  })
+const askToSignOut = async (stores: RootStore) => {
+  if (await confirmed({ titleTx: "admin.logoutAlert", yesTx: "admin.logout", noTx: "common.cancel" }))
+    await signOutWithWarning(stores)
+}
 
 export const AdminTabTabs = observer(function AdminTabTabs() {
   const stores = useStores()

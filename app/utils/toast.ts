@@ -57,27 +57,36 @@ export const showAlert = ({ title, message, buttons, cancelable }: Alert) =>
 type Question = {
   titleTx?: TxKey
   messageTx?: TxKey
-  /** In place of `messageTx`, for a message that names something. */
+  /** In place of `titleTx` and `messageTx`, for texts that name something. */
+  title?: string
   message?: string
   yesTx?: TxKey
   noTx?: TxKey
+  /** Yes destroys something. */
+  isDestructive?: boolean
 }
 
 /** Whether the person goes on. A tap beside the question says no. */
 export const confirmed = ({
   titleTx,
+  title = titleTx && translate(titleTx),
   messageTx,
   message = messageTx && translate(messageTx),
   yesTx = "common.yes",
   noTx = "common.no",
+  isDestructive,
 }: Question) =>
   new Promise<boolean>((resolve) =>
     showSystemAlert(
-      titleTx ? translate(titleTx) : "",
+      title ?? "",
       message,
       [
         { text: translate(noTx), style: "cancel", onPress: () => resolve(false) },
-        { text: translate(yesTx), onPress: () => resolve(true) },
+        {
+          text: translate(yesTx),
+          style: isDestructive ? "destructive" : "default",
+          onPress: () => resolve(true),
+        },
       ],
       { cancelable: true, onDismiss: () => resolve(false) },
     ),

@@ -2,26 +2,40 @@ import { useCallback, useRef, useState } from "react"
 import { showFailure } from "../../utils/toast"
 
 /**
- * What is being fetched for a screen. Only the last request counts: its answer is the one that will show. A screen that
- * loads as it opens begins with `true`, so that it doesn't flash up empty.
+ * What is being fetched for a screen. People ask faster than phones and networks answer, and an older answer can come last:
+ * only that to the last question counts. A screen that loads as it opens begins with `true`, so that it doesn't flash up empty.
  */
 export const useLoading = (isLoadingFirst = false) => {
   const [state, setState] = useState<"loading" | "more" | "done">(isLoadingFirst ? "loading" : "done")
   const latest = useRef(0)
 
-  /** `shown` is called when the first of it shows, while the rest is still coming. */
-  const load = useCallback(async (work: (shown: () => void) => Promise<unknown>) => {
-    const own = ++latest.current
-    const become = (next: typeof state) => {
-      if (own === latest.current) setState(next)
-    }
-    setState("loading")
-    try {
-      await work(() => become("more"))
-    } catch (error) {
-      if (own === latest.current) showFailure(error)
-    }
-    become("done")
+  /**
+   * `shown` is called when the first of it shows, while the rest is still coming. `take` gets the answer, and `fail` the
+   * failure, unless something else was asked meanwhile.
+   */
+  const load = useCallback(
+    async <Answer>(
+      work: (shown: () => void) => Promise<Answer>,
+      take?: (answer: Answer) => void,
+      fail: (error: unknown) => void = showFailure,
+    ) => {
+      const own = ++latest.current
+      const isLatest = () => own === latest.current
+      setState("loading")
+      try {
+        const answer = await work(() => isLatest() && setState("more"))
+        if (isLatest()) take?.(answer)
+      } catch (error) {
+        if (isLatest()) fail(error)
+      }
+      if (isLatest()) setState("done")
+    },
+    [],
+  )
+  /** Nobody waits for the answer any more. */
+  const forget = useCallback(() => {
+    latest.current++
+    setState("done")
   }, [])
-  return { isLoading: state === "loading", isMoreComing: state === "more", load }
+  return { isLoading: state === "loading", isMoreComing: state === "more", load, forget }
 }

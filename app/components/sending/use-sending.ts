@@ -5,6 +5,7 @@ import { useNavigation } from "../navigating"
 
 /** What an impatient person does: the header's arrow and the phone's own way back. */
 const stepsBack = ["GO_BACK", "POP"]
+const tell = (error: unknown) => showFailure(error, 3000)
 
 /**
  * For a screen that sends something. Nobody leaves it meanwhile, because he would never learn what became of it; and the
@@ -24,13 +25,13 @@ export const useSending = () => {
   useFocusEffect(useCallback(() => leave?.(), [leave]))
 
   /** The work may answer the way out, a function. Where it fails, the person is told why and stays. */
-  const send = async (work: () => Promise<unknown>) => {
+  const send = async (work: () => Promise<unknown>, fail = tell) => {
     if (isBusy.current) return
     isBusy.current = true
     setIsSending(true)
     // What went wrong the last time would still stand there when this time all went well.
     hideToast()
-    const answered = await work().catch((error) => showFailure(error, 3000))
+    const answered = await work().catch(fail)
     const elsewhere = postponed.current
     const wayOut = elsewhere ? () => navigation.dispatch(elsewhere) : (answered as (() => void) | undefined)
     const isOver = typeof wayOut === "function"

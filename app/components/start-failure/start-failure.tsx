@@ -1,8 +1,7 @@
 import { StyleSheet } from "react-native"
-import { translate } from "../../i18n"
 import { links } from "../../platform/links"
 import { color } from "../../theme"
-import { showAlert } from "../../utils/toast"
+import { confirmed } from "../../utils/toast"
 import { Button } from "../button"
 import { Notice } from "../notice-screen"
 import { Text } from "../text"
@@ -18,15 +17,15 @@ type StartFailureProps = {
 
 /** Stands in place of the application when it can't start: nobody should sign in anew to work that is there. */
 export const StartFailure = ({ reason, message, onRetry, onStartAfresh }: StartFailureProps) => {
-  const askWhetherToStartAfresh = () =>
-    showAlert({
-      message: translate("startFailure.startAfreshQuestion"),
-      buttons: [
-        { text: translate("startFailure.startAfresh"), style: "destructive", onPress: onStartAfresh },
-        { text: translate("common.cancel"), style: "cancel" },
-      ],
-      cancelable: true,
+  const askWhetherToStartAfresh = async () => {
+    const isMeant = await confirmed({
+      messageTx: "startFailure.startAfreshQuestion",
+      yesTx: "startFailure.startAfresh",
+      noTx: "common.cancel",
+      isDestructive: true,
     })
+    if (isMeant) onStartAfresh()
+  }
   return (
     <Notice icon={reason === "locked" ? "lock-closed-outline" : "warning-outline"}>
       <Text

@@ -327,10 +327,13 @@ test.each([
 })
 
 describe("signing out", () => {
-  const answer = (text: string) => {
-    const [, message, buttons] = jest.mocked(showAlert).mock.lastCall ?? []
-    return { message, press: async () => buttons?.find((button) => button.text === text)?.onPress?.() }
-  }
+  const told = () => jest.mocked(showAlert).mock.lastCall?.[1]
+  const answerNext = (text: string) =>
+    jest
+      .mocked(showAlert)
+      .mockImplementationOnce((_title, _message, buttons) =>
+        buttons?.find((button) => button.text === text)?.onPress?.(),
+      )
   const recordsLeft = () => {
     const db = reopenTestDatabase()
     return db.list("User").length + db.list("Client").length
@@ -348,15 +351,15 @@ describe("signing out", () => {
       "START",
     )
 
+    answerNext("No")
     await authStore.logoutUser()
-    const question = answer("No")
-    expect(question.message).toBe(en.mapViewScreen.thereIsCurrentVisit)
-    await question.press()
+    expect(told()).toBe(en.mapViewScreen.thereIsCurrentVisit)
     expect(stores.preferencesStore.isLogin).toBe(true)
     expect(recordsLeft()).toBeGreaterThan(0)
 
     const clearCache = jest.spyOn(files, "clearCache")
-    await answer("Yes").press()
+    answerNext("Yes")
+    await authStore.logoutUser()
     expect(recordsLeft()).toBe(0)
     expect(clearCache).toHaveBeenCalledTimes(1)
     expect([await storage.read("login"), await keptPassword.read()]).toEqual([null, null])
@@ -388,7 +391,7 @@ describe("signing out", () => {
     })
     await authStore.logoutUser()
     expect(clear).toHaveBeenCalledTimes(1)
-    expect(answer("").message).toBe(en.loginScreen.dataNotDeleted)
+    expect(told()).toBe(en.loginScreen.dataNotDeleted)
     expect(development.logged("push account")[0]).toBeNull()
     expect(restartApp).not.toHaveBeenCalled()
 

@@ -5,13 +5,12 @@ import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { setupBugSnag } from "../../helpers/user-data"
 import { type StoredUser, UserHelper } from "../../helpers/user-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
-import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
 import { restartApp } from "../../platform/restart"
 import { secrets } from "../../platform/secrets"
 import { storage } from "../../platform/storage"
 import { readableFailure } from "../../utils/failures"
-import { showAlert, showFailure } from "../../utils/toast"
+import { confirmed, showAlert, showFailure } from "../../utils/toast"
 import { setters } from "../extensions/setters"
 import {
   deleteAccount,
@@ -159,15 +158,9 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
 
     return {
       async logoutUser() {
-        if (!(await new VisitHelper().thereIsOngoingVisit())) return signOut()
-        showAlert({
-          message: translate("mapViewScreen.thereIsCurrentVisit"),
-          buttons: [
-            { text: translate("common.yes"), onPress: signOut },
-            { text: translate("common.no"), style: "cancel" },
-          ],
-          cancelable: true,
-        })
+        const isInVisit = await new VisitHelper().thereIsOngoingVisit()
+        if (!isInVisit || (await confirmed({ messageTx: "mapViewScreen.thereIsCurrentVisit" })))
+          await signOut()
       },
     }
   })

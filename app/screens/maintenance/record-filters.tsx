@@ -15,7 +15,6 @@ import { TickRow } from "../../components/tick-row"
 import { type TxKey, translate } from "../../i18n"
 import { color, tailwindPalette, typography } from "../../theme"
 import { reporting } from "../../utils"
-import { latestQuestion } from "../../utils/latest-question"
 import { ChoiceList, type Choices as Offered } from "./choice-list"
 
 /** A row of the filter in which several values can be chosen. */
@@ -77,14 +76,15 @@ export const RecordFilters = <Filter extends object>({
   const [opened, setOpened] = useState<FilterRow<Filter>>()
   const [choices, setChoices] = useState<Offered>()
 
-  // The choices of one row must not come late and show under another.
-  const [questions] = useState(latestQuestion)
-  const open = async (row: FilterRow<Filter>) => {
+  const offered = useLoading()
+  const open = (row: FilterRow<Filter>) => {
     setOpened(row)
     setChoices(undefined)
     sheet.current?.show()
-    const offered = reporting("reading what a filter offers", () => row.choices(filter))
-    await questions.ask(offered, (found = []) => setChoices(found))
+    return offered.load(
+      () => reporting("reading what a filter offers", () => row.choices(filter)),
+      (found = []) => setChoices(found),
+    )
   }
 
   const apply = (wanted: Filter) =>

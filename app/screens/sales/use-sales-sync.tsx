@@ -1,35 +1,17 @@
-import { useState } from "react"
-import { Loading } from "../../components/loading"
-import { translate } from "../../i18n"
+import { Loading, useLoading } from "../../components/loading"
 import { useStores } from "../../models"
-import { showAlert, showFailure } from "../../utils"
+import { confirmed } from "../../utils"
 
 /** Brings the newest products, prices and stock, and asks before that empties a basket. `syncOverlay` belongs on the screen. */
-export const useSalesSync = (onSynced?: () => Promise<unknown>) => {
+export const useSalesSync = () => {
   const { salesStore } = useStores()
-  const [isSyncing, setIsSyncing] = useState(false)
+  const { isLoading: isSyncing, load } = useLoading()
 
-  const sync = async () => {
-    setIsSyncing(true)
-    try {
-      await salesStore.syncSteps()
-      await onSynced?.()
-    } catch (error) {
-      showFailure(error)
-    }
-    setIsSyncing(false)
-  }
-  const askToSync = () => {
+  const askToSync = async () => {
     const { items, return_items } = salesStore.invoice
-    if (!items.length && !return_items.length) return void sync()
-    showAlert({
-      message: translate("salesOrderScreen.syncEmptiesBasket"),
-      buttons: [
-        { text: translate("common.yes"), onPress: () => void sync() },
-        { text: translate("common.no"), style: "cancel" },
-      ],
-      cancelable: true,
-    })
+    const isEmpty = !items.length && !return_items.length
+    if (isEmpty || (await confirmed({ messageTx: "salesOrderScreen.syncEmptiesBasket" })))
+      await load(() => salesStore.syncSteps())
   }
 
   const syncOverlay = (

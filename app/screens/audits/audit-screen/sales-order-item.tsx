@@ -24,8 +24,7 @@ type SalesOrderItemProps = {
 
 const longName = 40
 const nameOf = ({ name, local_name }: Product) => capitalize(renderName(name, local_name))
-const showAll = (name: string) =>
-  showAlert({ message: name, buttons: [{ text: translate("common.ok"), style: "cancel" }], cancelable: true })
+const showAll = (name: string) => showAlert({ message: name, cancelable: true })
 
 /** A product of the audit. Those that were counted say so. */
 export const SalesOrderItem = memo(function SalesOrderItem({

@@ -32,7 +32,6 @@ export const useValidation = () => {
       showAlert({
         title: translate("common.warning"),
         message: translate(problem),
-        buttons: [{ text: translate("common.ok"), style: "cancel" }],
         cancelable: true,
       })
     }

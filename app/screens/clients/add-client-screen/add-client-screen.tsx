@@ -1,4 +1,3 @@
-import { usePreventRemove } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect, useMemo, useRef, useState } from "react"
 import { Keyboard, SectionList, StyleSheet, View } from "react-native"
@@ -9,6 +8,7 @@ import { HeaderAction } from "../../../components/header-controls"
 import { Loading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
+import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
@@ -37,34 +37,22 @@ export const AddClientScreen = observer(function AddClientScreen() {
   const { clientStore, networkInfoStore, tagStore } = useStores()
   const { bottom } = useSafeAreaInsets()
   const { mode, readOnly } = clientStore
-  const [step, setStep] = useState<"filling" | "saving" | "saved">("filling")
+  const { isSending, send } = useSending()
 
   useEffect(() => {
     for (const type of ["client", "area"]) tagStore.searchForTags("", type).catch(showFailure)
     return () => clientStore.resetStore()
   }, [clientStore, tagStore])
 
-  // Who leaves meanwhile would never learn whether the client was saved.
-  usePreventRemove(step === "saving", () => {})
-  useEffect(() => {
-    if (step === "saved") navigation.goBack()
-  }, [step, navigation])
-
-  const onSaveButtonPressed = async () => {
+  const onSaveButtonPressed = () => {
     Keyboard.dismiss()
-    setStep("saving")
-    try {
+    return send(async () => {
       const answer = await (mode === "add" ? clientStore.addNewClient() : clientStore.updateClient())
-      if (answer === true) {
-        const saved = mode === "add" ? "clientDetails.clientAddd" : "clientDetails.clientUpdted"
-        showToast(translate(saved), null, 2000, "success")
-        return setStep("saved")
-      }
-      SheetManager.show("validationErrors")
-    } catch (error) {
-      showFailure(error)
-    }
-    setStep("filling")
+      if (answer !== true) return void SheetManager.show("validationErrors")
+      const saved = mode === "add" ? "clientDetails.clientAddd" : "clientDetails.clientUpdted"
+      showToast(translate(saved), null, 2000, "success")
+      return navigation.goBack
+    }, showFailure)
   }
 
   return (
@@ -80,7 +68,7 @@ export const AddClientScreen = observer(function AddClientScreen() {
       </ScreenHeader>
       <Fields bottom={bottom} />
       <Loading
-        modalVisible={step !== "filling"}
+        modalVisible={isSending}
         translateKey={mode === "add" ? "clientDetails.addClient" : "clientDetails.editClient"}
       />
     </View>

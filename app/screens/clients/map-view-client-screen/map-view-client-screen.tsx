@@ -7,7 +7,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Button } from "../../../components/button"
 import { Icon } from "../../../components/icon"
 import { images } from "../../../components/images"
-import { useLasting } from "../../../components/loading"
+import { useLasting, useLoading } from "../../../components/loading"
 import { isPlace, type MapHandle, MapView, positionOf } from "../../../components/map"
 import { useNavigation } from "../../../components/navigating"
 import { RoundButton } from "../../../components/round-button"
@@ -16,7 +16,6 @@ import { isRTL, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color, shadows } from "../../../theme"
 import { showToast } from "../../../utils"
-import { latestQuestion } from "../../../utils/latest-question"
 import { getLocationFromLatLng } from "../../../utils/location"
 
 const _zoomLevel = 15
@@ -30,8 +29,8 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
   const map = useRef<MapHandle>(null)
   const [isMapLoaded, setIsMapLoaded] = useState(false)
   const [isMapDragging, setIsMapDragging] = useState(false)
-  const [fetchingLocation, setFetchingLocation] = useState(false)
-  const [isSubmitting, setIsSubmitting] = useState(false)
+  const { isLoading: fetchingLocation, load, forget } = useLoading()
+  const submitting = useLoading()
   const [formattedAddress, setFormattedAddress] = useState("")
 
   // A client without a place is looked for where the representative stands.
@@ -43,33 +42,20 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
     return { latitude, longitude }
   }
 
-  /** For addresses: answers to earlier ones are about places that were left. */
-  const [questions] = useState(latestQuestion)
-  useEffect(() => questions.forget, [questions])
-
-  const _getLocation = () => {
-    setFetchingLocation(true)
-    const address = centerOf().then(getLocationFromLatLng)
-    return questions.ask(
-      address.catch(() => undefined),
-      (found) => {
-        setFetchingLocation(false)
-        if (found) setFormattedAddress(found.formattedAddress)
-        else showToast(translate("clientDetails.locationIsNotSelected"), null, 1500, "danger")
-      },
+  useEffect(() => forget, [forget])
+  const _getLocation = () =>
+    load(
+      async () => getLocationFromLatLng(await centerOf()),
+      (found) => setFormattedAddress(found.formattedAddress),
+      () => showToast(translate("clientDetails.locationIsNotSelected"), null, 1500, "danger"),
     )
-  }
 
-  const _submitLocation = async () => {
-    setIsSubmitting(true)
-    try {
-      await clientStore.getLocationFromLatLng(await centerOf())
-      navigation.goBack()
-    } catch {
-      // The map has told already that this place has no address.
-    }
-    setIsSubmitting(false)
-  }
+  const _submitLocation = () =>
+    submitting.load(
+      async () => clientStore.getLocationFromLatLng(await centerOf()),
+      navigation.goBack,
+      () => {}, // The map has told already that this place has no address.
+    )
 
   const _flyToMyLocation = async () => {
     // The phone has no position yet: the map would fly to 0, 0, into the ocean.
@@ -83,7 +69,7 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
   }
 
   const isMoving = isMapLoaded && isMapDragging
-  const isFetching = useLasting(fetchingLocation || isSubmitting) && !isMoving
+  const isFetching = useLasting(fetchingLocation || submitting.isLoading) && !isMoving
   const address = formattedAddress || clientStore.client.formattedAddress
   const isKnown = address !== "" && address !== "No location"
 

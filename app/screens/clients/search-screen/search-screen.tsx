@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite"
-import { type ReactNode, useCallback, useEffect, useRef, useState } from "react"
+import { type ReactNode, useCallback, useEffect, useState } from "react"
 import { ActivityIndicator, Keyboard, StyleSheet, View } from "react-native"
 import { HeaderIconBtn } from "../../../components/header-controls"
 import { Hideable } from "../../../components/hideable"
@@ -24,7 +24,7 @@ export const SearchScreen = observer(function SearchScreen() {
   const { isLoading, load } = useLoading(true)
   const isSlow = useLasting(isLoading)
   const preparing = useLoading()
-  const isChoosing = useRef(false)
+  const { load: choose } = useLoading()
 
   const filters = tagStore.clientFilters.length + tagStore.selectedSpecialities.length
   const isNarrowed = searchStore.searchTerm !== "" || filters > 0
@@ -38,18 +38,13 @@ export const SearchScreen = observer(function SearchScreen() {
   })
 
   const _updateSelectedClient = useCallback(
-    async ({ client_id }: { client_id: string }) => {
-      if (isChoosing.current) return
-      isChoosing.current = true
-      try {
-        await mapStore._updateSelectedClient(client_id)
-        navigation.goBack()
-      } catch (error) {
-        showFailure(error, 10_000)
-        isChoosing.current = false
-      }
-    },
-    [mapStore, navigation],
+    ({ client_id }: { client_id: string }) =>
+      choose(
+        () => mapStore._updateSelectedClient(client_id),
+        navigation.goBack,
+        (error) => showFailure(error, 10_000),
+      ),
+    [mapStore, navigation, choose],
   )
 
   const isOnline = () => {

@@ -11,7 +11,7 @@ import { VisitTimer } from "../../../components/visit-timer"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color, shadows } from "../../../theme"
-import { msToTime, showAlert } from "../../../utils"
+import { confirmed, msToTime } from "../../../utils"
 import { ClientCard } from "./client-card"
 import { CURRENT_VISIT_BTN, GAP, SEARCH_BAR_WIDTH, SEARCH_CARD_HEIGHT, useHomeLayout } from "./layout"
 import type { HomeMap } from "./use-home-map"
@@ -77,16 +77,15 @@ const SearchRow = observer(function SearchRow({ home }: OverMapProps) {
 
 const NearByButton = observer(function NearByButton({ onSwitch }: { onSwitch: () => unknown }) {
   const { showNearByClients } = useStores().mapStore
-  const askFirst = () =>
-    showAlert({
-      title: translate("mapViewScreen.nearByClient"),
-      message: translate("mapViewScreen.nearByMsg"),
-      buttons: [
-        { text: translate("common.continue"), onPress: () => void onSwitch() },
-        { text: translate("common.cancel"), style: "cancel" },
-      ],
-      cancelable: true,
+  const askFirst = async () => {
+    const isMeant = await confirmed({
+      titleTx: "mapViewScreen.nearByClient",
+      messageTx: "mapViewScreen.nearByMsg",
+      yesTx: "common.continue",
+      noTx: "common.cancel",
     })
+    if (isMeant) await onSwitch()
+  }
   return (
     <Pressable
       role="switch"

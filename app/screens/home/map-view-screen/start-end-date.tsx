@@ -12,7 +12,7 @@ import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
 import type { Coordinates } from "../../../platform/location/types"
 import { color } from "../../../theme"
-import { showAlert } from "../../../utils"
+import { confirmed, showAlert } from "../../../utils"
 import { DAY_BAR_HEIGHT } from "./layout"
 import { useWorkingDay, type WorkingDayActions } from "./use-working-day"
 
@@ -25,15 +25,10 @@ type StartEndDateProps = WorkingDayActions & {
   logout: () => unknown
 }
 
-const ask = (message: TxKey, confirm: TxKey, act: () => unknown) =>
-  showAlert({
-    title: "Orvanta Pro",
-    message: translate(message),
-    buttons: [
-      { text: translate("common.no"), style: "cancel" },
-      { text: translate(confirm), onPress: () => void act() },
-    ],
-  })
+const ask = async (messageTx: TxKey, yesTx: TxKey, act: () => unknown) => {
+  // Not awaited: a back office that hangs keeps nobody from pressing again.
+  if (await confirmed({ title: "Orvanta Pro", messageTx, yesTx })) void act()
+}
 
 /** Until the day is started, nothing but its start can be had; then a thin bar counts the hours. */
 export const StartEndDate = ({
@@ -87,7 +82,6 @@ export const StartEndDate = ({
     showAlert({
       title: "Orvanta Pro",
       message: translate("common.cannotStartDayWithoutGPS"),
-      buttons: [{ text: translate("common.ok"), style: "cancel" }],
       cancelable: true,
     })
   }

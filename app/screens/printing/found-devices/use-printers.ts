@@ -5,7 +5,7 @@ import { BluetoothManager, canPrintReceipts } from "../../../platform/printer"
 import {
   askForBluetoothPermission,
   checkBluetoothPermission,
-  showAlert,
+  confirmed,
   showFailure,
   showToast,
 } from "../../../utils"
@@ -65,17 +65,14 @@ export const usePrinters = () => {
     showToast(`${translate("bluetooth.errorParing")} ${target.current.name}`, null, 1500, "danger")
   }
 
-  const unpair = (device: Device) =>
-    showAlert({
-      title: translate("bluetooth.unpairTitle") + device.name,
-      message: translate("bluetooth.unpairMessage"),
-      cancelable: true,
-      buttons: [
-        { text: translate("common.cancel"), style: "cancel" },
-        { text: translate("common.ok"), onPress: () => void forget(device) },
-      ],
+  const unpair = async ({ address, name }: Device) => {
+    const isMeant = await confirmed({
+      title: translate("bluetooth.unpairTitle") + name,
+      messageTx: "bluetooth.unpairMessage",
+      yesTx: "common.ok",
+      noTx: "common.cancel",
     })
-  const forget = async ({ address }: Device) => {
+    if (!isMeant) return
     try {
       await BluetoothManager.unPair(address)
     } catch (error) {

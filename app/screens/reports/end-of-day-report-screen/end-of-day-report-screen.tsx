@@ -5,6 +5,7 @@ import { ScrollView, StyleSheet, useColorScheme, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { DateTimePicker } from "../../../components/date-time-picker"
 import { IconButton } from "../../../components/icon-button"
+import { useLoading } from "../../../components/loading"
 import { Notice } from "../../../components/notice-screen"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
@@ -12,7 +13,6 @@ import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { dayText, showToast } from "../../../utils"
-import { useLatestReport } from "../use-latest-report"
 import { Waiting } from "../waiting"
 import { FinancialTable } from "./financial-table"
 import { InventoryTable, stepAt } from "./inventory-table"
@@ -23,13 +23,17 @@ export const EndOfDayReportScreen = observer(function EndOfDayReportScreen() {
   const { EndOfDayStatus, endOfDayDate } = reportsStore
   const [isPickerOpen, setIsPickerOpen] = useState(false)
   const isDark = useColorScheme() === "dark"
-  const { isLoading, load } = useLatestReport(() =>
-    showToast(translate("common.noData"), null, 1500, "danger"),
-  )
+  const { isLoading, load } = useLoading(true)
+  const ask = (day: string) =>
+    load(
+      () => reportsStore.getEndOfDayReport(day),
+      undefined,
+      () => showToast(translate("common.noData"), null, 1500, "danger"),
+    )
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
-    void load(reportsStore.getEndOfDayReport(dayText()))
+    void ask(dayText())
   }, [])
 
   return (
@@ -62,7 +66,7 @@ export const EndOfDayReportScreen = observer(function EndOfDayReportScreen() {
         showDatePicker={isPickerOpen}
         hidePicker={() => setIsPickerOpen(false)}
         date={endOfDayDate ? dayjs(endOfDayDate).toDate() : undefined}
-        onConfirm={(day) => day && void load(reportsStore.getEndOfDayReport(dayText(dayjs(day))))}
+        onConfirm={(day) => day && void ask(dayText(dayjs(day)))}
         isDarkModeEnabled={isDark}
       />
     </View>

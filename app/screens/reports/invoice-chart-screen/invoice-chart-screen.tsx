@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { ActionSheet } from "../../../components/action-sheet"
 import type { SheetHandle } from "../../../components/bottom-sheet"
 import { Icon } from "../../../components/icon"
+import { useLoading } from "../../../components/loading"
 import { Pressable } from "../../../components/pressable"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
@@ -13,7 +14,6 @@ import { useStores } from "../../../models"
 import { breakdowns, periods } from "../../../models/reports-store/periods"
 import { color } from "../../../theme"
 import { showToast } from "../../../utils"
-import { useLatestReport } from "../use-latest-report"
 import { Waiting } from "../waiting"
 import { Report } from "./report"
 
@@ -33,8 +33,8 @@ export const InvoiceChartScreen = observer(function InvoiceChartScreen() {
       2000,
       "danger",
     )
-  const { isLoading, load } = useLatestReport(tellFailure)
-  const split = useLatestReport(tellFailure)
+  const { isLoading, load } = useLoading(true)
+  const split = useLoading()
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
@@ -43,7 +43,7 @@ export const InvoiceChartScreen = observer(function InvoiceChartScreen() {
       await reportsStore.setupReportStore()
       await reportsStore.handelReportUpdateDuration(0)
     }
-    void load(open())
+    void load(open, undefined, tellFailure)
     return () => reportsStore.resetStore()
   }, [])
 
@@ -74,7 +74,8 @@ export const InvoiceChartScreen = observer(function InvoiceChartScreen() {
         cancelButtonIndex={periods.length}
         destructiveButtonIndex={periods.length}
         onPress={(index) => {
-          if (index < periods.length) void load(reportsStore.handelReportUpdateDuration(index))
+          if (index < periods.length)
+            void load(() => reportsStore.handelReportUpdateDuration(index), undefined, tellFailure)
         }}
       />
       <ActionSheet
@@ -84,7 +85,8 @@ export const InvoiceChartScreen = observer(function InvoiceChartScreen() {
         cancelButtonIndex={breakdowns.length}
         destructiveButtonIndex={breakdowns.length}
         onPress={(index) => {
-          if (index < breakdowns.length) void split.load(reportsStore.getSalesByCategory(index))
+          if (index < breakdowns.length)
+            void split.load(() => reportsStore.getSalesByCategory(index), undefined, tellFailure)
         }}
       />
     </View>

@@ -8,7 +8,7 @@ import { Pressable } from "../../../components/pressable"
 import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { color } from "../../../theme"
-import { showAlert } from "../../../utils"
+import { confirmed } from "../../../utils"
 import type { SheetField } from "./open-entries"
 
 /** So many photos a field holds that takes several. */
@@ -47,22 +47,15 @@ export const MediaRow = observer(function MediaRow({ field }: FieldProps<SheetFi
         handleCapturePress={(_address, photo) => answers.write(field, [...photos, photo])}
       />
     ))
-  const askToDelete = (index: number) =>
-    showAlert({
+  const askToDelete = async (index: number) => {
+    const isMeant = await confirmed({
       title: translate("retailExcution.deleteImage", { index: photos.length - index }),
-      buttons: [
-        { text: translate("common.cancel"), style: "cancel" },
-        {
-          text: translate("common.delete"),
-          onPress: () =>
-            answers.write(
-              field,
-              photos.filter((_photo, at) => at !== index),
-            ),
-        },
-      ],
-      cancelable: true,
+      yesTx: "common.delete",
+      noTx: "common.cancel",
     })
+    const kept = photos.filter((_photo, at) => at !== index)
+    if (isMeant) answers.write(field, kept)
+  }
 
   return (
     <View style={rowStyles.row}>

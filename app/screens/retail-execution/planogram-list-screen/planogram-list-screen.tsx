@@ -3,43 +3,32 @@ import { observer } from "mobx-react-lite"
 import { useCallback, useState } from "react"
 import { ActivityIndicator } from "react-native"
 import { Icon } from "../../../components/icon"
+import { useLoading } from "../../../components/loading"
 import { MslList } from "../../../components/msl-list"
 import { useNavigation } from "../../../components/navigating"
 import { RefreshControl } from "../../../components/refresh-control"
 import { useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
 import { showFailure } from "../../../utils"
-import { latestQuestion } from "../../../utils/latest-question"
 
 /** The must-stock lists of the client, each with a planogram to be checked. */
 export const PlanogramListScreen = observer(function PlanogramListScreen() {
   const navigation = useNavigation()
   const { storeCheckStore } = useStores()
-  const [loading, setLoading] = useState<string>()
-  const [questions] = useState(latestQuestion)
+  const [opened, setOpened] = useState<string>()
+  const { isLoading, load, forget } = useLoading()
 
   useShown(storeCheckStore.getMsl)
   // The back office can take long: nothing opens over another screen.
-  useFocusEffect(
-    useCallback(
-      () => () => {
-        questions.forget()
-        setLoading(undefined)
-      },
-      [questions],
-    ),
-  )
+  useFocusEffect(useCallback(() => forget, [forget]))
 
-  const open = async (mslId: string, mslName: string) => {
-    setLoading(mslId)
-    try {
-      await questions.ask(storeCheckStore.getPlanoGram(mslId), (planoGramModel) =>
-        navigation.navigate("planogramScreen", { planoGramModel, mslName, mslId }),
-      )
-    } catch (error) {
-      setLoading(undefined)
-      showFailure(error, 10_000)
-    }
+  const open = (mslId: string, mslName: string) => {
+    setOpened(mslId)
+    return load(
+      () => storeCheckStore.getPlanoGram(mslId),
+      (planoGramModel) => navigation.navigate("planogramScreen", { planoGramModel, mslName, mslId }),
+      (error) => showFailure(error, 10_000),
+    )
   }
 
   return (
@@ -47,7 +36,7 @@ export const PlanogramListScreen = observer(function PlanogramListScreen() {
       titleTx="PlanogramScreen.planogramList"
       lines={2}
       mark={({ _id }) =>
-        _id === loading ? (
+        isLoading && _id === opened ? (
           <ActivityIndicator color={color.primary} />
         ) : (
           <Icon name="chevron-forward" size={20} color={color.grayChateau} />

@@ -81,21 +81,18 @@ export const RetailExecutionSourcesScreen = observer(function RetailExecutionSou
       }
     })
 
-  const askToSubmit = () =>
-    showAlert({
-      message: translate(isTemplateHaveDrafts ? "retailExcution.HaveDrafts" : "common.submitMessage"),
-      buttons: [
-        {
-          text: translate(isTemplateHaveDrafts ? "retailExcution.backToEntries" : "common.no"),
-          style: "cancel",
-        },
-        {
-          text: translate(isTemplateHaveDrafts ? "retailExcution.submitAnyway" : "common.yes"),
-          onPress: () => void submit(),
-        },
-      ],
-      cancelable: true,
-    })
+  const askToSubmit = async () => {
+    const isMeant = await confirmed(
+      isTemplateHaveDrafts
+        ? {
+            messageTx: "retailExcution.HaveDrafts",
+            yesTx: "retailExcution.submitAnyway",
+            noTx: "retailExcution.backToEntries",
+          }
+        : { messageTx: "common.submitMessage" },
+    )
+    if (isMeant) await submit()
+  }
 
   return (
     <ExecutionList
@@ -157,11 +154,7 @@ const Question = ({ name }: { name?: string | null }) => {
   if (!name) return <View style={styles.question} />
   const text = capitalize(name)
   return (
-    <Pressable
-      role="button"
-      onPress={() => showAlert({ message: text, buttons: [{ text: translate("common.ok") }] })}
-      style={styles.question}
-    >
+    <Pressable role="button" onPress={() => showAlert({ message: text })} style={styles.question}>
       <Text style={styles.questionText}>{text.length > longest ? `${text.slice(0, longest)}...` : text}</Text>
       <Icon name="help-circle-outline" size={20} color={color.palette.grey_600} />
     </Pressable>

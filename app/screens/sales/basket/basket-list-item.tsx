@@ -5,12 +5,11 @@ import { Pressable } from "../../../components/pressable"
 import { QuantityStepper, quantityText } from "../../../components/quantity-stepper"
 import { Swiper } from "../../../components/swiper"
 import { Text } from "../../../components/text"
-import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { unitsBeyond } from "../../../sales/limits"
 import type { BasketLine } from "../../../sales/line"
 import { color, typography } from "../../../theme"
-import { capitalize, currencyFormat, isUnreadable, renderName, showAlert } from "../../../utils"
+import { capitalize, confirmed, currencyFormat, isUnreadable, renderName } from "../../../utils"
 import type { BasketEdits } from "./use-basket-edits"
 
 type BasketListItemProps = {
@@ -64,21 +63,11 @@ export const BasketListItem = memo(function BasketListItem({
   const [typed, setTyped] = useState<string>()
   const left = unitsBeyond(item, isLimitedByVan)
 
-  const step = (change: 1 | -1) => {
-    const update = () => {
-      setTyped(undefined)
-      edits.updateVariantQty(index, change)
-    }
+  const step = async (change: 1 | -1) => {
     // A line with less than one unit is deleted.
-    if (qty + change >= 1) return update()
-    showAlert({
-      title: translate("common.areYouSure"),
-      buttons: [
-        { text: translate("common.yes"), onPress: update },
-        { text: translate("common.no"), style: "cancel" },
-      ],
-      cancelable: true,
-    })
+    if (qty + change < 1 && !(await confirmed({ titleTx: "common.areYouSure" }))) return
+    setTyped(undefined)
+    edits.updateVariantQty(index, change)
   }
 
   return (

@@ -20,7 +20,7 @@ import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { tellDelivery } from "../../../models/sales-store/tell-delivery"
 import { color, typography } from "../../../theme"
-import { currencyFormat, knownAmount, showAlert, showFailure, showToast } from "../../../utils"
+import { confirmed, currencyFormat, knownAmount, showFailure, showToast } from "../../../utils"
 import { BlockerUi } from "../blocker-ui"
 import { CreditBox } from "../credit-box"
 import { type CommentHandle, DocumentComment } from "../document-comment"
@@ -118,15 +118,12 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
       return showToast(translate("salesOrderScreen.calculateBasketBeforeSubmit"), null, 3000, "warning")
     if (!credit.maySubmit()) return
     const question = salesStore.invoice.payment ? "automaticPayment" : "submitInvoiceReturn"
-    showAlert({
-      title: translate("common.submit"),
-      message: translate(`invoiceReturnScreen.${question}`),
-      buttons: [
-        { text: translate("common.no"), style: "cancel" },
-        { text: translate("salesOrderCartScreen.sendNow"), onPress: () => void submitInvoice() },
-      ],
-      cancelable: true,
+    const isMeant = await confirmed({
+      titleTx: "common.submit",
+      messageTx: `invoiceReturnScreen.${question}`,
+      yesTx: "salesOrderCartScreen.sendNow",
     })
+    if (isMeant) await submitInvoice()
   }
 
   const invoiceTx = isCashSale ? "invoiceReturnScreen.cashInvoice" : "invoiceReturnScreen.Invoice"

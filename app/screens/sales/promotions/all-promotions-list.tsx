@@ -1,13 +1,12 @@
 import { type RouteProp, useRoute } from "@react-navigation/native"
 import { useRef, useState } from "react"
 import { StyleSheet, View } from "react-native"
+import { useLoading } from "../../../components/loading"
 import { PagedList } from "../../../components/paged-list"
 import { PlaceholderRows } from "../../../components/placeholder-rows"
 import { ScreenHeader } from "../../../components/screen-header"
 import { type RootStore, useStores } from "../../../models"
 import { color } from "../../../theme"
-import { showFailure } from "../../../utils"
-import { latestQuestion } from "../../../utils/latest-question"
 import { withNextPage } from "../../../utils/lists"
 import { NoPromotions } from "./no-promotions"
 import { PromotionItem } from "./promotion-item"
@@ -24,15 +23,16 @@ export const AllPromotionsList = () => {
   /** Nothing until the first page has come. */
   const [loaded, setLoaded] = useState<Promotions>()
   const nextPage = useRef(1)
-  const [questions] = useState(latestQuestion)
+  const { load } = useLoading()
 
   const promotion = (page: number) =>
-    questions
-      .ask(salesStore.getAllPromotions(page, perPage), ({ data }) => {
+    load(
+      () => salesStore.getAllPromotions(page, perPage),
+      ({ data }) => {
         setLoaded((known) => (known && page > 1 ? withNextPage(known, data, "_id") : data))
         nextPage.current = page + 1
-      })
-      .catch((error) => showFailure(error))
+      },
+    )
   const refresh = () => {
     setLoaded(undefined)
     nextPage.current = 1

@@ -1,13 +1,12 @@
 import { type RouteProp, useRoute } from "@react-navigation/native"
 import { useState } from "react"
 import { FlatList, StyleSheet, View } from "react-native"
+import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { useStores } from "../../../models"
 import type { Line } from "../../../sales/line"
 import { color } from "../../../theme"
-import { showFailure } from "../../../utils"
-import { latestQuestion } from "../../../utils/latest-question"
 import { useBasketBeneath } from "../use-own-document"
 import { NoPromotions } from "./no-promotions"
 import { PromotionItem } from "./promotion-item"
@@ -22,13 +21,13 @@ export const PromotionList = () => {
   const { salesStore } = useStores()
   useBasketBeneath()
   const [selectedID, setSelectedID] = useState("")
-  // Of several that were pressed in haste, the last one opens.
-  const [questions] = useState(latestQuestion)
+  const { isLoading, load } = useLoading()
 
-  const promotionPress = async ({ promotion_id, promotion_name, promotion_description }: Note) => {
+  const promotionPress = ({ promotion_id, promotion_name, promotion_description }: Note) => {
     setSelectedID(promotion_id)
-    try {
-      await questions.ask(salesStore.getPromotionProducts(promotion_id), ({ additional_items }) =>
+    return load(
+      () => salesStore.getPromotionProducts(promotion_id),
+      ({ additional_items }) =>
         navigation.navigate("promotionPicker", {
           screenColor,
           additional_items,
@@ -36,11 +35,7 @@ export const PromotionList = () => {
           promotion_description,
           promotionId: promotion_id,
         }),
-      )
-    } catch (error) {
-      showFailure(error)
-    }
-    if (!questions.isOpen) setSelectedID("")
+    )
   }
 
   return (
@@ -55,7 +50,7 @@ export const PromotionList = () => {
             promotion_description={item.promotion_description}
             expireDate={item.expires_at}
             promotionPress={() => promotionPress(item)}
-            loading={item.promotion_id === selectedID}
+            loading={isLoading && item.promotion_id === selectedID}
             screenColor={screenColor}
           />
         )}

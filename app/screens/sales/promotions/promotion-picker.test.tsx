@@ -1,12 +1,11 @@
 import { createNavigationContainerRef, NavigationContainer } from "@react-navigation/native"
 import { createNativeStackNavigator } from "@react-navigation/native-stack"
-import { act, fireEvent, render, screen } from "@testing-library/react-native"
+import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native"
 import { database } from "../../../database/records"
 import { translate } from "../../../i18n"
 import { RootStoreProvider } from "../../../models"
 import { seller } from "../../../models/sales-store/testing"
 import { startTestOffice } from "../../../services/api/testing"
-import { until } from "../../../utils/testing"
 import { PromotionPicker } from "."
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
@@ -48,7 +47,7 @@ test("free items go into the basket for which they were chosen, whoever was sold
   await act(async () => navigation.goBack())
   const before = posted("cart")[0]!.times
   fireEvent.press(screen.getByText(translate("common.save")!.toUpperCase()))
-  await act(() => until(() => navigation.getCurrentRoute()?.name === "basket"))
+  await waitFor(() => expect(navigation.getCurrentRoute()?.name).toBe("basket"))
   const [sent, ...others] = posted("cart")
   expect(others).toEqual([])
   expect(sent).toMatchObject({ body: { client_id: client.client_id, items: [{ qty: 2 }] } })

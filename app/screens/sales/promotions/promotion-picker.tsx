@@ -1,17 +1,18 @@
 import { type RouteProp, useRoute } from "@react-navigation/native"
-import { useRef, useState } from "react"
+import { useState } from "react"
 import { FlatList, StyleSheet, View } from "react-native"
 import { HeaderAction } from "../../../components/header-controls"
+import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { useReadable } from "../../../components/quantity-stepper"
 import { ScreenHeader } from "../../../components/screen-header"
+import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import type { FreeItem } from "../../../models/sales-store/promotions"
 import { color, typography } from "../../../theme"
 import { showFailure } from "../../../utils"
-import { latestQuestion } from "../../../utils/latest-question"
 import { BusyBox } from "../busy-box"
 import { useBasketBeneath } from "../use-own-document"
 import { FreeItemRow } from "./free-item-row"
@@ -23,7 +24,7 @@ type Params = {
   readonly promotion_description?: string
   readonly additional_items: readonly FreeItem[]
 }
-const failureMs = 10_000
+const tellLong = (error: unknown) => showFailure(error, 10_000)
 
 /** What the client gets with a promotion. Each choice changes what is left of the others, as the back office says. */
 export const PromotionPicker = () => {
@@ -33,40 +34,26 @@ export const PromotionPicker = () => {
   const { salesStore } = useStores()
   useBasketBeneath()
   const [items, setItems] = useState(additional_items)
-  const [isBusy, setIsBusy] = useState(false)
-  const [questions] = useState(latestQuestion)
+  const { isLoading, load } = useLoading()
+  const { isSending, send } = useSending()
   const { isReadable, holdBack } = useReadable()
 
-  const assignQuantity = async (index: number, qty: number) => {
+  const assignQuantity = (index: number, qty: number) => {
+    // It stays also where the answer fails, and goes along with the next choice.
     const chosen = items.map((item, place) => (place === index ? { ...item, qty } : item))
     setItems(chosen)
-    setIsBusy(true)
-    try {
-      await questions.ask(salesStore.getPromotionProducts(promotionId, chosen), (answer) =>
-        setItems(answer.additional_items),
-      )
-    } catch (error) {
-      // What was chosen so far stays, and goes along with the next choice.
-      showFailure(error, failureMs)
-    }
-    if (!questions.isOpen) setIsBusy(false)
+    return load(
+      () => salesStore.getPromotionProducts(promotionId, chosen),
+      (answer) => setItems(answer.additional_items),
+      tellLong,
+    )
   }
 
-  // A second press would give everything twice.
-  const isSaving = useRef(false)
-  const postAdditionalItems = async () => {
-    if (isSaving.current) return
-    isSaving.current = true
-    setIsBusy(true)
-    try {
+  const postAdditionalItems = () =>
+    send(async () => {
       await salesStore.assignAdditionalItems(items)
-      navigation.navigate("basket", { screenColor })
-    } catch (error) {
-      showFailure(error, failureMs)
-    }
-    isSaving.current = false
-    setIsBusy(false)
-  }
+      return () => navigation.navigate("basket", { screenColor })
+    }, tellLong)
 
   return (
     <View style={styles.screen}>
@@ -100,7 +87,7 @@ export const PromotionPicker = () => {
         keyboardShouldPersistTaps="handled"
         automaticallyAdjustKeyboardInsets
       />
-      <BusyBox isBusy={isBusy} color={screenColor} />
+      <BusyBox isBusy={isLoading || isSending} color={screenColor} />
     </View>
   )
 }

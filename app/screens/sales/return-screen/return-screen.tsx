@@ -14,7 +14,7 @@ import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { tellDelivery } from "../../../models/sales-store/tell-delivery"
 import { color, typography } from "../../../theme"
-import { currencyFormat, showAlert } from "../../../utils"
+import { confirmed, currencyFormat } from "../../../utils"
 import { BlockerUi } from "../blocker-ui"
 import { QuantityForm } from "./quantity-form"
 import { ReturnedLine } from "./returned-line"
@@ -50,14 +50,10 @@ export const ReturnScreen = observer(function ReturnScreen() {
       // The screen beneath shows the invoice as it was before the return, so it closes, too.
       return () => navigation.pop(2)
     })
-  const refundAlert = () =>
-    showAlert({
-      title: translate("common.areYouSure"),
-      buttons: [
-        { text: translate("common.cancel"), style: "cancel" },
-        { text: translate("common.ok"), onPress: () => void handleRefund() },
-      ],
-    })
+  const refundAlert = async () => {
+    if (await confirmed({ titleTx: "common.areYouSure", yesTx: "common.ok", noTx: "common.cancel" }))
+      await handleRefund()
+  }
 
   return (
     <View style={styles.screen}>

@@ -4,13 +4,13 @@ import { useDeferredValue, useEffect, useMemo, useRef, useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { BarCode } from "../../../components/bar-code"
 import type { SheetHandle } from "../../../components/bottom-sheet"
+import { useLoading } from "../../../components/loading"
 import { PlaceholderRows } from "../../../components/placeholder-rows"
 import { translate } from "../../../i18n"
 import { useShown, useStores } from "../../../models"
 import { watchReachability } from "../../../platform/reachability"
 import type { DocumentRoute } from "../../../sales/documents"
 import { color } from "../../../theme"
-import { showFailure } from "../../../utils"
 import { BlockerUi } from "../blocker-ui"
 import { useOwnDocument } from "../use-own-document"
 import { useSalesSync } from "../use-sales-sync"
@@ -31,17 +31,14 @@ export const SalesScreen = observer(function SalesScreen() {
   // The checkout has set up the basket of an invoice and its return, and goes on with it afterwards.
   const hasOwnBasket = route !== "salesInvoice" && route !== "salesReturn"
 
-  const [isLoading, setIsLoading] = useState(true)
+  const { isLoading, load } = useLoading(true)
   const begin = useOwnDocument(route)
   useShown(() => {
-    const isOther = begin()
-    if (isOther) setIsLoading(true)
-    const open = async () => {
+    if (!begin()) return void salesStore.getProductsByKey()
+    void load(async () => {
       await salesStore.getProductsByKey()
-      if (isOther && (hasOwnBasket || !salesStore.shownKey)) await salesStore.setupBasket()
-      setIsLoading(false)
-    }
-    void open()
+      if (hasOwnBasket || !salesStore.shownKey) await salesStore.setupBasket()
+    })
   })
   useEffect(
     () => () => {
@@ -79,12 +76,8 @@ export const SalesScreen = observer(function SalesScreen() {
 
   const subCategories = useRef<SheetHandle>(null)
   const openSubCategories = async (section: number) => {
-    try {
-      await salesStore.getSubCategoriesByCategoryId(shown[section]?.data[0]?.category?._id ?? "")
-      subCategories.current?.show()
-    } catch (error) {
-      showFailure(error)
-    }
+    await salesStore.getSubCategoriesByCategoryId(shown[section]?.data[0]?.category?._id ?? "")
+    subCategories.current?.show()
   }
 
   const [isScanning, setIsScanning] = useState(false)

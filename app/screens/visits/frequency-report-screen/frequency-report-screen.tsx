@@ -84,8 +84,7 @@ const textOf = (value: unknown): string => {
 
 /** A press tells what didn't fit. */
 const Short = ({ text, isValue }: { text: string; isValue?: boolean }) => {
-  const showAll = () =>
-    showAlert({ message: text, buttons: [{ text: translate("common.ok") }], cancelable: true })
+  const showAll = () => showAlert({ message: text, cancelable: true })
   return (
     <Pressable
       role="button"

@@ -3,11 +3,12 @@ import { useRef, useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { type SheetHandle, SheetManager, SheetScrollView } from "../../../../components/bottom-sheet"
 import { Button } from "../../../../components/button"
+import { useLoading } from "../../../../components/loading"
 import { type TxKey, translate } from "../../../../i18n"
 import { useStores } from "../../../../models"
 import { isForbiddenGift, unitsInVan } from "../../../../sales/limits"
 import { color } from "../../../../theme"
-import { currencyFormat, readNumber, showAlert, showFailure, showToast } from "../../../../utils"
+import { currencyFormat, readNumber, showAlert, showToast } from "../../../../utils"
 import { Section } from "../../section"
 import type { Product } from "../awsome-product"
 import { MeasureUnitList } from "./measure-unit-list"
@@ -54,16 +55,13 @@ export const ProductForm = observer(function ProductForm({
   const [stock, askForStock] = useWarehouseStock(selected?.variant.variant_id)
   const [note, setNote] = useState("")
   const [reason, setReason] = useState<Reason>()
-  const [isAdding, setIsAdding] = useState(false)
-  const isAdded = useRef(false)
+  const { isLoading: isAdding, load } = useLoading()
   const promotions = useRef<SheetHandle>(null)
 
   const isSold = basketStructure === "invoice"
   const hasReason = basketStructure === "return" && returnReasons.length > 0
 
   const add = async () => {
-    // The second press of an impatient thumb comes before the button is off.
-    if (isAdded.current) return
     const line = working.finish()
     const family = product.measureunit_family
     if (hasReason && !permissions.repCanSkipReturnReason && !reason)
@@ -74,19 +72,15 @@ export const ProductForm = observer(function ProductForm({
     if (isSold && isForbiddenGift(line, permissions))
       return showToast(translate("salesOrderScreen.repCanSellZeroProductPrice"), null, 1500, "info")
 
-    isAdded.current = true
-    setIsAdding(true)
     const wasSigned = salesStore.signature !== ""
     const hide = () => SheetManager.hide("productActionSheet")
     // The phone alone prices this line, which takes no time: the next product can be looked for meanwhile.
     const isHiddenFirst = working.isWhole
     if (isHiddenFirst) await hide()
-    try {
+    await load(async () => {
       await salesStore.addToBasket({ ...line, note, ...(reason && { return_reason: reason._id }) })
       if (wasSigned) showToast(translate("salesOrderScreen.signatureReset"), null, 3000, "warning")
-    } catch (error) {
-      showFailure(error)
-    }
+    })
     // The sheet of a line that the phone prices is closed by now, and may be open for the next product.
     if (!isHiddenFirst) await hide()
   }

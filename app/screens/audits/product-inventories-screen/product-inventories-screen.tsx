@@ -14,7 +14,7 @@ import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { getFormattedDate, renderName, showFailure, showToast } from "../../../utils"
+import { getFormattedDate, renderName, showToast } from "../../../utils"
 import { doublePresses } from "../../../utils/double-press"
 import { ProductInventoryCard } from "./product-inventory-card"
 
@@ -39,12 +39,8 @@ export const ProductInventoriesScreen = observer(function ProductInventoriesScre
 
   const save = async () => {
     Keyboard.dismiss()
-    try {
-      if (await auditStore.submitInventories()) return goBack()
-      showToast(translate("auditScreen.missingRequiredFields"), null, 1500, "danger")
-    } catch (error) {
-      showFailure(error, 3000)
-    }
+    if (await auditStore.submitInventories()) return goBack()
+    showToast(translate("auditScreen.missingRequiredFields"), null, 1500, "danger")
   }
   const product = auditStore.products.find(({ _id }) => _id === auditStore.selectedProduct)
   const pickedDate = manipulatedAudits.find(({ _id }) => _id === dated)?.exp_date

@@ -1,4 +1,5 @@
 import { useMemo, useRef, useState } from "react"
+import { useLoading } from "../../../components/loading"
 import { isPlace, type MapHandle, type MapPress, type Position, positionOf } from "../../../components/map"
 import { useNavigation } from "../../../components/navigating"
 import { translate } from "../../../i18n"
@@ -32,7 +33,7 @@ export const useHomeMap = () => {
   const margin = useRef(free)
   margin.current = free
   /** The visited client is being opened. */
-  const [isBusy, setIsBusy] = useState(false)
+  const { isLoading: isBusy, load } = useLoading()
   const [points, setPoints] = useState(noPoints)
   const shown = useRef(points)
   shown.current = points
@@ -78,18 +79,13 @@ export const useHomeMap = () => {
       },
 
       /** Selects the client and shows him on the map; without an id, opens the one who is being visited. */
-      async updateSelectedClient(clientId?: string) {
-        setIsBusy(true)
-        try {
+      updateSelectedClient: (clientId?: string) =>
+        load(async () => {
           await mapStore._updateSelectedClient(clientId)
           // The way to him needn't wait for the map.
           if (!clientId) navigate("clientScreen")
           await _fitBounds()
-        } catch (error) {
-          showFailure(error)
-        }
-        setIsBusy(false)
-      },
+        }),
 
       _flyToMyLocation() {
         if (mapStore.selectedClient) void _fitBounds()
@@ -165,7 +161,7 @@ export const useHomeMap = () => {
         }
       },
     }
-  }, [mapStore, visitStore, navigate])
+  }, [mapStore, visitStore, navigate, load])
 
   return { ...actions, map, isBusy, points, pickedPoint }
 }

@@ -1,4 +1,5 @@
 import { useState } from "react"
+import { useLoading } from "../../../components/loading"
 import { useStores } from "../../../models"
 import type { OpenWorkOrder } from "../../../models/service-store/state"
 import { reportError } from "../../../platform/crash-reporter"
@@ -9,7 +10,7 @@ export const useVisitControl = (onPressStatusBox: (status: string, order: OpenWo
   const { retailExecutionStore, serviceStore, visitStore } = useStores()
   const { visitTime, workorder } = visitStore.currentVisitData
   const [isStarting, setIsStarting] = useState(false)
-  const [isLinking, setIsLinking] = useState(false)
+  const { isLoading: isLinking, load } = useLoading()
 
   const _handleOnStartVisit = async () => {
     if (!visitStore.canPressStart || visitStore.currentVisitData.visitTime) return
@@ -32,11 +33,7 @@ export const useVisitControl = (onPressStatusBox: (status: string, order: OpenWo
     }
   }
 
-  const onPressLinkVisit = async (mode: "link" | "unlink") => {
-    setIsLinking(true)
-    await visitStore.linkVisit(mode)
-    setIsLinking(false)
-  }
+  const onPressLinkVisit = (mode: "link" | "unlink") => load(() => visitStore.linkVisit(mode))
 
   const isThereVisit = !!visitTime
   const isLinkedHere = isThereVisit && workorder === serviceStore.selectedWorkOrder._id

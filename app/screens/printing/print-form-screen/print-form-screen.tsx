@@ -1,8 +1,9 @@
 import { observer } from "mobx-react-lite"
-import { useRef, useState } from "react"
+import { useRef } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { ActionSheet } from "../../../components/action-sheet"
 import { DialogCard } from "../../../components/dialog"
+import { useLoading } from "../../../components/loading"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
@@ -20,33 +21,30 @@ export const PrintFormScreen = observer(function PrintFormScreen() {
   const { formStore, representativeStore, salesPaymentStore, settingsStore } = useStores()
   const { clientOfHistory, selectedFormData, selectedFormHistory } = formStore
   const { logo, name_on_invoice, invoice_footer } = settingsStore.salesSetting
-  const [isConverting, setIsConverting] = useState(false)
+  const { isLoading: isConverting, load } = useLoading()
   const formatSheet = useRef<{ show(): void }>(null)
   const shareReceipt = useRef(() => {})
 
-  const generatePdfFile = async () => {
-    setIsConverting(true)
-    try {
-      const { _id } = await salesPaymentStore.postQuickConvertToPdf({
-        document_id: selectedFormHistory._id,
-        document_type: "form",
-        sync_id: generateSyncId(),
-      })
-      const start = Date.now()
-      for (;;) {
-        const { state, print_media } = await salesPaymentStore.fetchPdfFile(_id)
-        if (state === "completed" && print_media) {
-          void sharePdfByUrl(print_media.publicUrl)
-          break
-        }
-        if (Date.now() - start > patienceMs) throw new Error(translate("common.errorOccurredTryAgain"))
-        await sleep(betweenLooksMs)
-      }
-    } catch (error) {
-      showFailure(error, 3000)
+  const convert = async () => {
+    const { _id } = await salesPaymentStore.postQuickConvertToPdf({
+      document_id: selectedFormHistory._id,
+      document_type: "form",
+      sync_id: generateSyncId(),
+    })
+    const start = Date.now()
+    for (;;) {
+      const { state, print_media } = await salesPaymentStore.fetchPdfFile(_id)
+      if (state === "completed" && print_media) return print_media.publicUrl
+      if (Date.now() - start > patienceMs) throw new Error(translate("common.errorOccurredTryAgain"))
+      await sleep(betweenLooksMs)
     }
-    setIsConverting(false)
   }
+  const generatePdfFile = () =>
+    load(
+      convert,
+      (address) => void sharePdfByUrl(address),
+      (error) => showFailure(error, 3000),
+    )
 
   const onSelectOption = (index: number) => [generatePdfFile, shareReceipt.current][index]?.()
 

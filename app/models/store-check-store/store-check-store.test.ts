@@ -92,6 +92,20 @@ test("a job is about its own list, whichever was chosen before, and opens only w
   })
 })
 
+test("a visit that began on another phone has its lists, so that its jobs can be done", async () => {
+  const { client, stores } = await phoneAtClient("taken over")
+  const { jobStore, representativeStore, synchronizationStore } = stores
+  const visit = { visit_id: "there", client: client.client_id, client_name: client.name, start_time: 1 }
+  office.world("taken over").tables.visits.put({ ...visit, user: representativeStore.repData.id })
+  await synchronizationStore.getAndSaveCurrentVisitData()
+  await jobStore.refreshJobs()
+  expect((await jobStore.requiredJobs()).impossible).toEqual([])
+  const [category] = stores.visitStore.currentVisitData.visitJobsCategories ?? []
+  const open = jest.fn()
+  await jobStore.openJob(category!, category!.jobs!.find(({ type }) => type === 5)!, open)
+  expect(open).toHaveBeenCalledWith("mslCategoryProductsScreen")
+})
+
 test("photos wait for their own client, who shares his lists with others", async () => {
   const { stores, store } = await visit("shared")
   const photo = await takePhoto("here")

@@ -95,7 +95,7 @@ export const StoreCheckStoreModel = Planograms.props({
       async prepareMsl() {
         if (!(await new AvailabilityMslHelper().thereAreProdeucts(clientId() ?? ""))) return refreshMsl()
         await getMsl()
-        // A visit that was taken over from another phone began there.
+        // They can have come to the client since the visit began.
         if (self.availabiltyMslCategories.length === 0) await getAndSaveMsl()
       },
     }

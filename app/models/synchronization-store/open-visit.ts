@@ -44,7 +44,7 @@ export async function restoreOpenVisit(api: Api, stores: RootStore) {
 }
 
 /** Answers whether all is known now. */
-async function findOpenVisit(api: Api, { mapStore, visitStore }: RootStore) {
+async function findOpenVisit(api: Api, { mapStore, storeCheckStore, visitStore }: RootStore) {
   const before = await ownVisits()
   if (before.isAnyRunning) return true
   const visit = await openVisit(api)
@@ -79,6 +79,7 @@ async function findOpenVisit(api: Api, { mapStore, visitStore }: RootStore) {
     "START",
   )
   await visitStore.getVisitFromRealm()
+  await storeCheckStore.getAndSaveMsl()
   if (isClientKnown) await mapStore._updateSelectedClient(clientId)
   return true
 }

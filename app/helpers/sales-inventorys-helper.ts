@@ -47,17 +47,24 @@ const waitingMoves = (db: Database, warehouse?: string | null) => {
   return moves
 }
 
+type Counted = Pick<ValuesOf<"SalesInventory">, "warehouse_id" | "variant_id" | "qty">
+
 /** What the van holds. Holds no state: make one where you need it. */
 export class SalesInventorysHelper {
-  /** Takes over what the back office counts, less what is sold and not yet told there. A failure is answered, not thrown. */
+  /** What the back office counts, less what is sold and not yet told there. */
+  withWhatWaits<Row extends Counted>(rows: readonly Row[]) {
+    const warehouses = new Set(rows.map(({ warehouse_id }) => warehouse_id))
+    const moves = new Map([...warehouses].map((id) => [id, waitingMoves(database(), id)]))
+    return rows.map((row) => ({
+      ...row,
+      qty: (row.qty ?? 0) + (moves.get(row.warehouse_id)?.get(row.variant_id ?? "") ?? 0),
+    }))
+  }
+
+  /** Takes over what the back office counts. A failure is answered, not thrown. */
   async createOrUpdateSalesInventorys(rows: readonly ValuesOf<"SalesInventory">[]) {
     try {
-      const moves = waitingMoves(database(), rows[0]?.warehouse_id)
-      const inVan = rows.map((row) => ({
-        ...row,
-        qty: (row.qty ?? 0) + (moves.get(row.variant_id ?? "") ?? 0),
-      }))
-      return await storeReceived("SalesInventory", inVan)
+      return await storeReceived("SalesInventory", this.withWhatWaits(rows))
     } catch (error) {
       return error
     }

@@ -113,6 +113,20 @@ test("what a waiting payment pays isn't asked for again, and the balance knows o
   await until(() => payments.clientBalance?.total_balance === owed - balance + 500)
 })
 
+test("a balance from before a payment that comes late doesn't show again", async () => {
+  const { client, payments } = await begin("late-balance")
+  const { api } = payments.environment
+  const before = await api.getClientBalanceCounters(client.client_id)
+  const late = new Promise<typeof before>((answer) => setTimeout(() => answer(before), 200))
+  jest.spyOn(api, "getClientBalanceCounters").mockReturnValueOnce(late)
+  const slow = payments.getClientBalanceCounters()
+  payments.paymentAmount(700, 0)
+  await payments.postFullInvoicePayment()
+  await payments.getClientBalanceCounters()
+  await slow
+  expect(payments.clientDebt.total_balance).toBe(before[0]!.total_balance - 700)
+})
+
 test("a refused payment has paid nothing, and the next one takes its place", async () => {
   const { payments, stores, invoice, world } = await begin("pay-refused")
   const { balance = 0 } = invoice.paymentsData!

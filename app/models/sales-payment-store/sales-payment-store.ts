@@ -11,6 +11,7 @@ import { isUnanswered } from "../../services/api/problem"
 import { isQueued } from "../../services/offline/queue-storage"
 import { pull } from "../../services/pulls/pull"
 import { getFormattedDate } from "../../utils/dates"
+import { latestQuestion } from "../../utils/latest-question"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 import type { Delivery } from "../synchronization-store/synchronization-store"
@@ -171,6 +172,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       if (client === clientId()) show(answer)
     }
 
+    const balances = latestQuestion()
     /** Whose balance was asked for last. */
     let balanceOf = ""
     let latestInvoice = 0
@@ -247,12 +249,14 @@ export const SalesPaymentModel = storeModel("SalesPayment")
         if (!client || !self.rootStore.networkInfoStore.isConnected) return
         const isSelected = () => client === clientId()
         try {
-          const counters = await self.environment.api.getClientBalanceCounters(client)
-          if (!isSelected()) return
-          // Documents that arrived since the question are in the answer, so they no longer count as waiting.
-          self.setWaitingDebt(PaymentHelper.getWaitingDebt(client))
-          // Whoever has never bought anything owes nothing, which is more than not to know.
-          self.setClientBalanceCounters(counters.length ? counters : [nothingOwed(client)])
+          // The answer to a question from before a payment may come after the one from behind it.
+          await balances.ask(self.environment.api.getClientBalanceCounters(client), (counters) => {
+            if (!isSelected()) return
+            // Documents that arrived since the question are in the answer, so they no longer count as waiting.
+            self.setWaitingDebt(PaymentHelper.getWaitingDebt(client))
+            // Whoever has never bought anything owes nothing, which is more than not to know.
+            self.setClientBalanceCounters(counters.length ? counters : [nothingOwed(client)])
+          })
         } catch (error) {
           if (marksFailure && isSelected() && !isUnanswered(error)) self.setClientBalanceCounters(unavailable)
           throw error

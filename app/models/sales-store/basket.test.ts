@@ -221,9 +221,16 @@ test("a command leaves what was entered in the open product, which shows the new
 })
 
 test("neither a question about one variant nor a document changes the list that is signed as what the van holds", async () => {
-  const { salesStore, stores } = await seller(office, "signed")
+  const { salesStore, stores, open, add, lines, inVan: countInVan } = await seller(office, "signed")
+  // What was sold isn't there any more, whoever knows of it.
+  stores.networkInfoStore.updateIsConnected(false)
+  await open("salesInvoice")
+  await add(0, 2)
+  const sold = lines()[0]!.variant.variant_id
+  await salesStore.submitInvoice()
   await salesStore.getSalesInventory({ rep: stores.representativeStore.repData.id })
   const inVan = salesStore.productInventories
+  expect(inVan.find(({ variant_id }) => variant_id === sold)?.qty).toBe(countInVan(0))
   expect(inVan.length).toBeGreaterThan(1)
   const { variant_id, warehouse_id } = inVan[0]!
   expect(await salesStore.getSalesInventory({ variant_id, warehouse_id })).toHaveLength(1)

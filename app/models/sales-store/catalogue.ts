@@ -60,7 +60,7 @@ export const catalogueActions = (self: SalesState) => {
      */
     async getSalesInventory(query: Readonly<Record<string, unknown>>) {
       const rows = await self.environment.api.fetchSalesInventory(query)
-      if (!query.variant_id) self.updateProductInventories(rows)
+      if (!query.variant_id) self.updateProductInventories(new SalesInventorysHelper().withWhatWaits(rows))
       return rows
     },
 

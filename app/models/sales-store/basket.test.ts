@@ -2,6 +2,7 @@ import Toast from "react-native-toast-message"
 import { database, written } from "../../database/records"
 import { SalesHelper } from "../../helpers/sales-helper"
 import { translate } from "../../i18n"
+import { locale } from "../../platform/locale"
 import { startTestOffice } from "../../services/api/testing"
 import { seller } from "./testing"
 
@@ -236,6 +237,18 @@ test("neither a question about one variant nor a document changes the list that 
   expect(await salesStore.getSalesInventory({ variant_id, warehouse_id })).toHaveLength(1)
   salesStore.resetStore()
   expect(salesStore.productInventories).toBe(inVan)
+})
+
+test("an issued line is called what its reader calls it, whether it holds the product or its id", async () => {
+  const { salesStore, world } = await seller(office, "named")
+  const [product] = world.tables.products.slice(0, 1)
+  const { _id, name, local_name } = product as { _id: string; name: string; local_name: string }
+  const lines = [{ product_id: _id, product_name: name }, { product_id: { _id, name } }]
+  const names = () => lines.map((line) => salesStore.namesOf(line).product)
+  expect(names()).toEqual([name, name])
+  jest.replaceProperty(locale, "isRTL", true)
+  expect(names()).toEqual([local_name, local_name])
+  jest.restoreAllMocks()
 })
 
 test("the catalogue is that of the document that was opened last", async () => {

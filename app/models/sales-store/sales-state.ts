@@ -8,6 +8,7 @@ import type { BasketLine, LineVariant, MeasureUnit } from "../../sales/line"
 import type { SalesInventory } from "../../services/api/models/sales"
 import { generateSyncId } from "../../utils/ids"
 import { oneByOne } from "../../utils/one-by-one"
+import { renderName } from "../../utils/text"
 import { setters } from "../extensions/setters"
 import type { Delivery } from "../synchronization-store/synchronization-store"
 import { today } from "./document-header"
@@ -24,6 +25,15 @@ export type DocumentMedia = {
   readonly name?: string
 }
 type SubCategory = { readonly _id: string; readonly name: string; readonly parent_id: string | null }
+
+type Named = { readonly _id?: string; readonly name?: string | null; readonly local_name?: string | null }
+type IssuedVariant = Pick<Partial<LineVariant>, `${"product" | "variant"}_${"" | "local_"}name`> &
+  Pick<Named, "local_name"> & {
+    readonly product_id?: string | Named
+    readonly variant_id?: string | Named
+  }
+const wholeOf = (reference: string | Named = {}): Named =>
+  typeof reference === "string" ? { _id: reference } : reference
 
 const emptyDocument = () =>
   new INVOICE({
@@ -140,6 +150,20 @@ export const SalesState = MasterData.named("SalesStore")
       product_local_name: variant.product_local_name || SalesHelper.getLocalName(variant.product_id),
       variant_local_name: variant.variant_local_name || variant.local_name,
     }),
+    /** What a line of an issued document is called. It may hold the product and the variant whole, or their ids. */
+    namesOf({ product_id, variant_id, ...names }: IssuedVariant = {}) {
+      const product = wholeOf(product_id)
+      const variant = wholeOf(variant_id)
+      const localName =
+        product.local_name || names.product_local_name || SalesHelper.getLocalName(product._id ?? "")
+      return {
+        product: renderName(product.name ?? names.product_name, localName),
+        variant: renderName(
+          variant.name ?? names.variant_name,
+          variant.local_name || names.variant_local_name || names.local_name,
+        ),
+      }
+    },
     generateInvoiceType: () => self.kind.type,
     generateInvoiceStatus: () => self.kind.status,
     /** The key under which the basket is kept on the phone. */

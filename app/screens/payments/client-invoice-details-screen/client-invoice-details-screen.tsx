@@ -168,14 +168,16 @@ type LinesProps = {
   currency: string
 }
 
-const Lines = ({ lines, tx, sumTx, sum, currency }: LinesProps) =>
-  lines.length > 0 && (
+const Lines = ({ lines, tx, sumTx, sum, currency }: LinesProps) => {
+  const { salesStore } = useStores()
+  if (!lines.length) return null
+  return (
     <View style={styles.card}>
       <Text role="heading" style={styles.strong}>{`${lines.length}  ${translate(tx)}`}</Text>
       {lines.map((line, index) => (
         <View key={index} style={styles.line}>
           <Text numberOfLines={3} style={styles.text}>
-            {line.variant.product_name}
+            {salesStore.namesOf(line.variant).product}
           </Text>
           <PiecePrice line={line} currency={currency} />
         </View>
@@ -183,6 +185,7 @@ const Lines = ({ lines, tx, sumTx, sum, currency }: LinesProps) =>
       <Row tx={sumTx} value={sum} />
     </View>
   )
+}
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },

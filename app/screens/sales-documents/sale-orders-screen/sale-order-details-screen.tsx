@@ -22,7 +22,7 @@ const labels = [
 /** One sales order: its lines, its amounts, and why it was rejected. */
 export const SaleOrderDetailsScreen = observer(function SaleOrderDetailsScreen() {
   const { bottom } = useSafeAreaInsets()
-  const { salesOrderStore, settingsStore } = useStores()
+  const { salesOrderStore, salesStore, settingsStore } = useStores()
   const { currency } = settingsStore.salesSetting
   const order = salesOrderStore.proformaItem
   const tint = statusColor(order?.status)
@@ -58,9 +58,7 @@ export const SaleOrderDetailsScreen = observer(function SaleOrderDetailsScreen()
         }
         renderItem={({ item }) => (
           <View style={styles.item}>
-            <Text
-              style={styles.strong}
-            >{`${item.variant?.product_name} - ${item.variant?.variant_name}`}</Text>
+            <Text style={styles.strong}>{Object.values(salesStore.namesOf(item.variant)).join(" - ")}</Text>
             <PiecePrice line={item} currency={currency} />
           </View>
         )}

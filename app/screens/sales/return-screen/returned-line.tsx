@@ -3,13 +3,12 @@ import { Icon } from "../../../components/icon"
 import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
 import type { BasketLine } from "../../../sales/line"
 import type { Returned } from "../../../sales/returned-document"
 import { color, typography } from "../../../theme"
 import { currencyFormat, showAlert } from "../../../utils"
 
-/** A reference of an invoice's line may be the record itself. */
-const nameOf = (reference: unknown, known?: string | null): string => Object(reference).name ?? known ?? ""
 /** The whole of a text that may have been too long for its row. */
 const showWhole = (message: string) => () => showAlert({ message })
 
@@ -26,8 +25,7 @@ type ReturnedLineProps = {
 /** A line of an issued invoice, of which some or all can come back. */
 export const ReturnedLine = ({ line, currency, returned, disabled, onPress }: ReturnedLineProps) => {
   const { variant, qty, measureunit, lineTotalAfterDeduction } = line
-  const product = nameOf(variant.product_id, variant.product_name)
-  const variantName = nameOf(variant.variant_id, variant.variant_name)
+  const { product, variant: variantName } = useStores().salesStore.namesOf(variant)
   const sold = `x${qty} ${measureunit.name ?? ""}`
   const back = returned && `x${returned.qty} ${returned.measureunit.name ?? ""}`
   return (

@@ -18,6 +18,7 @@ export const useNavigation = () => {
     return {
       ...navigator,
       navigate: fromHere(navigator.navigate) as typeof navigator.navigate,
+      push: fromHere(navigator.push) as typeof navigator.push,
       replace: fromHere(navigator.replace) as typeof navigator.replace,
       popTo: fromHere(navigator.popTo) as typeof navigator.popTo,
       pop: fromHere(navigator.pop),

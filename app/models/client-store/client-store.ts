@@ -86,6 +86,15 @@ export const ClientStoreModel = storeModel("clientStore")
       // Another form, by which late answers see that theirs is closed.
       self.client = ClientForm.create()
     },
+    /** The form as it stands, for who comes back to it after another one. */
+    keepForm() {
+      const { mode, clientId, filledBefore } = self
+      return { values: getSnapshot(self.client), about: { mode, clientId, filledBefore } }
+    },
+    reopenForm(values: FormValues, about: Pick<typeof self, "mode" | "clientId" | "filledBefore">) {
+      self.client = ClientForm.create(values)
+      Object.assign(self, about)
+    },
   }))
   .actions((self) => {
     let latest: Promise<FormValues> | undefined

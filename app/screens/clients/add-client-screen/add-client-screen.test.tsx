@@ -1,4 +1,4 @@
-import { NavigationContainer } from "@react-navigation/native"
+import { createNavigationContainerRef, NavigationContainer, StackActions } from "@react-navigation/native"
 import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native"
 import { Field, FieldsFrame } from "../../../components/fields"
@@ -6,6 +6,7 @@ import { database } from "../../../database/records"
 import { Environment, RootStoreProvider } from "../../../models"
 import { clientOf, type FormValues } from "../../../models/client-store/client-form"
 import { createRootStore } from "../../../models/root-store/root-store"
+import { phoneAtClient } from "../../../models/visit-store/testing"
 import { signedInPhone, startTestOffice } from "../../../services/api/testing"
 import { AddClientScreen } from "./"
 import { customEntry } from "./fields"
@@ -18,6 +19,7 @@ beforeAll(async () => {
 afterAll(() => office.close())
 
 const Stack = createNativeStackNavigator()
+const Empty = () => null
 
 const openForm = async (mode: "update" | "view", values: FormValues = {}) => {
   const { api } = await signedInPhone("form")
@@ -116,4 +118,35 @@ test("a company's own field is filled by its type, whatever it is called", () =>
     "media",
     "text",
   ])
+})
+
+test("what was typed is still there after another client was looked at, and is saved for its own", async () => {
+  const { stores, client } = await phoneAtClient("two forms")
+  const { clientStore } = stores
+  const other = database().list("Client", "client_id != $0", client.client_id).at(0)!
+  const navigation = createNavigationContainerRef()
+  const open = (name: string) => act(async () => navigation.dispatch(StackActions.push(name)))
+  render(
+    <RootStoreProvider value={stores}>
+      <NavigationContainer ref={navigation}>
+        <Stack.Navigator>
+          <Stack.Screen name="order" component={Empty} />
+          <Stack.Screen name="addClientScreen" component={AddClientScreen} />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </RootStoreProvider>,
+  )
+  await act(() => clientStore.setupUpdateMode())
+  await open("addClientScreen")
+  act(() => clientStore.updateClientDataByKey("comment", "Ring twice"))
+  await open("order")
+  await act(() => clientStore.setupViewMode(other.client_id))
+  await open("addClientScreen")
+  expect(clientStore).toMatchObject({ mode: "view", client: { name: other.name } })
+
+  for (const _screen of ["other client", "order"]) await act(async () => navigation.goBack())
+  expect(clientStore).toMatchObject({ mode: "update", client: { name: client.name, comment: "Ring twice" } })
+  await act(async () => expect(await clientStore.updateClient()).toBe(true))
+  const [request] = database().list("UnSynced", 'type == "update-client"')
+  expect(request?.url).toMatch(new RegExp(`${client.client_id}$`))
 })

@@ -23,6 +23,7 @@ import {
   serverNameOf,
 } from "./fields"
 import { answersOf, kinds } from "./kinds"
+import { useOwnForm } from "./use-own-form"
 import { ValidationErrors } from "./validation-errors"
 
 const titles = {
@@ -38,6 +39,7 @@ export const AddClientScreen = observer(function AddClientScreen() {
   const { bottom } = useSafeAreaInsets()
   const { mode, readOnly } = clientStore
   const { isSending, send } = useSending()
+  useOwnForm()
 
   useEffect(() => {
     for (const type of ["client", "area"]) tagStore.searchForTags("", type).catch(showFailure)

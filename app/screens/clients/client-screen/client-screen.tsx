@@ -68,7 +68,7 @@ export const ClientScreen = observer(function ClientScreen() {
 
   const openForm = (prepare: () => Promise<void>) => async () => {
     await prepare()
-    navigation.navigate("addClientScreen")
+    navigation.push("addClientScreen")
   }
   const _handleViewClient = () => viewing.load(openForm(clientStore.setupViewMode))
   const _handleEditClient = async () => {

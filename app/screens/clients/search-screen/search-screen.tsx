@@ -60,7 +60,7 @@ export const SearchScreen = observer(function SearchScreen() {
     }
     await preparing.load(async () => {
       await clientStore.setupAddMode()
-      navigation.navigate("addClientScreen")
+      navigation.push("addClientScreen")
     })
   }
 

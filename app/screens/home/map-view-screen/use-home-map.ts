@@ -98,7 +98,7 @@ export const useHomeMap = () => {
           // A running visit keeps its geofence, whoever is looked at.
           if (!visitStore.currentVisitData.visitId) await location.removeGeofence()
           mapStore.resetStore()
-          await moveTo(here)
+          if (isOpen.current) await moveTo(here)
         } catch (error) {
           showFailure(error, 10_000)
         }

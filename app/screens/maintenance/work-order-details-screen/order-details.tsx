@@ -37,7 +37,7 @@ export const OrderDetails = observer(function OrderDetails({
   const _handleViewClient = () =>
     load(async () => {
       await clientStore.setupViewMode(client?._id)
-      navigation.navigate("addClientScreen")
+      navigation.push("addClientScreen")
     })
 
   const openForm = async ({ _id, name }: { readonly _id: string; readonly name: string }) => {

@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BackButton, headerTitleStyle, MenuButton } from "../../../components/header-controls"
 import { useNavigation } from "../../../components/navigating"
 import { Notice } from "../../../components/notice-screen"
+import { useScreenClient } from "../../../components/screen-client"
 import { Text } from "../../../components/text"
 import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
@@ -69,6 +70,7 @@ const hideTwice = `
 export const HistoryScreen = () => {
   const navigation = useNavigation()
   const { showHeader } = (useRoute().params ?? {}) as { showHeader?: boolean }
+  useScreenClient()
   useLayoutEffect(() => {
     navigation.setOptions({
       headerShown: showHeader !== false,

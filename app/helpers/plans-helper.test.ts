@@ -75,6 +75,19 @@ test("the end of a visit ticks off the client's next call, and writes belong to 
   expect(database().get("Trips", "2")).toMatchObject({ from: "09:00", route: "centre" })
 })
 
+test("a day of the calendar shows everybody whom the back office still knows", () => {
+  const client = (_id: string) => ({ _id, name: _id })
+  const day = plans._formatGetPlanBuild([
+    { client: null, calendar: { _id: "entry" } },
+    { client: client("anna"), calendar: null },
+    { client: client("basil"), calendar: { _id: "entry" }, route: { _id: "w", name: "West" } },
+  ])
+  expect(day).toEqual({
+    unRouted: [{ ...client("anna"), calendarId: "" }],
+    w: { id: "w", routeName: "West", clients: [{ ...client("basil"), calendarId: "entry" }] },
+  })
+})
+
 test("a new plan leaves nothing of the old one", async () => {
   await OtherHelper.setSetupStatus(true)
   await plans.setNearBy(true)

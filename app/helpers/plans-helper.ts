@@ -12,12 +12,13 @@ type Planned = readonly { readonly plan: ValuesOf<"Trips"> }[]
 export type GroupedPlan = Readonly<Record<string, Planned | { routeName: string; trips: Planned }>>
 
 type CalendarEntry = {
-  readonly client: { readonly _id: string; readonly name: string }
-  readonly calendar: { readonly _id: string }
+  /** None where what it links was deleted at the back office. */
+  readonly client: { readonly _id: string; readonly name: string } | null
+  readonly calendar: { readonly _id: string } | null
   readonly route?: { readonly _id: string; readonly name: string } | null
 }
 /** A planned client, with the calendar entry that put him there. */
-export type CalendarClient = CalendarEntry["client"] & { readonly calendarId: string }
+export type CalendarClient = NonNullable<CalendarEntry["client"]> & { readonly calendarId: string }
 export type CalendarRoute = { id: string; routeName: string; clients: CalendarClient[] }
 /** A day of the calendar: clients without a route under "unRouted", each route under its id. */
 export type CalendarDay = {
@@ -131,7 +132,9 @@ export class PlansHelper {
     const unRouted: CalendarClient[] = []
     const routes = new Map<string, CalendarRoute>()
     for (const { client, calendar, route } of entries) {
-      const planned = { ...client, calendarId: calendar._id }
+      // Without a client there is nobody to visit. That must not cost the others.
+      if (!client) continue
+      const planned = { ...client, calendarId: calendar?._id ?? "" }
       if (!route) {
         unRouted.push(planned)
         continue

@@ -81,9 +81,13 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
     getCalendarById: (calendarId: string) =>
       self.following(async () => {
         self.updateClientCalendar({})
-        await entries.ask(self.environment.api.getCalendarById(calendarId), ({ data }) =>
-          self.updateClientCalendar({ data: data as CalendarEntry }),
-        )
+        await entries.ask(self.environment.api.getCalendarById(calendarId), ({ data }) => {
+          const entry = data as CalendarEntry
+          // Who was deleted at the back office leaves an empty link.
+          self.updateClientCalendar({
+            data: { ...entry, clients: entry.clients.filter(({ client }) => client) },
+          })
+        })
       }),
 
     /** Takes the clients off the calendar, by their `_id`. */

@@ -236,6 +236,21 @@ test("a new client isn't taken for another one of his name, who can be chosen be
   expect([first.client_id, ...shown()].sort()).toEqual(namesakes.sort())
 })
 
+test("a new client who came before the answer to his record can be chosen once that has come", async () => {
+  const { clientStore, searchStore, company } = await phone("answer-lost")
+  await searchStore.getRecordedClients()
+  await clientStore.setupAddMode()
+  clientStore.updateClientDataByKey("name", "New shop")
+  await clientStore.addNewClient()
+  company.fail({ call: "POST /sales/client", lose: "answer" })
+  await replay()
+  await clientStore.rootStore.setupStore.getAllClients()
+  expect(searchStore.recorded).toMatchObject([{ isWaiting: true }])
+  await replay()
+  await changesShown()
+  expect(searchStore.recorded).toMatchObject([{ client_id: expect.any(String), isWaiting: false }])
+})
+
 test.each([
   {
     title: "a photo that can't be uploaded",

@@ -41,7 +41,8 @@ export const withArrived = (before: readonly RecordedRow[]) => {
       const client = new ClientHelper().getNewestClientNamed(row.name ?? "", others)
       if (!client) return row
       found.push(client.client_id)
-      return { ...client, syncId: row.syncId, isWaiting: false }
+      // He can come before the phone hears that he has arrived: then he is still waiting.
+      return { ...client, syncId: row.syncId, isWaiting: false, namesakes: row.namesakes }
     }),
   )
 }

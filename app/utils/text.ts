@@ -12,6 +12,10 @@ export const renderName = (name: Name, localName?: Name) =>
 export const capitalize = (value: unknown) =>
   typeof value === "string" ? value.charAt(0).toUpperCase() + value.slice(1) : ""
 
+/** What a record is found by: whoever reads one of its names may know the other. */
+export const bothNames = ({ name, local_name }: { readonly name?: Name; readonly local_name?: Name }) =>
+  `${name ?? ""}${local_name ?? ""}`
+
 /** A text as searches compare it: in small letters, and with the digits that codes are written in. */
 export const searchable = (text: string) => a2e(text).toLowerCase()
 

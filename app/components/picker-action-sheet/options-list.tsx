@@ -1,4 +1,4 @@
-import { memo, useCallback, useDeferredValue, useMemo, useRef, useState } from "react"
+import { memo, useCallback, useMemo, useRef, useState } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { isRTL, translate } from "../../i18n"
 import { color, typography } from "../../theme"
@@ -7,7 +7,8 @@ import { Button } from "../button"
 import { Icon } from "../icon"
 import { RadioButton } from "../radio-button"
 import { SearchInput, Text } from "../text"
-import { matchesSearch, optionLabel, type PickerOption, toggledSelection } from "./options"
+import { useSearchIn } from "../text-input-search"
+import { optionLabel, optionWords, type PickerOption, toggledSelection } from "./options"
 
 export type OptionsListProps<Option extends PickerOption> = {
   options?: Option[]
@@ -36,15 +37,9 @@ export const OptionsList = memo(function OptionsList<Option extends PickerOption
   submitBtn,
 }: OptionsListProps<Option>) {
   const [selection, setSelection] = useState(() => options.filter((option) => option.is_selected))
-  const [search, setSearch] = useState("")
+  const { found, setText } = useSearchIn(options, optionWords)
   const page = useRef(1)
 
-  // The field shows each key at once; a long list follows when there is time.
-  const wanted = useDeferredValue(search)
-  const shown = useMemo(
-    () => (wanted ? options.filter((option) => matchesSearch(option, wanted.toLowerCase())) : options),
-    [options, wanted],
-  )
   const selectedIds = useMemo(() => new Set(selection.map(({ _id }) => _id)), [selection])
   const toggle = useCallback(
     (option: Option) => setSelection((current) => toggledSelection(current, option, isMultiSelect)),
@@ -64,7 +59,7 @@ export const OptionsList = memo(function OptionsList<Option extends PickerOption
         <SearchInput
           placeholder={translate("common.search")}
           selectionColor={accent}
-          onChangeText={setSearch}
+          onChangeText={setText}
           hitSlop={9}
           style={styles.search}
         />
@@ -74,7 +69,7 @@ export const OptionsList = memo(function OptionsList<Option extends PickerOption
       </View>
       <SheetFlatList
         style={styles.list}
-        data={shown}
+        data={found}
         keyExtractor={(option, index) => `${option._id}${index}`}
         renderItem={({ item }) => (
           <OptionRow option={item} isSelected={selectedIds.has(item._id)} color={accent} onToggle={toggle} />

@@ -1,6 +1,7 @@
-import { matchesSearch, optionLabel, type PickerOption, toggledSelection } from "./options"
+import { searchTermInValue } from "../../utils/text"
+import { optionLabel, optionWords, type PickerOption, toggledSelection } from "./options"
 
-test.each<{ title: string; option: Partial<PickerOption>; found: boolean }>([
+test.each<{ title: string; option: Partial<PickerOption>; text?: string; found: boolean }>([
   { title: "the name, in any letter case", option: { name: "AL-NOUR Market" }, found: true },
   { title: "the local name", option: { name: "سوق", local_name: "Al-Nour" }, found: true },
   { title: "the tag of an option without names", option: { tag: "Al-NOUR" }, found: true },
@@ -9,9 +10,15 @@ test.each<{ title: string; option: Partial<PickerOption>; found: boolean }>([
     option: { name: "Al-Nour", tag: "Street 9" },
     found: false,
   },
+  {
+    title: "a number, whatever the keyboard's digits are",
+    option: { name: "Branch 12" },
+    text: "١٢",
+    found: true,
+  },
   { title: "nothing in an option without texts", option: { name: null }, found: false },
-])("a search finds $title", ({ option, found }) => {
-  expect(matchesSearch({ _id: "1", ...option }, "nour")).toBe(found)
+])("a search finds $title", ({ option, text = "nour", found }) => {
+  expect(searchTermInValue(optionWords({ _id: "1", ...option }), text)).toBe(found)
 })
 
 test.each<{ option: Partial<PickerOption>; isRTL: boolean; label: string }>([

@@ -1,4 +1,4 @@
-import { capitalize } from "../../utils/text"
+import { bothNames, capitalize } from "../../utils/text"
 
 export type PickerOption = {
   _id: string
@@ -12,10 +12,8 @@ export type PickerOption = {
 export const optionLabel = ({ name, local_name, tag }: PickerOption, isRTL: boolean) =>
   capitalize((isRTL && local_name) || name || tag || local_name || "")
 
-export const matchesSearch = (option: PickerOption, lowerCased: string) =>
-  ("tag" in option ? [option.tag] : [option.name, option.local_name]).some((text) =>
-    text?.toLowerCase().includes(lowerCased),
-  )
+export const optionWords = (option: PickerOption) =>
+  "tag" in option ? (option.tag ?? "") : bothNames(option)
 
 /** The selection after a tap on an option. With a single choice, a second tap clears it. */
 export const toggledSelection = <Option extends PickerOption>(

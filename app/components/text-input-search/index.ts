@@ -1,1 +1,2 @@
 export { TextInputSearch } from "./text-input-search"
+export { useSearchIn } from "./use-search-in"

@@ -16,7 +16,7 @@ type Picture = LocalFile & { readonly _id: string }
 /** One of the company's own fields, with this client's value. */
 export type CustomField = Omit<ClientFields, "value"> & { readonly value: string | number | Picture | null }
 
-export const noChain: Named = { _id: "", name: "" }
+const noChain: Named = { _id: "", name: "" }
 
 export const ClientForm = types.model("ClientForm", {
   name: "",

@@ -1,5 +1,6 @@
 import { readableFailure } from "../../utils/failures"
 import { latestQuestion } from "../../utils/latest-question"
+import { searchTermInValue } from "../../utils/text"
 import type { FormState } from "./form-state"
 
 type Time = string | number
@@ -16,8 +17,9 @@ export const history = (self: FormState) => {
 
     /** Shows those of the loaded results whose client has this in his name; all for an empty text. */
     searchFormsHistory(text: string) {
-      const isWanted = (name: string) => name.toLowerCase().includes(text.toLowerCase())
-      self.updateFormsHistory(self.fullFormsHistory.filter(({ client_name }) => isWanted(client_name ?? "")))
+      self.updateFormsHistory(
+        self.fullFormsHistory.filter(({ client_name }) => searchTermInValue(client_name, text)),
+      )
     },
 
     /** An empty address begins a new list; without one there is nothing more to load. */

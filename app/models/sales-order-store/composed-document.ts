@@ -6,6 +6,7 @@ import type { BasketLine, Line, MeasureUnit } from "../../sales/line"
 import type { PriceItem } from "../../sales/price"
 import { reporting } from "../../utils"
 import { getFormattedDate } from "../../utils/dates"
+import { searchTermInValue } from "../../utils/text"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 
@@ -170,11 +171,9 @@ export const composedDocument = (
             ),
           ),
         searchForProducts: (text: string) =>
-          quietly(() => {
-            const wanted = text.toLowerCase()
-            const fits = ({ name }: ListedProduct) => (name ?? "").toLowerCase().includes(wanted)
-            self.updateSearchedProducts(self.products.filter(fits))
-          }),
+          quietly(() =>
+            self.updateSearchedProducts(self.products.filter(({ name }) => searchTermInValue(name, text))),
+          ),
         searchForProductsBarCode: (code: string) =>
           quietly(() => self.updateSearchedProducts(self.products.filter(({ barcode }) => barcode === code))),
         getSalesMeasureUnits: () =>

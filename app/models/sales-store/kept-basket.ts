@@ -85,7 +85,7 @@ export function show(self: SalesState, task: Task, invoice: INVOICE) {
 }
 
 /** What else is said of the document, and how it is kept. */
-export const keptBasketActions = (self: SalesState) => {
+const keptBasketActions = (self: SalesState) => {
   const updateSalesCart = async (extra: object = {}, isCleared = false): Promise<void> => {
     const document = isCleared ? {} : { ...self.invoice, ...extra }
     await reporting("error in updateSalesCart", () =>

@@ -1,21 +1,14 @@
-import {
-  type ReactElement,
-  type ReactNode,
-  useDeferredValue,
-  useEffect,
-  useMemo,
-  useRef,
-  useState,
-} from "react"
+import { type ReactElement, type ReactNode, useEffect, useRef, useState } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { SheetFlatList } from "../../components/bottom-sheet"
+import { useLoading } from "../../components/loading"
 import { Text } from "../../components/text"
-import { TextInputSearch } from "../../components/text-input-search"
+import { TextInputSearch, useSearchIn } from "../../components/text-input-search"
 import { translate } from "../../i18n"
 import type { RootStore } from "../../models"
 import { color, typography } from "../../theme"
-import { renderName, reporting, searchTermInValue } from "../../utils"
-import { latestQuestion } from "../../utils/latest-question"
+import { renderName } from "../../utils"
+import { bothNames } from "../../utils/text"
 
 export type Choice = {
   readonly value: string
@@ -41,42 +34,37 @@ export type Named = {
   readonly name?: string | null
   readonly local_name?: string | null
 }
-export const choiceOf = ({ _id, name, local_name }: Named): Choice => ({
-  value: _id,
-  label: renderName(name ?? "", local_name),
+export const choiceOf = (record: Named): Choice => ({
+  value: record._id,
+  label: renderName(record.name, record.local_name),
+  words: bothNames(record),
 })
 
-/** The choices that contain the text. Undefined while they are being read. */
-const useFound = (choices: Choices | undefined, text: string) => {
-  const search = choices && "findPage" in choices ? choices : undefined
-  const [questions] = useState(latestQuestion)
+const none: readonly Choice[] = []
+const wordsOf = ({ label, words = label }: Choice) => words
+
+/** What is found page by page, and how to read on. */
+const usePages = (search: Search | undefined, text: string) => {
+  const { isLoading, load } = useLoading()
   const [read, setRead] = useState<readonly Choice[]>()
   const nextPage = useRef<number>(undefined)
 
   const readPage = (page: number) =>
     search &&
-    reporting("looking for choices", () =>
-      questions.ask(search.findPage(text, page), (some) => {
+    load(
+      () => search.findPage(text, page),
+      (some) => {
         nextPage.current = some.length > 0 ? page + 1 : undefined
         setRead((before = []) => (page === 1 ? some : [...before, ...some]))
-      }),
+      },
     )
   // biome-ignore lint/correctness/useExhaustiveDependencies: anew for each text
   useEffect(() => void readPage(1), [search, text])
 
-  const found = useMemo(
-    () =>
-      choices && "findPage" in choices
-        ? undefined
-        : choices?.filter(({ label, words = label }) => searchTermInValue(words, text)),
-    [choices, text],
-  )
-  return {
-    found: search ? read : found,
-    readOn: () => {
-      if (nextPage.current && !questions.isOpen) void readPage(nextPage.current)
-    },
+  const readOn = () => {
+    if (nextPage.current && !isLoading) void readPage(nextPage.current)
   }
+  return { read, readOn }
 }
 
 type ChoiceListProps = {
@@ -102,10 +90,10 @@ export const ChoiceList = ({
   head,
   renderChoice,
 }: ChoiceListProps) => {
-  const [search, setSearch] = useState("")
-  // The field shows each key at once; a long list follows when there is time.
-  const wanted = useDeferredValue(search.trim())
-  const { found, readOn } = useFound(choices, wanted)
+  const [all = none, pages] = choices && "findPage" in choices ? [none, choices] : [choices]
+  const { text, setText, wanted, found } = useSearchIn(all, wordsOf)
+  const { read, readOn } = usePages(pages, wanted)
+  const shown = pages ? read : choices && found
   const ticked = new Set(chosen)
   return (
     <>
@@ -116,12 +104,12 @@ export const ChoiceList = ({
         {action}
       </View>
       <View style={styles.search}>
-        <TextInputSearch placeholder={placeholder} value={search} onChangeText={setSearch} />
+        <TextInputSearch placeholder={placeholder} value={text} onChangeText={setText} />
       </View>
       {head}
-      {found ? (
+      {shown ? (
         <SheetFlatList
-          data={found}
+          data={shown}
           extraData={chosen}
           keyExtractor={({ value }) => value}
           renderItem={({ item }) => renderChoice(item, ticked.has(item.value))}

@@ -77,7 +77,7 @@ export const ok = <Data extends object>(data: Data) => ({ kind: "ok" as const, .
 
 // What a call gives when it was refused or got no answer (`onProblem`).
 
-export const returnProblem = getGeneralApiProblem
+const returnProblem = getGeneralApiProblem
 export const returnKind = (response: HttpResult) => getGeneralApiProblem(response).kind
 export const throwKind = (response: HttpResult): never => {
   throw new Error(getGeneralApiProblem(response).kind)
@@ -235,7 +235,7 @@ export function list<
 }
 
 /** The request for the page behind this one, if there is one. Its address carries the whole query. */
-export const nextPage = (page: Page<unknown>, timeout?: number): CallRequest | undefined =>
+const nextPage = (page: Page<unknown>, timeout?: number): CallRequest | undefined =>
   page.next_page_url ? { path: page.next_page_url, timeout } : undefined
 
 /** An answer in another form than expected makes the program stumble. What it says then is nothing for people. */

@@ -8,7 +8,7 @@ const pathsOf = [
 ]
 
 /** What a waiting write asks for, at the back office of now. */
-export function addressNow(url: string) {
+function addressNow(url: string) {
   for (const { base, path } of pathsOf) {
     const [asked] = path.exec(url) ?? []
     if (asked) return base() + asked

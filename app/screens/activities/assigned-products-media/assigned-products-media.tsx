@@ -10,7 +10,7 @@ import { RequestPermissionAlert } from "../../../components/request-permission-a
 import { useScreenClient } from "../../../components/screen-client"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
-import { TextInputSearch } from "../../../components/text-input-search"
+import { TextInputSearch, useSearchIn } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import { links } from "../../../platform/links"
@@ -19,7 +19,7 @@ import type { PermissionAnswer } from "../../../platform/permissions/types"
 import { color } from "../../../theme"
 import { capitalize, showFailure, showToast } from "../../../utils"
 import { openLocalDocument } from "../../../utils/media-folder"
-import { searchTermInValue } from "../../../utils/text"
+import { bothNames } from "../../../utils/text"
 import { FileRow } from "./file-row"
 import { ProductCard } from "./product-card"
 
@@ -30,7 +30,7 @@ export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
   const { mapStore, mediaStore } = useStores()
   const { assignedProducts } = mediaStore
   const { bottom } = useSafeAreaInsets()
-  const [text, setText] = useState("")
+  const { text, setText, found } = useSearchIn(assignedProducts, bothNames)
   const [selectedId, setSelectedId] = useState("")
   useScreenClient()
   const { isLoading, load } = useLoading()
@@ -38,9 +38,6 @@ export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
   useEffect(() => () => mediaStore.resetStore(), [mediaStore])
 
   const selected = assignedProducts.find(({ _id }) => _id === selectedId) ?? assignedProducts[0]
-  const matching = assignedProducts.filter(({ name, local_name }) =>
-    [name, local_name].some((value) => searchTermInValue(value ?? "", text)),
-  )
 
   const _downloadAllItem = () => load(() => mediaStore.saveMedia(selected?.assigned_media ?? []))
   const _showItem = async (file: File) => {
@@ -71,7 +68,7 @@ export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
         <>
           <FlatList
             horizontal
-            data={matching}
+            data={found}
             keyExtractor={({ _id }) => _id}
             renderItem={({ item }) => (
               <ProductCard

@@ -11,7 +11,7 @@ import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { ScreenHeader } from "../../../components/screen-header"
 import { useSending } from "../../../components/sending"
-import { TextInputSearch } from "../../../components/text-input-search"
+import { TextInputSearch, useSearchIn } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
@@ -63,13 +63,13 @@ export const FormDetails = observer(function FormDetails() {
   const [form] = useState(formStore.selectedFormData)
   const { formId = "", formTitle = "" } = form
   const { height } = useWindowDimensions()
-  const [search, setSearch] = useState("")
   const [areMarksShown, setAreMarksShown] = useState(false)
   const { isSending, send } = useSending()
   const isOpening = formStore.isLoading && !isSending
   const isWaiting = useLasting(formStore.isLoading || isSending)
   const fields = useMemo(() => fieldsOf(stores), [stores]).get()
   const answers = useMemo(() => answersOf(stores, fields), [stores, fields])
+  const { text, setText, found } = useSearchIn(fields, ({ name }) => name)
 
   // Another form can be opened over this one, on a work order from a notification.
   useFocusEffect(useCallback(() => formStore.updateSelectedFormData(form), [formStore, form]))
@@ -118,14 +118,13 @@ export const FormDetails = observer(function FormDetails() {
     })
   }
 
-  const wanted = search.toLowerCase()
   return (
     <View style={styles.screen}>
       <ScreenHeader title={formTitle}>
         {HeaderAction(ask, translate("common.submit"), styles.submit, formStore.isLoading || isSending)}
       </ScreenHeader>
       <View style={styles.search}>
-        <TextInputSearch placeholder={translate("common.search")} value={search} onChangeText={setSearch} />
+        <TextInputSearch placeholder={translate("common.search")} value={text} onChangeText={setText} />
       </View>
       {formStore.hasError && fields.length === 0 && (
         <NoData noDataText={translate("clientScreen.refreshFormJob")} />
@@ -134,7 +133,7 @@ export const FormDetails = observer(function FormDetails() {
         <FieldsFrame kinds={kinds} answers={answers}>
           <RequiredMarks value={areMarksShown}>
             <FlatList
-              data={fields.filter(({ name, type }) => kinds[type] && name.toLowerCase().includes(wanted))}
+              data={found.filter(({ type }) => kinds[type])}
               keyExtractor={({ key }) => key}
               renderItem={renderCard}
               windowSize={5}

@@ -1,4 +1,4 @@
-import { useDeferredValue, useState } from "react"
+import { useState } from "react"
 import { FlatList, ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Button } from "../../../components/button"
@@ -6,6 +6,7 @@ import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/fl
 import { FullWindow } from "../../../components/full-window"
 import { IconButton } from "../../../components/icon-button"
 import { Text } from "../../../components/text"
+import { useSearchIn } from "../../../components/text-input-search"
 import { TickRow } from "../../../components/tick-row"
 import { isRTL, translate } from "../../../i18n"
 import { color } from "../../../theme"
@@ -91,8 +92,7 @@ type OpenListProps = {
 const OpenList = ({ data, selectedData, style, onSubmit, onClose }: OpenListProps) => {
   const { top, bottom } = useSafeAreaInsets()
   const [chosen, setChosen] = useState(selectedData)
-  const [search, setSearch] = useState("")
-  const wanted = useDeferredValue(search).toLowerCase()
+  const { text, setText, found } = useSearchIn(data, ({ title }) => title)
 
   const toggle = (option: FormOption) => {
     // A form that is opened again has the same options under other keys.
@@ -125,14 +125,14 @@ const OpenList = ({ data, selectedData, style, onSubmit, onClose }: OpenListProp
           <TextField
             preset="search"
             label={translate("multiplePickerField.search")}
-            value={search}
-            onChangeText={setSearch}
+            value={text}
+            onChangeText={setText}
             style={styles.search}
           />
           <Button kind="plain" tx="common.clearAll" color={color.danger} onPress={clear} />
         </View>
         <FlatList
-          data={data.filter(({ title }) => title.toLowerCase().includes(wanted))}
+          data={found}
           extraData={chosen}
           keyExtractor={({ key }) => key}
           keyboardShouldPersistTaps="handled"

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from "react"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
+import { isDayOver } from "../../../models/map-store/working-day"
 import { navigate } from "../../../platform/navigate"
 import { showAlert, showFailure } from "../../../utils"
 
@@ -109,9 +110,8 @@ export const useWorkingDay = (actions: WorkingDayActions) => {
   useEffect(() => {
     if (!day || isError) return
     const _tick = () => {
-      const now = Date.now()
-      if (day.endTime - now < 1000) return void working(() => _endingTimeWorking(true), 2000)
-      const { hours, minutes } = calculateReadbleTime(now - day.startTime)
+      if (isDayOver(day)) return void working(() => _endingTimeWorking(true), 2000)
+      const { hours, minutes } = calculateReadbleTime(Date.now() - day.startTime)
       setTotalWorkingTime(`${twoDigits(hours)}:${twoDigits(minutes)}`)
     }
     const timer = setInterval(_tick, 1000)

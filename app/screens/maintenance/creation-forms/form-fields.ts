@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx"
 import type { Answers, BasicField } from "../../../components/fields"
 import { type TxKey, translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
-import { type Choice, type Choices, choiceOf, clientChoices, type Named } from "../choice-list"
+import { type Choices, choiceOf, clientChoices, type Named } from "../choice-list"
 
 export type FormField = BasicField & {
   /** The key under which the body carries the answer. */
@@ -46,12 +46,6 @@ export const formAnswers = (start: Values) => {
   }
 }
 
-/** Found by either of its names: whoever reads one may know the other. */
-const choiceByBothNames = (record: Named): Choice => ({
-  ...choiceOf(record),
-  words: `${record.name ?? ""}${record.local_name ?? ""}`,
-})
-
 type Offered = readonly Named[] | ReturnType<typeof clientChoices>
 
 /** The pickers of all forms. */
@@ -75,7 +69,7 @@ export const pickersOf = (stores: RootStore, sheet: string) => {
         ...{ sheet, takesSeveral, needs },
         async choices(answer) {
           const offered = await offers(answer)
-          return "findPage" in offered ? offered : offered.map(choiceByBothNames)
+          return "findPage" in offered ? offered : offered.map(choiceOf)
         },
       },
     })

@@ -6,11 +6,10 @@ import { Button } from "../../../components/button"
 import { Icon } from "../../../components/icon"
 import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
-import { TextInputSearch } from "../../../components/text-input-search"
+import { TextInputSearch, useSearchIn } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { searchTermInValue } from "../../../utils"
 
 type Bank = { _id: string; name: string }
 
@@ -22,10 +21,10 @@ const close = () => void SheetManager.hide(bankSheetId)
 export const BankSheet = observer(function BankSheet() {
   const { salesPaymentStore } = useStores()
   const { height } = useWindowDimensions()
-  const [search, setSearch] = useState("")
   const [pending, setPending] = useState<Bank>()
+  const { text, setText, found } = useSearchIn(salesPaymentStore.bankListArray, ({ name }) => name ?? "")
   // A bank without a name is nothing that somebody could choose.
-  const banks = salesPaymentStore.bankListArray.filter(({ name }) => name && searchTermInValue(name, search))
+  const banks = found.filter(({ name }) => name)
 
   const apply = () => {
     if (!pending) return
@@ -46,7 +45,7 @@ export const BankSheet = observer(function BankSheet() {
         />
       </View>
       <View style={styles.search}>
-        <TextInputSearch placeholder={translate("common.search")} value={search} onChangeText={setSearch} />
+        <TextInputSearch placeholder={translate("common.search")} value={text} onChangeText={setText} />
       </View>
       <SheetFlatList
         data={banks}

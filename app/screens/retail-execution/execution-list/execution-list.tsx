@@ -1,12 +1,12 @@
-import { type ReactNode, type RefObject, useState } from "react"
+import type { ReactNode, RefObject } from "react"
 import { ActivityIndicator, FlatList, type FlatListProps, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
-import { TextInputSearch } from "../../../components/text-input-search"
+import { TextInputSearch, useSearchIn } from "../../../components/text-input-search"
 import { type TxKey, translate } from "../../../i18n"
 import { color } from "../../../theme"
-import { renderName, searchTermInValue } from "../../../utils"
+import { renderName } from "../../../utils"
 
 /** What the screens of one template tell of it. */
 export type ShownTemplate = {
@@ -53,8 +53,7 @@ export const ExecutionList = <Row,>({
   ...list
 }: ExecutionListProps<Row>) => {
   const { bottom } = useSafeAreaInsets()
-  const [text, setText] = useState("")
-  const shown = text ? rows.filter((row) => searchTermInValue(textOf(row), text)) : rows
+  const { text, setText, found } = useSearchIn(rows, textOf)
   return (
     <View style={styles.screen}>
       <ScreenHeader onBack={onBack}>
@@ -64,14 +63,14 @@ export const ExecutionList = <Row,>({
         {action ?? <View style={styles.margin} />}
       </ScreenHeader>
       {template && <About template={template} groupName={groupName} />}
-      {head?.(shown)}
+      {head?.(found)}
       {isLoading ? (
         <ActivityIndicator size="large" color={color.primary} style={styles.waiting} />
       ) : (
         <FlatList
           {...list}
           ref={listRef}
-          data={shown}
+          data={found}
           keyExtractor={keyOf}
           keyboardShouldPersistTaps="handled"
           // A row that was never near the screen is about where the others let expect it.

@@ -7,6 +7,7 @@ import { useNavigation } from "../../../components/navigating"
 import { translate } from "../../../i18n"
 import { useShown, useStores } from "../../../models"
 import { confirmed, showFailure } from "../../../utils"
+import { bothNames } from "../../../utils/text"
 import { ExecutionList, ExecutionRow } from "../execution-list"
 
 /** The templates that can be filled at the client. A job opens its own at once. */
@@ -59,7 +60,7 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
     <ExecutionList
       rows={store.templates}
       keyOf={({ _id }) => _id}
-      textOf={({ name, local_name }) => `${name ?? ""}${local_name ?? ""}`}
+      textOf={bothNames}
       emptyTx="retailExcution.noTempolates"
       isLoading={isLoading || !isRead}
       action={HeaderIconBtn(

@@ -1,12 +1,13 @@
-import { memo, type Ref, useState } from "react"
+import { memo, type Ref } from "react"
 import { StyleSheet, useWindowDimensions, View } from "react-native"
 import { BottomSheet, SheetFlatList, type SheetHandle } from "../../../components/bottom-sheet"
 import { Icon } from "../../../components/icon"
 import { Pressable } from "../../../components/pressable"
 import { SearchInput, Text } from "../../../components/text"
+import { useSearchIn } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
 import { color, typography } from "../../../theme"
-import { capitalize, searchTermInValue } from "../../../utils"
+import { capitalize } from "../../../utils"
 import type { SubCategory } from "./catalogue-search"
 
 export type NamedSubCategory = SubCategory & { readonly name: string }
@@ -37,8 +38,7 @@ const OptionsList = ({
   selectedSubCategory,
   color: tint,
 }: OptionsListProps) => {
-  const [search, setSearch] = useState("")
-  const shown = search ? options.filter(({ name }) => searchTermInValue(name ?? "", search)) : options
+  const { found, setText } = useSearchIn(options, ({ name }) => name ?? "")
   return (
     <>
       {options.length > 0 && (
@@ -47,7 +47,7 @@ const OptionsList = ({
           <SearchInput
             placeholder={translate("common.search")}
             selectionColor={tint}
-            onChangeText={setSearch}
+            onChangeText={setText}
             hitSlop={6}
             style={styles.search}
           />
@@ -55,7 +55,7 @@ const OptionsList = ({
         </View>
       )}
       <SheetFlatList
-        data={shown}
+        data={found}
         keyExtractor={({ _id }, index) => `${_id}${index}`}
         renderItem={({ item }) => (
           <Pressable

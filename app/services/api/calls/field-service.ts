@@ -85,7 +85,6 @@ const workOrderDetails = (order: ReceivedWorkOrder) => ({
   media: mediaList(order.media_populated, firstOrNone),
   cover_photo: coverPhoto(order.cover_photo_populated),
 })
-export type WorkOrderDetails = ReturnType<typeof workOrderDetails>
 
 /** What the back office answers to a record that it saved. */
 type Saved = { _id: string } & Record<string, unknown>

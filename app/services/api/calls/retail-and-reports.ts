@@ -75,7 +75,6 @@ const retailExecution = ({ entries, sources, ...template }: ReceivedTemplate) =>
     }))
   },
 })
-export type RetailExecutionTemplate = ReturnType<typeof retailExecution>
 
 /** A document that the back office turns into a PDF. */
 export type PdfConversion = {

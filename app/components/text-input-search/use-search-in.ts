@@ -1,0 +1,15 @@
+import { useDeferredValue, useMemo, useState } from "react"
+import { searchTermInValue } from "../../utils/text"
+
+/** A search within rows that are all there: those of whose words one holds what is typed. `wordsOf` goes by the row alone. */
+export const useSearchIn = <Row>(rows: readonly Row[], wordsOf: (row: Row) => string) => {
+  const [text, setText] = useState("")
+  // The field shows each key at once; a long list follows when there is time.
+  const wanted = useDeferredValue(text).trim()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the same for a row, whoever asks
+  const found = useMemo(
+    () => (wanted ? rows.filter((row) => searchTermInValue(wordsOf(row), wanted)) : rows),
+    [rows, wanted],
+  )
+  return { text, setText, wanted, found }
+}

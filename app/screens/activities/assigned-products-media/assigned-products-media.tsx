@@ -27,7 +27,7 @@ type File = RootStore["mediaStore"]["assignedProducts"][number]["assigned_media"
 
 /** The files about the products of the client who is visited: downloaded once, and shown to him at any time. */
 export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
-  const { mapStore, mediaStore } = useStores()
+  const { mapStore, mediaStore, visitStore } = useStores()
   const { assignedProducts } = mediaStore
   const { bottom } = useSafeAreaInsets()
   const { text, setText, found } = useSearchIn(assignedProducts, bothNames)
@@ -57,7 +57,10 @@ export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
 
   return (
     <View style={styles.screen}>
-      <ScreenHeader title={capitalize(mapStore.selectedClient?.name)} />
+      {/* Another client can be looked at meanwhile. */}
+      <ScreenHeader
+        title={capitalize((visitStore.currentVisitData.visitClient ?? mapStore.selectedClient)?.name)}
+      />
       <View style={styles.search}>
         <TextInputSearch placeholder={translate("common.search")} value={text} onChangeText={setText} />
       </View>

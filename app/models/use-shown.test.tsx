@@ -1,18 +1,11 @@
-import {
-  CommonActions,
-  createNavigationContainerRef,
-  NavigationContainer,
-  type ParamListBase,
-} from "@react-navigation/native"
-import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { act, render } from "@testing-library/react-native"
+import { Empty, stacked } from "../components/navigating/testing"
 import { changesShown } from "../database/followed"
 import { database } from "../database/records"
 import { openTestDatabase } from "../database/testing"
 import { lookAt, shown } from "./extensions/shown"
 import { useShown } from "./use-shown"
 
-const Stack = createNativeStackNavigator()
 let names: readonly string[] = []
 const getTags = shown({
   of: ["Tag"],
@@ -21,7 +14,6 @@ const getTags = shown({
     names = tags.map(({ tag }) => tag)
   },
 })
-const Empty = () => null
 const Areas = () => {
   useShown(() => getTags("area"))
   return null
@@ -33,23 +25,15 @@ const Photos = () => {
 
 test("what a screen shows follows its records, also on the next screen, and rests while it is covered", async () => {
   await openTestDatabase()
-  const navigation = createNavigationContainerRef<ParamListBase>()
+  const { navigation, view } = stacked({ areas: Areas, photos: Photos, empty: Empty })
   const add = async (type: string, name: string) => {
     database().save("Tag", { _id: name, type, tag: name })
     await act(changesShown)
     return names
   }
-  const go = (name: string) => act(async () => navigation.dispatch(CommonActions.navigate(name)))
+  const go = (name: string) => act(async () => navigation.navigate(name))
   const goBack = () => act(async () => navigation.goBack())
-  render(
-    <NavigationContainer ref={navigation}>
-      <Stack.Navigator>
-        <Stack.Screen name="areas" component={Areas} />
-        <Stack.Screen name="photos" component={Photos} />
-        <Stack.Screen name="empty" component={Empty} />
-      </Stack.Navigator>
-    </NavigationContainer>,
-  )
+  render(view)
   expect(await add("area", "North")).toEqual(["North"])
   await go("photos")
   expect(await add("photo", "Shelf")).toEqual(["Shelf"])

@@ -1,40 +1,33 @@
 import { createBottomTabNavigator } from "@react-navigation/bottom-tabs"
-import { createNavigationContainerRef, NavigationContainer } from "@react-navigation/native"
+import { NavigationContainer } from "@react-navigation/native"
 import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { act, fireEvent, render, screen } from "@testing-library/react-native"
 import { useEffect } from "react"
 import { Text } from "react-native"
+import { Empty, stacked } from "../components/navigating/testing"
 import { en } from "../i18n/en"
 import { development } from "../platform/development"
 import { guarded, onlyWhileOpen } from "./layouts"
 
 const Stack = createNativeStackNavigator()
 const Entries = createBottomTabNavigator()
-const navigation = createNavigationContainerRef<Record<string, undefined>>()
-const go = (name: string) => act(() => navigation.navigate(name))
 
 const opened = jest.fn()
 const Calendar = () => {
   useEffect(opened, [])
   return null
 }
-const Nothing = () => null
 const Drawer = () => (
   <Entries.Navigator>
     <Entries.Screen name="calendar" component={Calendar} layout={onlyWhileOpen} />
-    <Entries.Screen name="sales" component={Nothing} />
+    <Entries.Screen name="sales" component={Empty} />
   </Entries.Navigator>
 )
 
 test("an entry starts afresh when another was open, and stays as it is under a screen over all", () => {
-  render(
-    <NavigationContainer ref={navigation}>
-      <Stack.Navigator>
-        <Stack.Screen name="drawer" component={Drawer} />
-        <Stack.Screen name="client" component={Nothing} />
-      </Stack.Navigator>
-    </NavigationContainer>,
-  )
+  const { navigation, view } = stacked({ drawer: Drawer, client: Empty })
+  const go = (name: string) => act(() => navigation.navigate(name))
+  render(view)
   go("client")
   act(() => navigation.goBack())
   expect(opened).toHaveBeenCalledTimes(1)

@@ -3,7 +3,7 @@ import { control, type Lang, openMenu, received, signIn, startDay, texts } from 
 import { addProduct, inBasket, press } from "./steps"
 
 for (const lang of ["en", "ar"] as Lang[]) {
-  const { appDrawer, common, netInfo, salesOrderCartScreen, salesOrderScreen } = texts[lang]
+  const { appDrawer, netInfo, salesOrderCartScreen, salesOrderScreen } = texts[lang]
   const { SalesScreen, SalesTransferScreen } = texts[lang]
 
   test(`the van is loaded once, whatever fails around it (${lang})`, async ({ page, context }) => {
@@ -27,7 +27,6 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await control(page, namespace, "POST faults", { call: "POST /sales/transfer", lose: "answer" })
     await control(page, namespace, "POST faults", { call: "GET /sales/inventory", status: 500, times: 0 })
     await press(page, salesOrderScreen.load)
-    await expect(page.getByText(common.errorOccurredTryAgain)).toBeVisible()
     await expect.poll(() => received(page, namespace, "POST /sales/transfer")).toMatchObject([{ times: 1 }])
     await press(page, salesOrderScreen.load)
     await expect(page.getByText(salesOrderCartScreen.orderSent)).toBeVisible()

@@ -1,5 +1,3 @@
-import { createNavigationContainerRef, NavigationContainer } from "@react-navigation/native"
-import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { act, render } from "@testing-library/react-native"
 import { useEffect } from "react"
 import { database } from "../../database/records"
@@ -11,6 +9,7 @@ import { ClientScreen } from "../../screens/clients/client-screen"
 import { useClientOfOrder } from "../../screens/maintenance/work-order-details-screen/use-client-of-order"
 import { startTestOffice } from "../../services/api/testing"
 import { until } from "../../utils/testing"
+import { Empty, stacked } from "../navigating/testing"
 import { useScreenClient } from "."
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
@@ -19,7 +18,6 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-const Home = () => null
 const Payment = () => {
   useScreenClient()
   return null
@@ -31,9 +29,8 @@ const WorkOrder = () => {
   return null
 }
 
-const Stack = createNativeStackNavigator()
 const screens = {
-  home: Home,
+  home: Empty,
   clientScreen: ClientScreen,
   payment: Payment,
   addReminderScreen: AddReminderScreen,
@@ -46,18 +43,8 @@ test.each(["clientScreen", "payment", "addReminderScreen"])(
     const { stores, client } = await phoneAtClient(route)
     const { mapStore, serviceStore } = stores
     const other = database().list("Client", "client_id != $0", client.client_id).at(0)!
-    const navigation = createNavigationContainerRef<Record<string, undefined>>()
-    render(
-      <RootStoreProvider value={stores}>
-        <NavigationContainer ref={navigation}>
-          <Stack.Navigator UNSTABLE_router={goesBack}>
-            {Object.entries(screens).map(([name, component]) => (
-              <Stack.Screen key={name} name={name} component={component} />
-            ))}
-          </Stack.Navigator>
-        </NavigationContainer>
-      </RootStoreProvider>,
-    )
+    const { navigation, view } = stacked(screens, goesBack)
+    render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
     const isSelected = ({ client_id }: typeof client) =>
       act(() => until(() => mapStore.selectedClient?.client_id === client_id))
 

@@ -1,16 +1,9 @@
-import {
-  CommonActions,
-  createNavigationContainerRef,
-  NavigationContainer,
-  type ParamListBase,
-} from "@react-navigation/native"
-import { createNativeStackNavigator } from "@react-navigation/native-stack"
+import { CommonActions } from "@react-navigation/native"
 import { act, render } from "@testing-library/react-native"
 import Toast from "react-native-toast-message"
+import { Empty, stacked } from "../navigating/testing"
 import { useSending } from "."
 
-const Stack = createNativeStackNavigator()
-const Empty = () => null
 let sending: ReturnType<typeof useSending>
 const Basket = () => {
   sending = useSending()
@@ -18,19 +11,11 @@ const Basket = () => {
 }
 
 test("who sends sees no message of an earlier attempt, can't step back meanwhile, and is led home afterwards where his visit has ended", async () => {
-  const navigation = createNavigationContainerRef<ParamListBase>()
-  render(
-    <NavigationContainer ref={navigation}>
-      <Stack.Navigator>
-        <Stack.Screen name="home" component={Empty} />
-        <Stack.Screen name="client" component={Empty} />
-        <Stack.Screen name="basket" component={Basket} />
-      </Stack.Navigator>
-    </NavigationContainer>,
-  )
+  const { navigation, view } = stacked({ home: Empty, client: Empty, basket: Basket })
+  render(view)
   const at = () => navigation.getCurrentRoute()?.name
-  act(() => navigation.dispatch(CommonActions.navigate("client")))
-  act(() => navigation.dispatch(CommonActions.navigate("basket")))
+  act(() => navigation.navigate("client"))
+  act(() => navigation.navigate("basket"))
 
   const hide = jest.spyOn(Toast, "hide")
   let arrive = () => {}

@@ -1,7 +1,7 @@
-import { createNavigationContainerRef, NavigationContainer, StackActions } from "@react-navigation/native"
-import { createNativeStackNavigator } from "@react-navigation/native-stack"
+import { StackActions } from "@react-navigation/native"
 import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native"
 import { Field, FieldsFrame } from "../../../components/fields"
+import { Empty, stacked } from "../../../components/navigating/testing"
 import { database } from "../../../database/records"
 import { Environment, RootStoreProvider } from "../../../models"
 import { clientOf, type FormValues } from "../../../models/client-store/client-form"
@@ -18,9 +18,6 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-const Stack = createNativeStackNavigator()
-const Empty = () => null
-
 const openForm = async (mode: "update" | "view", values: FormValues = {}) => {
   const { api } = await signedInPhone("form")
   // The search shows only clients who pay in cash.
@@ -34,11 +31,7 @@ const openForm = async (mode: "update" | "view", values: FormValues = {}) => {
   clientStore.fillForm(values)
   const { unmount } = render(
     <RootStoreProvider value={{ clientStore, ...stores }}>
-      <NavigationContainer>
-        <Stack.Navigator screenOptions={{ headerShown: false }}>
-          <Stack.Screen name="addClientScreen" component={AddClientScreen} />
-        </Stack.Navigator>
-      </NavigationContainer>
+      {stacked({ addClientScreen: AddClientScreen }).view}
     </RootStoreProvider>,
   )
   await waitFor(() => expect(stores.tagStore.clientTags).toHaveLength(2))
@@ -124,18 +117,9 @@ test("what was typed is still there after another client was looked at, and is s
   const { stores, client } = await phoneAtClient("two forms")
   const { clientStore } = stores
   const other = database().list("Client", "client_id != $0", client.client_id).at(0)!
-  const navigation = createNavigationContainerRef()
+  const { navigation, view } = stacked({ order: Empty, addClientScreen: AddClientScreen })
   const open = (name: string) => act(async () => navigation.dispatch(StackActions.push(name)))
-  render(
-    <RootStoreProvider value={stores}>
-      <NavigationContainer ref={navigation}>
-        <Stack.Navigator>
-          <Stack.Screen name="order" component={Empty} />
-          <Stack.Screen name="addClientScreen" component={AddClientScreen} />
-        </Stack.Navigator>
-      </NavigationContainer>
-    </RootStoreProvider>,
-  )
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
   await act(() => clientStore.setupUpdateMode())
   await open("addClientScreen")
   act(() => clientStore.updateClientDataByKey("comment", "Ring twice"))

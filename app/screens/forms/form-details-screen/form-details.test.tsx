@@ -1,8 +1,7 @@
-import { createNavigationContainerRef, NavigationContainer } from "@react-navigation/native"
-import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { act, fireEvent, render, screen } from "@testing-library/react-native"
 import { Alert } from "react-native"
 import Toast from "react-native-toast-message"
+import { Empty, stacked } from "../../../components/navigating/testing"
 import { translate } from "../../../i18n"
 import { RootStoreProvider } from "../../../models"
 import { phoneAtClient, until } from "../../../models/visit-store/testing"
@@ -27,9 +26,6 @@ jest
     buttons.find(({ text }) => text === translate("formDetails.submit"))?.onPress?.(),
   )
 
-const Stack = createNativeStackNavigator()
-const Empty = () => null
-
 /** Opens the last of the company's forms, which asks everything, and presses its submit. */
 const submitUntouched = async (namespace: string, changeOf: (fields: object[]) => object | undefined) => {
   const { stores } = await phoneAtClient(namespace)
@@ -40,15 +36,8 @@ const submitUntouched = async (namespace: string, changeOf: (fields: object[]) =
   if (change) company.tables.forms.put({ _id: form._id, ...change })
   else company.fail({ call: "GET *", status: 500, times: 0 })
   stores.formStore.updateSelectedFormData({ formId: form._id, formTitle: "Form" })
-  render(
-    <RootStoreProvider value={stores}>
-      <NavigationContainer>
-        <Stack.Navigator screenOptions={{ headerShown: false }}>
-          <Stack.Screen name="formDetailsScreen" component={FormDetails} />
-        </Stack.Navigator>
-      </NavigationContainer>
-    </RootStoreProvider>,
-  )
+  const { view } = stacked({ formDetailsScreen: FormDetails })
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
   await act(() => until(() => stores.formStore.isDone || stores.formStore.hasError))
   told.splice(0)
   await act(async () => {
@@ -96,18 +85,11 @@ test.each([
 
 test("a form is still open after another one, on a work order from a notification", async () => {
   const { stores } = await phoneAtClient("two forms")
-  const navigation = createNavigationContainerRef<Record<string, object | undefined>>()
-  render(
-    <RootStoreProvider value={stores}>
-      <NavigationContainer ref={navigation}>
-        <Stack.Navigator UNSTABLE_router={goesBack}>
-          <Stack.Screen name="client" component={Empty} />
-          <Stack.Screen name="order" component={Empty} />
-          <Stack.Screen name="formDetailsScreen" component={FormDetails} />
-        </Stack.Navigator>
-      </NavigationContainer>
-    </RootStoreProvider>,
+  const { navigation, view } = stacked(
+    { client: Empty, order: Empty, formDetailsScreen: FormDetails },
+    goesBack,
   )
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
   const [first, second] = office.world("two forms").tables.forms.slice(0, 2)
   for (const [from, form] of [
     ["client", first],

@@ -1,6 +1,5 @@
-import { createNavigationContainerRef, NavigationContainer } from "@react-navigation/native"
-import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { act, fireEvent, render, screen } from "@testing-library/react-native"
+import { Empty, stacked } from "../../../components/navigating/testing"
 import { SerialActivityHelper } from "../../../helpers/serial-activity-helper"
 import { translate } from "../../../i18n"
 import { RootStoreProvider } from "../../../models"
@@ -15,8 +14,6 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-const Stack = createNativeStackNavigator()
-const Empty = () => null
 const screens = {
   ...{ clientBalanceScreen: Empty, workOrder: Empty },
   ...{ cash: ClientCashPaymentScreen, cheque: ClientChequePaymentScreen },
@@ -31,18 +28,8 @@ const begin = async (namespace: string, route: "cash" | "cheque") => {
   await payments.getFullInvoiceCards()
   const { _id } = payments.fullInvoiceArray.find(({ status }) => status === "unpaid")!
   await payments.getInvoiceCardById(_id)
-  const navigation = createNavigationContainerRef<Record<string, object | undefined>>()
-  render(
-    <RootStoreProvider value={stores}>
-      <NavigationContainer ref={navigation}>
-        <Stack.Navigator screenOptions={{ headerShown: false }}>
-          {Object.entries(screens).map(([name, component]) => (
-            <Stack.Screen key={name} name={name} component={component} />
-          ))}
-        </Stack.Navigator>
-      </NavigationContainer>
-    </RootStoreProvider>,
-  )
+  const { navigation, view } = stacked(screens)
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
   await act(async () => navigation.navigate(route, { payById: 1 }))
   const sent = () => office.world(namespace).calls("POST /sales/payments")
   return { payments, navigation, sent }

@@ -1,6 +1,5 @@
-import { createNavigationContainerRef, NavigationContainer } from "@react-navigation/native"
-import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native"
+import { Empty, stacked } from "../../../components/navigating/testing"
 import { database } from "../../../database/records"
 import { translate } from "../../../i18n"
 import { RootStoreProvider } from "../../../models"
@@ -14,26 +13,13 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-const Stack = createNativeStackNavigator()
-const Empty = () => null
-const screens = { home: Empty, picker: PromotionPicker, workOrder: Empty, basket: Empty }
-
 test("free items go into the basket for which they were chosen, whoever was sold to meanwhile", async () => {
   const { open, add, salesStore, stores, client, posted } = await seller(office, "free", { pricedBy: "live" })
   await open("salesInvoice")
   await add(0, 2)
-  const navigation = createNavigationContainerRef<Record<string, object | undefined>>()
-  render(
-    <RootStoreProvider value={stores}>
-      <NavigationContainer ref={navigation}>
-        <Stack.Navigator>
-          {Object.entries(screens).map(([name, component]) => (
-            <Stack.Screen key={name} name={name} component={component} />
-          ))}
-        </Stack.Navigator>
-      </NavigationContainer>
-    </RootStoreProvider>,
-  )
+  const screens = { home: Empty, picker: PromotionPicker, workOrder: Empty, basket: Empty }
+  const { navigation, view } = stacked(screens)
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
   const params = { screenColor: "black", promotionId: "", promotionName: "", additional_items: [] }
   await act(async () => navigation.navigate("picker", params))
   await act(async () => navigation.navigate("workOrder"))

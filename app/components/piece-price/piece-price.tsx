@@ -7,10 +7,12 @@ import { Text } from "../text"
 type PiecePriceProps = {
   line: { readonly base_unit_qty?: number; readonly discounted_price?: number }
   currency?: string | null
+  /** What the line comes to, where that is more than its pieces: its tax may come on top. */
+  total?: number
 }
 
 /** How many pieces a line of a document has, what one costs, and what that makes. A return may be kept with a sign. */
-export const PiecePrice = ({ line, currency }: PiecePriceProps) => {
+export const PiecePrice = ({ line, currency, total }: PiecePriceProps) => {
   const pieces = Math.abs(line.base_unit_qty ?? 0)
   const price = line.discounted_price ?? 0
   const sum = leftToRight(`${quantityText(pieces)} x ${currencyFormat(price, currency).trim()}`)
@@ -20,7 +22,7 @@ export const PiecePrice = ({ line, currency }: PiecePriceProps) => {
         {/* Its mark keeps the line in the reader's direction: it would take that of the currency. */}
         {`${isRTL() ? "\u200f" : ""}${sum} ${translate("ClientInvoiceDetailsScreen.each")}`}
       </Text>
-      <Text>{currencyFormat(price * pieces, currency)}</Text>
+      <Text>{currencyFormat(Math.abs(total ?? price * pieces), currency)}</Text>
     </View>
   )
 }

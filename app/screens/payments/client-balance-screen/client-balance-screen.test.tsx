@@ -4,6 +4,8 @@ import { translate } from "../../../i18n"
 import { RootStoreProvider } from "../../../models"
 import { phoneAtClient } from "../../../models/visit-store/testing"
 import { startTestOffice } from "../../../services/api/testing"
+import { currencyFormat } from "../../../utils"
+import { ClientInvoiceDetailsScreen } from "../client-invoice-details-screen"
 import { ClientBalanceScreen } from "."
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
@@ -11,6 +13,20 @@ beforeAll(async () => {
   office = await startTestOffice()
 })
 afterAll(() => office.close())
+
+test("the lines of an invoice tell what its paper tells, tax included", async () => {
+  const { stores } = await phoneAtClient("lines")
+  const { salesPaymentStore: payments } = stores
+  await payments.getFullInvoiceCards()
+  const taxed = payments.fullInvoiceArray.find(({ items }) => items[0]?.tax.type === "additive")!
+  payments.setInvoiceCardById([{ ...taxed, items: taxed.items.slice(0, 1) }])
+  render(
+    <RootStoreProvider value={stores}>
+      {stacked({ details: ClientInvoiceDetailsScreen }).view}
+    </RootStoreProvider>,
+  )
+  expect(screen.getByText(currencyFormat(taxed.items[0]?.line_total, taxed.currency))).toBeTruthy()
+})
 
 test("invoices that are still to come aren't missing, whatever else has failed", async () => {
   const { stores } = await phoneAtClient("slow-invoices")

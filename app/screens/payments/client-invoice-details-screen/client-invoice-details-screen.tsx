@@ -179,7 +179,11 @@ const Lines = ({ lines, tx, sumTx, sum, currency }: LinesProps) => {
           <Text numberOfLines={3} style={styles.text}>
             {salesStore.namesOf(line.variant).product}
           </Text>
-          <PiecePrice line={line} currency={currency} />
+          <PiecePrice
+            line={line}
+            currency={currency}
+            total={line.lineTotalAfterDeduction ?? line.line_total}
+          />
         </View>
       ))}
       <Row tx={sumTx} value={sum} />

@@ -1,5 +1,6 @@
 import type { Database, ValuesOf } from "../database/engine/types"
 import { database, storeReceived, written } from "../database/records"
+import { stepped } from "../sales/limits"
 
 type Line = { readonly variant: { readonly variant_id: string }; readonly base_unit_qty: number }
 type Lines = readonly (Line | null | undefined)[]
@@ -14,7 +15,7 @@ export function moveStock(db: Database, lines: Lines, direction: 1 | -1) {
     if (stored) {
       db.save("SalesInventory", {
         _id: stored._id,
-        qty: (stored.qty ?? 0) + direction * line.base_unit_qty,
+        qty: stepped(stored.qty ?? 0, direction * line.base_unit_qty),
       })
     }
   }
@@ -57,7 +58,7 @@ export class SalesInventorysHelper {
     const moves = new Map([...warehouses].map((id) => [id, waitingMoves(database(), id)]))
     return rows.map((row) => ({
       ...row,
-      qty: (row.qty ?? 0) + (moves.get(row.warehouse_id)?.get(row.variant_id ?? "") ?? 0),
+      qty: stepped(row.qty ?? 0, moves.get(row.warehouse_id)?.get(row.variant_id ?? "") ?? 0),
     }))
   }
 

@@ -148,7 +148,7 @@ export const salesMeasureUnitSchema = {
     _id: "string",
     parent: "string?",
     name: "string?",
-    factor: "int?", // base units in one of this unit
+    factor: "double?", // base units in one of this unit
     createdAt: "string?",
     updatedAt: "string?",
   },
@@ -196,7 +196,7 @@ export const salesInventorySchema = {
     product_local_name: "string?",
     variant_local_name: "string?",
     listed_price: "int?",
-    qty: "int?", // base units
+    qty: "double?", // base units, and parts of them: half a kilo
     disabled: { type: "bool?", default: false },
     UpdatedAt: "string?",
   },

@@ -156,6 +156,17 @@ describe("the stock of the van", () => {
     expect([stockOf(one!._id), stockOf(other!._id)]).toEqual([one!.qty, other!.qty])
   })
 
+  test("holds parts of a kilo, also as the back office tells them", async () => {
+    const { company, salesStore, userId } = await phone("weights")
+    const { inventory } = company.tables
+    const [row] = inventory.filter(({ rep }) => rep === userId)
+    inventory.put({ _id: row!._id, qty: 4.5 })
+    await salesStore.syncSales("login")
+    const sold = { variant: { variant_id: String(row!.variant_id) }, base_unit_qty: 0.333 }
+    await new SalesInventorysHelper().decrementInventoryQuantity([sold, sold])
+    expect(stockOf(sold.variant.variant_id)).toBe(3.834)
+  })
+
   test("is another one with another van, and none without", async () => {
     const { company, notificationsStore, representativeStore, salesStore, userId } = await phone("van")
     await salesStore.syncSales("login")

@@ -1,5 +1,6 @@
 import { memo } from "react"
 import { StyleSheet, View } from "react-native"
+import { quantityText } from "../../../components/quantity-stepper"
 import { Block, Cell, Line, Receipt, Row, rowNumber, Title } from "../../../components/receipt"
 import type { RootStore } from "../../../models"
 import { color, typography } from "../../../theme"
@@ -40,7 +41,7 @@ export const PrintInventory = memo(function PrintInventory({ inventoryList, repN
             <View />
             <View />
             <Cell text={product_sku || "-"} />
-            <Cell width={50} style={styles.quantity} text={qty} />
+            <Cell width={50} style={styles.quantity} text={quantityText(qty)} />
           </Row>
         </View>
       ))}

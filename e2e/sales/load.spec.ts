@@ -28,6 +28,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await control(page, namespace, "POST faults", { call: "GET /sales/inventory", status: 500, times: 0 })
     await press(page, salesOrderScreen.load)
     await expect.poll(() => received(page, namespace, "POST /sales/transfer")).toMatchObject([{ times: 1 }])
+    await expect(page.getByText(netInfo.poorConnection)).toBeVisible()
     await press(page, salesOrderScreen.load)
     await expect(page.getByText(salesOrderCartScreen.orderSent)).toBeVisible()
     await expect(inBasket(page, lang)).toContainText("0.000")

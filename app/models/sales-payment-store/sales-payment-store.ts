@@ -11,7 +11,6 @@ import { isUnanswered } from "../../services/api/problem"
 import { isQueued } from "../../services/offline/queue-storage"
 import { pull } from "../../services/pulls/pull"
 import { getFormattedDate } from "../../utils/dates"
-import { latestQuestion } from "../../utils/latest-question"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 import type { Delivery } from "../synchronization-store/synchronization-store"
@@ -172,7 +171,8 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       if (client === clientId()) show(answer)
     }
 
-    const balances = latestQuestion()
+    /** How often the balance was asked for, and to which of these questions the answer shows. */
+    const balances = { asked: 0, shown: 0 }
     /** Whose balance was asked for last. */
     let balanceOf = ""
     let latestInvoice = 0
@@ -247,18 +247,19 @@ export const SalesPaymentModel = storeModel("SalesPayment")
           self.setClientBalanceCounters([])
         balanceOf = client
         if (!client || !self.rootStore.networkInfoStore.isConnected) return
-        const isSelected = () => client === clientId()
+        const question = ++balances.asked
+        // The answer to a question from before a payment may come after the one from behind it.
+        const isNews = () => client === clientId() && question > balances.shown
         try {
-          // The answer to a question from before a payment may come after the one from behind it.
-          await balances.ask(self.environment.api.getClientBalanceCounters(client), (counters) => {
-            if (!isSelected()) return
-            // Documents that arrived since the question are in the answer, so they no longer count as waiting.
-            self.setWaitingDebt(PaymentHelper.getWaitingDebt(client))
-            // Whoever has never bought anything owes nothing, which is more than not to know.
-            self.setClientBalanceCounters(counters.length ? counters : [nothingOwed(client)])
-          })
+          const counters = await self.environment.api.getClientBalanceCounters(client)
+          if (!isNews()) return
+          balances.shown = question
+          // Documents that arrived since the question are in the answer, so they no longer count as waiting.
+          self.setWaitingDebt(PaymentHelper.getWaitingDebt(client))
+          // Whoever has never bought anything owes nothing, which is more than not to know.
+          self.setClientBalanceCounters(counters.length ? counters : [nothingOwed(client)])
         } catch (error) {
-          if (marksFailure && isSelected() && !isUnanswered(error)) self.setClientBalanceCounters(unavailable)
+          if (marksFailure && isNews() && !isUnanswered(error)) self.setClientBalanceCounters(unavailable)
           throw error
         }
       },

@@ -111,12 +111,8 @@ const storeSources = (db: Database, templates: readonly RecordOf<"RetailExecutio
     }),
   )
   const kept = new Set(idsOf(links.flat()))
-  const offered = new Set<unknown>(templates.map(({ _id }) => _id))
   // What somebody is answering at this moment stays until it is submitted, or until the visit ends.
-  const gone = stored.filter(
-    ({ _id, template_id, values }) => !kept.has(_id) && !(values && offered.has(template_id)),
-  )
-  for (const { template_id, values } of gone) dropPhotos(db, template_id, photoIdsIn(values))
+  const gone = stored.filter(({ _id, values }) => !kept.has(_id) && !values)
   const parts = [...outdated, ...gone]
   if (parts.length > 0) {
     db.deleteAll("Preset", "_id IN $0", idsOf(parts.flatMap(({ presets }) => presets)))
@@ -154,6 +150,10 @@ export class RetailExecutionHelper {
         return
       }
       const templates = wholeRecords("RetailExecution", received)
+      const offered = new Set<unknown>(idsOf(templates))
+      const filled = select(db, ["template_id"], {}, answered).toArray()
+      // Answers can only be submitted with their template, whose place the others take at the next pull after that.
+      if (filled.some(({ template_id }) => !offered.has(template_id))) return
       const links = storeSources(db, templates)
       const before = db.select("RetailExecution", definitionFields).map(definitionOf).sort()
       const isSame = `${before}` === `${templates.map(definitionOf).sort()}`

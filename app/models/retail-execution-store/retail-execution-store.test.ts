@@ -160,6 +160,20 @@ test("templates that come late leave what was answered meanwhile, also about a s
   expect(store.sources.map(({ values }) => values[0]?.done)).toEqual([false, false, false])
 })
 
+test("answers to a template that the client doesn't have after all stay until they are submitted, and it with them", async () => {
+  const { store, id, group, fill, company } = await atShelf("not his")
+  await fill(0, { Photos: [photo("a")] })
+  company.tables.storeChecks.put({ _id: id, disabled: true })
+  await store.syncRetailExecution()
+  await store.getTemplateGroupSources(id, group)
+  await store.submitRetailExecutionTemplateSources(id, group)
+  await until(() => company.calls("POST /sales/activity-storecheck").length > 0)
+
+  await store.syncRetailExecution()
+  await store.getRetailExecutionTemplates()
+  expect(store.templates.map(({ _id }) => _id)).not.toContain(id)
+})
+
 test("what was typed about a source can be saved and sent when a pull has taken it away meanwhile", async () => {
   const { store, id, group, fill, company } = await atShelf("taken away")
   const template = company.tables.storeChecks.find(id)!

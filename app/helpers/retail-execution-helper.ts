@@ -184,9 +184,11 @@ export class RetailExecutionHelper {
     return templates.flatMap(({ _id }) => summaryOf.get(_id) ?? [])
   }
 
-  /** Whether any template of the client asks something, of something. */
-  async isAnythingAsked() {
-    return !!pulled()?.retailExecutions.some(
+  /** Whether the template asks something, of something. For one that the client doesn't have, any other of his can stand. */
+  async isAnythingAsked(templateId?: string | null) {
+    const templates = pulled()?.retailExecutions ?? []
+    const own = templates.filter(({ _id }) => _id === templateId)
+    return (own.length > 0 ? own : templates).some(
       ({ entries, sources }) => sources.length > 0 && !!entries[0]?.fields.length,
     )
   }

@@ -170,6 +170,6 @@ export const JobTypeMap: Readonly<Record<number, Kind>> = {
     name: "RetailExecution",
     title: "activityItemCard.retailExecution",
     open: plain("retailExecutionScreen"),
-    canBeDone: () => new RetailExecutionHelper().isAnythingAsked(),
+    canBeDone: ({ template_id }) => new RetailExecutionHelper().isAnythingAsked(template_id),
   },
 }

@@ -1,4 +1,5 @@
 import { database } from "../../database/records"
+import { RetailExecutionHelper } from "../../helpers/retail-execution-helper"
 import { SavedJobHelper } from "../../helpers/saved-job-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
 import { startTestOffice } from "../../services/api/testing"
@@ -91,12 +92,19 @@ test("a required job that nobody can do on this phone holds nothing back", async
   ])
   db.save("SavedAvailabilityMsl", { _id: "list", category_id: "list", name: "Fridge" })
   db.save("Product", { _id: "labneh", name: "Labneh", active: true, createdAt: "", updatedAt: "" })
+  const asked = [{ _id: "entry", fields: [{ _id: "field", type: "Text", name: "Price" }] }]
+  await new RetailExecutionHelper().insertOrUpdateRetailExecution([
+    { _id: "asks", entries: asked, sources: [{ _id: "s", source_id: "shelf", template_id: "asks" }] },
+    { _id: "asks of nothing", entries: asked, sources: [] },
+  ])
   const possible = [
     { type: 2 },
     { type: 3, form_id: "asks" },
     { type: 4, product_id: "labneh" },
     { type: 7, msl_id: "list" },
     { type: 10, product_id: "unknown" },
+    { type: 11, template_id: "asks" },
+    { type: 11, template_id: "unknown" },
   ]
   const impossible = [
     { type: 3, form_id: "unknown" },
@@ -105,6 +113,7 @@ test("a required job that nobody can do on this phone holds nothing back", async
     { type: 5, msl_id: "list" },
     { type: 6 },
     { type: 8, msl_id: "unknown" },
+    { type: 11, template_id: "asks of nothing" },
     { type: 12 },
   ]
   const jobs = [...possible, ...impossible].map((job, index) => ({

@@ -33,6 +33,7 @@ export const useEndOfVisit = (
     auditStore,
     jobStore,
     mapStore,
+    productSelectionStore,
     representativeStore,
     retailExecutionStore,
     salesStore,
@@ -94,7 +95,8 @@ export const useEndOfVisit = (
         isVisible:
           !!modules?.includes("Item Status") &&
           !visit?.is_item_selection_submitted &&
-          !permissions.repCanEndVisitWithoutSubmittingItemStatus,
+          !permissions.repCanEndVisitWithoutSubmittingItemStatus &&
+          (await productSelectionStore.canBeFilled()),
         title: "productSelection.fillItemStatusBeforeEndingVisit",
         back: "productSelection.goToItemStatus",
         goBack: () => navigation.navigate("productSelectionScreen"),

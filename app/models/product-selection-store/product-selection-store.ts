@@ -88,6 +88,8 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
       resetStore: () => self.updateProducts([]),
 
       getAndSaveProducts: () => self.following(() => showProducts()),
+      /** Whether there is any product of which something could be said. */
+      canBeFilled: () => products.has(),
 
       /** The job's product is the first row. What is said of it already stays. */
       async selectJobProduct(productId: string) {

@@ -79,6 +79,12 @@ const count = {
   exp_date: "",
 }
 
+const askForItemStatus = (stores: RootStore) => {
+  const { representativeStore } = stores
+  representativeStore.updateRepData({ ...representativeStore.repData, modules: ["Item Status"] })
+  permit(stores, { repCanEndVisitWithoutSubmittingItemStatus: false })
+}
+
 const unfinished: { left: string; told: TxKey; leave: (stores: RootStore, clientId: string) => unknown }[] = [
   {
     left: "a required job",
@@ -118,9 +124,14 @@ const unfinished: { left: string; told: TxKey; leave: (stores: RootStore, client
     left: "no item status",
     told: "productSelection.fillItemStatusBeforeEndingVisit",
     leave: (stores) => {
-      const { representativeStore } = stores
-      representativeStore.updateRepData({ ...representativeStore.repData, modules: ["Item Status"] })
-      permit(stores, { repCanEndVisitWithoutSubmittingItemStatus: false })
+      database().save("Product", {
+        _id: "labneh",
+        name: "Labneh",
+        active: true,
+        createdAt: "",
+        updatedAt: "",
+      })
+      askForItemStatus(stores)
     },
   },
   {
@@ -171,4 +182,11 @@ test.each<{ title: string; given: TxKey[]; asked: number; goes: string[] }>([
   expect(told).toHaveLength(asked)
   expect(went.mock.calls.flat()).toEqual(goes)
   expect(database().list("SalesCart")).toHaveLength(isEnded ? 0 : 1)
+})
+
+test("who has no products on the phone, of which he could tell the status, isn't kept in the visit", async () => {
+  const { stores, end } = await visit("no products")
+  await act(async () => askForItemStatus(stores))
+  await end()
+  expect(told).toEqual([translate("activitiesTab.areYouSureYouWantEndVisit")])
 })

@@ -101,6 +101,11 @@ test("photos that can't be stored stay on the screen, with the caption; those of
   expect(photoDetailsStore).toMatchObject({ images: [photo], caption: "Shelf", isLoading: false })
   await submit(stores, job)
   expect(photoDetailsStore).toMatchObject({ images: [], caption: "", isDone: true })
+
+  // Nobody can choose one where the company has none.
+  database().deleteAll("Tag")
+  photoDetailsStore.updateImages([await takePhoto()])
+  await submit(stores)
 })
 
 test("what was not submitted goes with its visit", async () => {

@@ -1,4 +1,5 @@
 import { SavedJobHelper } from "../../helpers/saved-job-helper"
+import { TagsHelper } from "../../helpers/tags-helper"
 import { getUserData } from "../../helpers/user-data"
 import { translate } from "../../i18n"
 import { getBatteryLevel } from "../../utils/device"
@@ -72,7 +73,7 @@ export const activityEnvelope = async (
 
 /**
  * For photos, which are found again by their tags: all that are selected go along. Without one of their own, only the
- * photos of a job are taken, and those of a representative who may skip it.
+ * photos of a job are taken, and those of a representative who may skip it or has none to choose.
  */
 export const photoEnvelope = async (stores: RootStore, job?: Partial<Job>) => {
   const { representativeStore, tagStore } = stores
@@ -80,7 +81,8 @@ export const photoEnvelope = async (stores: RootStore, job?: Partial<Job>) => {
   const isEnough =
     job?.job ||
     representativeStore.repData.permissions.repCanSkipPhotoTag ||
-    tags.some(({ type }) => type === "photo")
+    tags.some(({ type }) => type === "photo") ||
+    (await new TagsHelper().getTags("photo")).length === 0
   if (!isEnough) throw new Error(translate("beforeAfterScreen.skipPhotoTagsError"))
   return { ...(await activityEnvelope(stores, job)), tags }
 }

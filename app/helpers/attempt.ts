@@ -1,3 +1,5 @@
+import { missing } from "../utils/missing"
+
 /** The answer of the work, or another one where a failure is as good as "no". */
 export const attempt = async <Result, Otherwise>(
   work: () => Result | Promise<Result>,
@@ -15,6 +17,6 @@ export const wrapping = async <Result>(work: () => Result | Promise<Result>): Pr
   try {
     return await work()
   } catch (error) {
-    throw new Error(String(error ?? "there is no such record"))
+    throw new Error(String(error ?? missing("record")))
   }
 }

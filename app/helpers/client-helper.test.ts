@@ -53,8 +53,8 @@ describe("clients from the back office", () => {
     const partial = { name: "New name", email: null, zip: "", lat: Number.NaN } as unknown as Client
     await clients.updateClientObjectById(id, partial)
     expect(await clients.selectClient(id)).toEqual({ ...before, name: "New name", zip: "" })
-    await expect(clients.updateClientObjectById("nobody", partial)).rejects.toThrow("not on the phone")
-    await expect(clients.selectClient("nobody")).rejects.toThrow("not on the phone")
+    await expect(clients.updateClientObjectById("nobody", partial)).rejects.toThrow("not-on-phone")
+    await expect(clients.selectClient("nobody")).rejects.toThrow("not-on-phone")
   })
 
   test("gaps in must-stock lists keep neither their client away nor the other lists", async () => {

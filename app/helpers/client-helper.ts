@@ -2,6 +2,7 @@ import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { recordIds } from "../database/record-ids"
 import { ClientCollection, database, storeReceived, written } from "../database/records"
 import type { Client } from "../services/api/models/clients"
+import { missing } from "../utils/missing"
 import { attempt } from "./attempt"
 import { ClientQueries } from "./client-queries"
 import { ClientsHelper, pulledClient, storedClient } from "./clients-helper"
@@ -13,7 +14,7 @@ const isSelected = "is_selected == true AND disabled != true"
 
 const jobCategoriesOf = (clientId: string, db: Database) => {
   const client = db.get("Client", clientId)
-  if (!client) throw new Error("This client is not on the phone")
+  if (!client) throw missing("client")
   return client.job_category
 }
 
@@ -62,7 +63,7 @@ export class ClientHelper extends ClientQueries {
   /** The stored client as an object to work with. */
   async getClientById(clientId: string) {
     const stored = database().get("Client", clientId)
-    if (!stored) throw new Error("This client is not on the phone")
+    if (!stored) throw missing("client")
     return new ClientCollection(stored)
   }
 
@@ -113,7 +114,7 @@ export class ClientHelper extends ClientQueries {
       return value == null || Number.isNaN(value) ? [] : [[field, value]]
     })
     await written((db) => {
-      if (!db.get("Client", client_id)) throw new Error("This client is not on the phone")
+      if (!db.get("Client", client_id)) throw missing("client")
       db.save("Client", { ...Object.fromEntries(values), client_id })
     })
     return true
@@ -160,7 +161,7 @@ export class ClientHelper extends ClientQueries {
   async updateSpeciality(_id: string) {
     await written((db) => {
       const speciality = db.get("Speciality", _id)
-      if (!speciality) throw new Error("This speciality is not on the phone")
+      if (!speciality) throw missing("speciality")
       db.save("Speciality", { _id, is_selected: !speciality.is_selected })
     })
     return true
@@ -178,7 +179,7 @@ export class ClientHelper extends ClientQueries {
   addJobCategoryToClient({ _id }: { readonly _id: string }, client_id: string) {
     return isWritten((db) => {
       const category = db.get("JobCategory", _id)
-      if (!category) throw new Error("This job category is not on the phone")
+      if (!category) throw missing("job category")
       db.save("Client", { client_id, job_category: [...jobCategoriesOf(client_id, db), category] })
     })
   }

@@ -2,6 +2,7 @@ import type { Database, ValuesOf } from "../database/engine/types"
 import { recordIds } from "../database/record-ids"
 import { database, storeReceived } from "../database/records"
 import type { FormDetails } from "../services/api/models/forms"
+import { missing } from "../utils/missing"
 import { attempt } from "./attempt"
 
 const listed = ["_id", "name"] as const
@@ -32,7 +33,7 @@ export class FormHelper {
   /** What a form asks, in its order. Fails when the form isn't on the phone. */
   async getFormDetails(formId: string) {
     const form = database().get("Form", formId)
-    if (!form) throw new Error(`There is no form ${formId} on this phone`)
+    if (!form) throw missing(`form ${formId}`)
     return form.fields.map(({ type, name, key, options, required }) => ({
       type,
       name,

@@ -2,6 +2,7 @@ import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { database, PlansCollection, written } from "../database/records"
 import { remembered } from "../database/remembered"
 import { dayText } from "../utils/dates"
+import { missing } from "../utils/missing"
 import { inRows } from "./clients-helper"
 import { changeOthers } from "./other-helper"
 
@@ -61,7 +62,7 @@ export class PlansHelper {
   async getTodayPlans() {
     const db = database()
     const routes = routesIn(db)
-    if (!routes) throw new Error("There is no journey plan on the phone")
+    if (!routes) throw missing("journey plan")
     const planned = routes.flatMap(({ plan }) => plan.map(({ client }) => client))
     // Who was taken away meanwhile can't be visited either.
     const found = db.select("Client", inRows, "client_id IN $0 AND disabled != true", planned)

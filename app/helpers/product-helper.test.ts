@@ -47,5 +47,5 @@ test("a scanned product is found by its whole barcode, as it is written", async 
 
 test("documents find a product that is sold no more, and nobody finds one that isn't there", async () => {
   expect(await products.getProductById("syrup")).toMatchObject({ active: false })
-  await expect(products.getProductById("nobody")).rejects.toThrow("not on the phone")
+  await expect(products.getProductById("nobody")).rejects.toThrow("not-on-phone")
 })

@@ -3,6 +3,7 @@ import { plainCopy } from "../database/engine/records"
 import type { QueryArgument, RecordOf, ValuesOf } from "../database/engine/types"
 import { database, ProductCollection, storeReceived } from "../database/records"
 import { turns } from "../platform/background-task"
+import { missing } from "../utils/missing"
 import { searchable } from "../utils/text"
 import { attempt } from "./attempt"
 import { isWritten } from "./is-written"
@@ -109,7 +110,7 @@ export class ProductHelper {
 
   async getProductById(_id: string) {
     const product = database().get("Product", _id)
-    if (!product) throw new Error("This product is not on the phone")
+    if (!product) throw missing("product")
     return new ProductCollection(product)
   }
 

@@ -3,6 +3,7 @@ import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { recordIds } from "../database/record-ids"
 import { database, written } from "../database/records"
 import { wholeRecords } from "../database/records/received"
+import { missing } from "../utils/missing"
 import {
   type Entry,
   type EntryDefinition,
@@ -231,7 +232,7 @@ export class RetailExecutionHelper {
   /** What a submit needs: the answers as they are stored. */
   async getTemplate(templateId: string, groupId?: string) {
     const template = await this.getSingleRetailExecutionTemplate(templateId)
-    if (!template) throw new Error(`There is no template ${templateId}`)
+    if (!template) throw missing(`template ${templateId}`)
     const fields = ["_id", "source_id", "source_name", "values"] as const
     return {
       sources: select(database(), fields, { templateId, groupId }).toArray(),
@@ -263,7 +264,7 @@ export class RetailExecutionHelper {
     }))
     await written((db) => {
       const source = db.select("Sources", ["template_id", "values"], "_id == $0", sourceId).at(0)
-      if (!source && !opened) throw new Error(`There is no source ${sourceId}`)
+      if (!source && !opened) throw missing(`source ${sourceId}`)
       const template_id = source?.template_id ?? opened?.template_id ?? null
       const kept = new Set(idsOf(photos))
       dropPhotos(
@@ -309,7 +310,7 @@ export class RetailExecutionHelper {
 
   private definition(templateId: string): EntryDefinition {
     const definition = database().get("RetailExecution", templateId)?.entries[0]
-    if (!definition) throw new Error(`There is no template ${templateId} with fields`)
+    if (!definition) throw missing(`template ${templateId} with fields`)
     return plainCopy(definition)
   }
 

@@ -5,6 +5,7 @@ import { translate } from "../i18n"
 import { turns } from "../platform/background-task"
 import { getVariantQty } from "../sales/limits"
 import type { Tax } from "../sales/line"
+import { missing } from "../utils/missing"
 import { attempt, wrapping } from "./attempt"
 import {
   defaultUnitsOf,
@@ -206,7 +207,7 @@ export const SalesHelper = {
       const rows: readonly JoinedRow[] = rowsForSale(rowsOf(structure), productId)
       if (rows.length === 0) throw new Error(translate("errorsHandler.variants"))
       const product = database().get("Product", productId)
-      if (!product) throw new Error("This product is not on the phone")
+      if (!product) throw missing("product")
       const tax = await taxOf(product.sv_tax)
       const units = defaultUnitsOf(product.sv_measureUnit)
       if (units.length === 0) throw new Error(translate("errorsHandler.measureUnit"))

@@ -1,6 +1,7 @@
 import { plainCopy } from "../database/engine/records"
 import type { RecordOf } from "../database/engine/types"
 import { database } from "../database/records"
+import { missing } from "../utils/missing"
 import { searchTermInValue } from "../utils/text"
 import { attempt } from "./attempt"
 import { isWritten } from "./is-written"
@@ -29,7 +30,7 @@ export class SavedAvailabilityMslProductHelper {
 
   toggleAvailableProduct(created_id: string, is_available: boolean) {
     return isWritten((db) => {
-      if (!db.get("SavedAvailabilityMslProduct", created_id)) throw new Error("The visit has no such product")
+      if (!db.get("SavedAvailabilityMslProduct", created_id)) throw missing("product of the visit")
       db.save("SavedAvailabilityMslProduct", { created_id, is_available })
     })
   }

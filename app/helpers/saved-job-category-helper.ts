@@ -1,5 +1,6 @@
 import type { RecordOf, ValuesOf } from "../database/engine/types"
 import { database, written } from "../database/records"
+import { missing } from "../utils/missing"
 import { attempt } from "./attempt"
 import { isWritten } from "./is-written"
 
@@ -21,7 +22,7 @@ export class SavedJobCategoryHelper {
   addNewJobCategoryById(categoryId: string, job: ValuesOf<"SavedJob">) {
     return isWritten((db) => {
       const category = db.get("SavedJobCategory", categoryId)
-      if (!category) throw new Error("The visit has no such job category")
+      if (!category) throw missing("job category of the visit")
       db.save("SavedJobCategory", { _id: categoryId, jobs: [...category.jobs, job] })
     })
   }

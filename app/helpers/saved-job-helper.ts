@@ -1,5 +1,6 @@
 import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { database, written } from "../database/records"
+import { missing } from "../utils/missing"
 import { attempt } from "./attempt"
 import { isWritten } from "./is-written"
 
@@ -23,7 +24,7 @@ export class SavedJobHelper {
   addStartTimeToSavedJob(start_time: string, _id: string) {
     return isWritten((db) => {
       const job = db.get("SavedJob", _id)
-      if (!job) throw new Error("The visit has no such job")
+      if (!job) throw missing("job of the visit")
       if (!job.start_time) db.save("SavedJob", { _id, start_time })
     })
   }

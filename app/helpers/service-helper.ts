@@ -4,6 +4,7 @@ import { recordIds } from "../database/record-ids"
 import { database, storeReceived } from "../database/records"
 import type { GivenTo } from "../database/records/received"
 import { remembered } from "../database/remembered"
+import { missing } from "../utils/missing"
 import { clientOf, nameOf, ServiceLists } from "./service-lists"
 
 /** Stores what a pull or a write brought. */
@@ -35,7 +36,7 @@ const read = <Name extends SchemaName, Field extends keyof RecordOf<Name> & stri
   fields: readonly Field[],
 ) => {
   const record = database().select(schemaName, fields, "_id = $0", _id).at(0)
-  if (!record) throw new Error(`This phone has no ${schemaName} ${_id}`)
+  if (!record) throw missing(`${schemaName} ${_id}`)
   return { _id, ...record }
 }
 

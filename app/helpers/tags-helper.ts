@@ -1,5 +1,6 @@
 import type { Database, QueryArguments, ValuesOf } from "../database/engine/types"
 import { database, storeReceived, written } from "../database/records"
+import { missing } from "../utils/missing"
 
 const find = async (query?: string, ...values: QueryArguments) =>
   database()
@@ -45,7 +46,7 @@ export class TagsHelper {
   updateTag(_id: string) {
     return written((db) => {
       const tag = db.get("Tag", _id)
-      if (!tag) throw new Error("This tag is not on the phone")
+      if (!tag) throw missing("tag")
       db.save("Tag", { _id, is_selected: !tag.is_selected })
     })
   }

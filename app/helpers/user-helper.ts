@@ -10,6 +10,7 @@ import {
   UserCollection,
   written,
 } from "../database/records"
+import { missing } from "../utils/missing"
 import { changeAccount } from "./accounts"
 import { attempt } from "./attempt"
 import { isWritten } from "./is-written"
@@ -127,7 +128,7 @@ export class UserHelper {
       job_option: 0,
       location_monitoring: false,
     })
-    if (!isChanged) throw new Error("There is no representative to delete")
+    if (!isChanged) throw missing("representative to delete")
     await keptPassword.remove()
   }
 

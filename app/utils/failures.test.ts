@@ -1,9 +1,11 @@
 import { readableFailure } from "./failures"
+import { missing } from "./missing"
 
 test.each([
   { failure: new Error("timeout"), told: /connection/i },
-  { failure: new Error("This client is not on the phone"), told: /no longer on your phone/ },
-  { failure: new Error("Error: There is no template 5ab6"), told: /no longer on your phone/ },
+  { failure: missing("client"), told: /no longer on your phone/ },
+  { failure: new Error(`${missing("template 5ab6")}`), told: /no longer on your phone/ },
+  { failure: new Error("There is no credit left"), told: /^There is no credit left$/ },
   { failure: new TypeError("undefined is not a function"), told: /An error occurred/ },
   { failure: new Error("The day is closed"), told: /^The day is closed$/ },
 ])("$failure is told in words for people", ({ failure, told }) => {

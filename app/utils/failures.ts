@@ -1,14 +1,11 @@
 import { translate } from "../i18n"
 import { reportError } from "../platform/crash-reporter"
 import { PRINTER_UNREACHABLE } from "../platform/printer"
+import { isMissing } from "./missing"
 
 /** Problems with the back office that have no words of their own: those of the network, and all others. */
 const unconnected = ["cannot-connect", "timeout", "unknown"]
 const refused = ["server", "unauthorized", "forbidden", "not-found", "rejected", "bad-data"]
-
-/** What is said of a record that isn't there, for whoever looks for the reason. */
-const missing =
-  /\bnot on th(e|is) phone$|\bon this phone$|^There is no |^This phone has no |^No \w+ is (open|selected|stored)/
 
 /** A failure in words that a representative understands. Takes what was thrown, or the kind of a problem. */
 export const readableFailure = (failure: unknown) => {
@@ -21,7 +18,7 @@ export const readableFailure = (failure: unknown) => {
   if (unconnected.includes(message)) return new Error(translate("netInfo.poorConnection"))
   if (refused.includes(message)) return new Error(translate("common.errorOccurredTryAgain"))
   if (message === PRINTER_UNREACHABLE) return new Error(translate("bluetooth.unreachable"))
-  if (missing.test(message)) return new Error(translate("common.notOnPhone"))
+  if (isMissing(message)) return new Error(translate("common.notOnPhone"))
   return new Error(message)
 }
 

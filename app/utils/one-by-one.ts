@@ -7,3 +7,25 @@ export const oneByOne = () => {
     return turn
   }
 }
+
+/**
+ * Work that brings something up to date. Whoever asks while it runs may mean what it has passed already, so that it runs once
+ * more after that, however many have asked.
+ */
+export const oncePerRush = (work: () => Promise<unknown>) => {
+  let isAsked = false
+  let isRunning = false
+  return async () => {
+    isAsked = true
+    if (isRunning) return
+    isRunning = true
+    try {
+      while (isAsked) {
+        isAsked = false
+        await work()
+      }
+    } finally {
+      isRunning = false
+    }
+  }
+}

@@ -1,6 +1,7 @@
 import { plainCopy } from "../../database/engine/records"
 import type { QueryArguments, RecordOf } from "../../database/engine/types"
 import { database, PriceListItems, PricesList, written } from "../../database/records"
+import { missing } from "../../utils/missing"
 import { wrapping } from "../attempt"
 import { forgetMasterData } from "../master-data-helpers"
 import { keepBasket } from "../sales-helper"
@@ -226,7 +227,7 @@ export class SalesHelper {
   static getSalesCart() {
     return wrapping(() => {
       const stored = database().get("SalesCart", "cart")
-      if (!stored) throw new Error("No cart is stored")
+      if (!stored) throw missing("stored cart")
       return stored.cart === "" ? "" : JSON.parse(stored.cart)
     })
   }

@@ -6,6 +6,7 @@ import type { BasketLine, Line, MeasureUnit } from "../../sales/line"
 import type { PriceItem } from "../../sales/price"
 import { reporting } from "../../utils"
 import { getFormattedDate } from "../../utils/dates"
+import { missing } from "../../utils/missing"
 import { searchTermInValue } from "../../utils/text"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
@@ -207,7 +208,7 @@ export const composedDocument = (
         putIntoCart: (keepsEmpty: boolean) =>
           quietly(() => {
             const { proforma, selectedProduct: product } = self
-            if (!proforma || !product) throw new Error("No product is open")
+            if (!proforma || !product) throw missing("open product")
             const cart = {
               ...self.cart,
               [product._id]: {

@@ -8,6 +8,7 @@ import { enqueue, formatRequestToRealm } from "../../services/offline/queue-stor
 import { generateSyncId } from "../../utils/ids"
 import { latestQuestion } from "../../utils/latest-question"
 import { withNextPage } from "../../utils/lists"
+import { missing } from "../../utils/missing"
 import { generateActivitySerialNumber } from "../../utils/money"
 import { setters } from "../extensions/setters"
 import { composedDocument, wantedLines } from "./composed-document"
@@ -91,7 +92,7 @@ export const SalesOrderModel = composedDocument("SalesOrder", {
     setupSalesOrder: () =>
       self.quietly(async () => {
         const client = self.rootStore.mapStore.selectedClient
-        if (!client) throw new Error("No client is selected")
+        if (!client) throw missing("selected client")
         await self.getProductPriceListItems(client.sv_priceList ?? "")
         const { user_permissions } = await new UserHelper().getUser()
         self.updateRepPermissions(user_permissions?.rep_can_edit_product_price ?? false)

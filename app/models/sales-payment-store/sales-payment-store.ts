@@ -11,6 +11,7 @@ import { isUnanswered } from "../../services/api/problem"
 import { isQueued } from "../../services/offline/queue-storage"
 import { pull } from "../../services/pulls/pull"
 import { getFormattedDate } from "../../utils/dates"
+import { missing } from "../../utils/missing"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 import type { Delivery } from "../synchronization-store/synchronization-store"
@@ -330,7 +331,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
   .actions((self) => {
     const openInvoice = () => {
       const [invoice] = self.invoiceArrayById
-      if (!invoice) throw new Error("There is no invoice to pay")
+      if (!invoice) throw missing("invoice to pay")
       return invoice
     }
     const checkWith = async (photo: string) => {

@@ -2,6 +2,7 @@ import { SalesHelper } from "../../helpers/sales-helper"
 import { reportError } from "../../platform/crash-reporter"
 import { stepped } from "../../sales/limits"
 import type { BasketLine, Line } from "../../sales/line"
+import { missing } from "../../utils/missing"
 import { resetBasket, setUpBasket } from "./basket-setup"
 import { documentOf, type KeptBasket, pricesFor, show } from "./kept-basket"
 import { clearCart, hasCart, priced } from "./online-cart"
@@ -44,7 +45,7 @@ export const basketActions = (self: KeptBasket) => {
   ) =>
     edit((lines) => {
       const line = lines[index]
-      if (!line) throw new Error(`There is no line ${index}`)
+      if (!line) throw missing(`line ${index}`)
       const qty = quantityOf(line)
       const changed = lines.flatMap((other) => (other !== line ? other : isLeft(qty) ? { ...line, qty } : []))
       return [changed, line.variant.variant_id]

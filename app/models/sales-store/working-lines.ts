@@ -4,6 +4,7 @@ import { SalesHelper } from "../../helpers/sales-helper"
 import { stepped } from "../../sales/limits"
 import type { BasketLine, Line, MeasureUnit } from "../../sales/line"
 import { reporting } from "../../utils/failures"
+import { missing } from "../../utils/missing"
 import { roundPrice } from "../../utils/money"
 import { asMeasureUnit } from "./catalogue"
 import { type KeptBasket, pricesFor } from "./kept-basket"
@@ -29,7 +30,7 @@ export const workingLines = (self: KeptBasket) => {
   }
   const changeLine = (index: number, changed: (line: BasketLine) => Partial<Line>) =>
     change((lines) => {
-      if (!lines[index]) throw new Error(`There is no line ${index}`)
+      if (!lines[index]) throw missing(`line ${index}`)
       return lines.map((line, place) => (place === index ? { ...line, ...changed(line) } : line))
     })
 

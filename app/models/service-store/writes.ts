@@ -7,6 +7,7 @@ import { enqueue, formatRequestToRealm, type LocalMedia } from "../../services/o
 import { followUpload } from "../../services/offline/uploads"
 import { reporting } from "../../utils/failures"
 import { generateSyncId, isMongoId } from "../../utils/ids"
+import { oncePerRush } from "../../utils/one-by-one"
 import type { Delivery } from "../synchronization-store/synchronization-store"
 import { dropDecisions, waitingOrderFor } from "./decisions"
 import { asPulled, fetchWorkOrder } from "./fetched-order"
@@ -103,21 +104,9 @@ export const writes = (self: Store) => {
       if (typeof medium === "object" && isMongoId(left[index])) serverIds.set(medium._id, left[index])
   }
 
-  /** Several that were created without network arrive one after the other: one pull under way and one after it do. */
-  const bringing = (bring: () => Promise<unknown>) => {
-    let isAsked = false
-    let isRunning = false
-    return async () => {
-      isAsked = true
-      if (isRunning) return
-      isRunning = true
-      while (isAsked) {
-        isAsked = false
-        await reporting("fetching what was created", bring)
-      }
-      isRunning = false
-    }
-  }
+  /** Several that were created without network arrive one after the other. */
+  const bringing = (bring: () => Promise<unknown>) =>
+    oncePerRush(() => reporting("fetching what was created", bring))
   const bringCreated: Readonly<Record<CreatedType, () => Promise<void>>> = {
     asset: bringing(self.getAndSaveAssets),
     "asset-unit": bringing(self.getAndSaveAssetUnits),

@@ -16,6 +16,7 @@ import { hadItsTurn, isAccepted } from "../../services/offline/queue-storage"
 import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { pull } from "../../services/pulls/pull"
 import { reporting } from "../../utils/failures"
+import { oncePerRush } from "../../utils/one-by-one"
 import { withinTime } from "../../utils/time-limit"
 import { setters } from "../extensions/setters"
 import type { Flow } from "../extensions/with-environment"
@@ -53,13 +54,13 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
     isThereMore: false,
     /** The back office has taken clients as they were recorded here, and the phone's own records don't know it yet. */
     areClientsOutdated: false,
-    isBringingClients: false,
   }))
   .actions((self) => ({
     ...setters(self, {
       setCountOfUnsyncedRequests: "countOfUnsyncedRequests",
       updateSyncing: "syncing",
       updateCountOfProgress: "countOfProgress",
+      setClientsOutdated: "areClientsOutdated",
     }),
     updateRequestSyncing(syncId: string, isSyncing: boolean) {
       self.requestSyncing = { ...self.requestSyncing, [syncId]: isSyncing }
@@ -75,20 +76,14 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
       else if (type === "reminders") yield reminderStore.getClientReminders(false)
       else yield serviceStore.showArrived(type)
     }),
+  }))
+  .actions((self) => ({
     /** Nobody waits for it. What fails is made up for after the next write. */
-    bringAcceptedClients: flow(function* (): Flow {
-      if (self.isBringingClients) return
+    bringAcceptedClients: oncePerRush(async () => {
       const { notificationsStore, setupStore } = self.rootStore
-      self.isBringingClients = true
-      while (self.areClientsOutdated) {
-        self.areClientsOutdated = false
-        if (!(yield* toGenerator(setupStore.getAllClients()))) {
-          self.areClientsOutdated = true
-          break
-        }
-        yield notificationsStore.backgroundTasksHandler("update-clients")
-      }
-      self.isBringingClients = false
+      self.setClientsOutdated(false)
+      if (await setupStore.getAllClients()) await notificationsStore.backgroundTasksHandler("update-clients")
+      else self.setClientsOutdated(true)
     }),
   }))
   .actions((self) => {

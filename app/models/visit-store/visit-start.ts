@@ -8,6 +8,7 @@ import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
 import { enqueue, formatRequestToRealm } from "../../services/offline/queue-storage"
 import { generateUUID } from "../../utils/ids"
+import { missing } from "../../utils/missing"
 import { showAlert, showToast } from "../../utils/toast"
 import { getSavedJobsCategoriesForStart } from "../job-store/visit-jobs"
 import { isOpenVisitUnknown } from "../synchronization-store/open-visit"
@@ -31,7 +32,7 @@ export const visitStart = (self: KeptVisit) => {
 
   const selectedClient = (): SelectedClient => {
     const client = self.rootStore.mapStore.selectedClient
-    if (!client) throw new Error("No client is selected")
+    if (!client) throw missing("selected client")
     return client
   }
 

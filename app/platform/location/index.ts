@@ -19,20 +19,22 @@ const accuracies = {
   low: Location.Accuracy.Balanced,
 }
 
-const isMadeUp = () => positionSource?.isSimulated().catch(() => false)
-
-const fixOf = async ({ coords, timestamp, mocked }: Location.LocationObject): Promise<Fix> => ({
-  coords: {
-    latitude: coords.latitude,
-    longitude: coords.longitude,
-    accuracy: coords.accuracy ?? 0,
-    altitude: coords.altitude,
-    heading: coords.heading,
-    speed: coords.speed,
-  },
-  timestamp,
-  ...((mocked ?? (await isMadeUp())) && { mock: true }),
-})
+const fixesOf = async (locations: readonly Location.LocationObject[]): Promise<Fix[]> => {
+  // An Android phone tells it of each position, an iPhone only of where it gets them at the moment.
+  const isMadeUp = await positionSource?.isSimulated().catch(() => false)
+  return locations.map(({ coords, timestamp, mocked = isMadeUp }) => ({
+    coords: {
+      latitude: coords.latitude,
+      longitude: coords.longitude,
+      accuracy: coords.accuracy ?? 0,
+      altitude: coords.altitude,
+      heading: coords.heading,
+      speed: coords.speed,
+    },
+    timestamp,
+    ...(mocked && { mock: true }),
+  }))
+}
 
 const providerState = async (): Promise<ProviderState> => {
   const [services, whileInUse, always] = await Promise.all([
@@ -142,7 +144,7 @@ const source: LocationSource = {
     const failed = (error: unknown) => onError(error instanceof Error ? error : new Error(`${error}`))
     const watching = Location.watchPositionAsync(
       options,
-      (location) => void fixOf(location).then(onFix),
+      (location) => void fixesOf([location]).then((fixes) => fixes.forEach(onFix)),
       failed,
     )
     watching.catch(failed)
@@ -185,7 +187,7 @@ export const location = createLocation(source, () => openSqlDatabase("location")
 // Here and not in a component: a closed application is started for this alone.
 defineTask<{ locations: Location.LocationObject[] }>(task, async ({ data, error }) => {
   if (error) return reportError("recording positions", new Error(error.message))
-  await Promise.all(data.locations.map(fixOf))
+  await fixesOf(data.locations)
     .then(location.receive)
     .catch((failure) => reportError("storing positions", failure))
 })

@@ -9,7 +9,12 @@ import { Api } from "."
 export async function startTestOffice(options: Options = {}) {
   const office = await startBackOffice({ clients: 30, ...options })
   globalThis.orvantaSettings = { backOffice: office.url }
-  return office
+  const close = async () => {
+    await office.close()
+    // What the application was still fetching fails now, and would load modules after the end of the test file.
+    await new Promise((resolve) => setTimeout(resolve, 50))
+  }
+  return { ...office, close }
 }
 
 /** A phone with an empty database on which the demo representative of a company signs in. */

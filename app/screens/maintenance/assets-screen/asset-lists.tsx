@@ -1,8 +1,15 @@
 import { observer } from "mobx-react-lite"
+import {
+  NoRecords,
+  named,
+  RecordList,
+  RecordNote,
+  RecordRow,
+  useSearch,
+} from "../../../components/record-list"
 import { useShown, useStores } from "../../../models"
 import { renderName, reporting } from "../../../utils"
 import { EmptyAssetIcon } from "../empty-states"
-import { NoRecords, named, RecordList, RecordNote, RecordRow, useSearch } from "../record-list"
 import { useOpening } from "../use-opening"
 
 type ListProps = { roomBelow: number }

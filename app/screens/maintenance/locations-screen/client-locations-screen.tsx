@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite"
+import { NoRecords, RecordList, RecordNote, RecordRow, useSearch } from "../../../components/record-list"
 import { useShown, useStores } from "../../../models"
 import { reporting } from "../../../utils"
 import { EmptyLocationIcon } from "../empty-states"
-import { NoRecords, RecordList, RecordNote, RecordRow, useSearch } from "../record-list"
 import { useOpening } from "../use-opening"
 import { useTabHeader } from "../use-tab-header"
 

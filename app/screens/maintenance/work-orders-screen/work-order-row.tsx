@@ -2,13 +2,13 @@ import { memo } from "react"
 import { StyleSheet, View } from "react-native"
 import Animated from "react-native-reanimated"
 import { Icon } from "../../../components/icon"
+import { RecordNote, RecordRow } from "../../../components/record-list"
 import { Text } from "../../../components/text"
 import type { RootStore } from "../../../models"
 import { priorityColor } from "../../../models/service-store/work-orders"
 import { typography } from "../../../theme"
 import { renderName } from "../../../utils"
 import { PriorityPill, StatusChip } from "../marks"
-import { RecordNote, RecordRow } from "../record-list"
 
 export type Entry = RootStore["serviceStore"]["groupByWorkOrders"][string][number]
 

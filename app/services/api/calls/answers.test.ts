@@ -131,5 +131,5 @@ test("the company's settings come from the documents that have them", () => {
 
 test("what the phone itself lacks is no bad answer of the back office", async () => {
   await openTestDatabase()
-  await expect(api.getTimeline()).rejects.toThrow("There is no representative")
+  await expect(api.getTimeline()).rejects.toThrow("not-on-phone")
 })

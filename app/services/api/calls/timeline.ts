@@ -1,6 +1,7 @@
 import { recordIds } from "../../../database/record-ids"
 import { remembered } from "../../../database/remembered"
 import { generateUUID } from "../../../utils/ids"
+import { missing } from "../../../utils/missing"
 import { Form, FormDetails, FormResult, Reminder } from "../models/forms"
 import {
   _detectFormItemState,
@@ -60,7 +61,7 @@ const timelineOf = ({ data, total_pages }: Page<object>) =>
 /** Some representatives see only their own visits. */
 function visitsOf() {
   const user = remembered("User", recordIds.USER_SCHEMA_ID)
-  if (!user) throw new Error("There is no representative")
+  if (!user) throw missing("representative")
   return user.user_permissions?.rep_can_access_shared_history ? undefined : asText([user.user_id])
 }
 

@@ -1,15 +1,15 @@
 import { FlashList } from "@shopify/flash-list"
 import { type ComponentType, type ReactElement, type ReactNode, useEffect, useState } from "react"
 import { ActivityIndicator, type ScrollViewProps, StyleSheet, View } from "react-native"
-import { Icon } from "../../components/icon"
-import { useLasting, useLoading } from "../../components/loading"
-import { Photo } from "../../components/photo"
-import { Pressable } from "../../components/pressable"
-import { RefreshControl } from "../../components/refresh-control"
-import { Text } from "../../components/text"
-import { TextInputSearch } from "../../components/text-input-search"
 import { type TxKey, translate } from "../../i18n"
 import { color, tailwindPalette, typography } from "../../theme"
+import { Icon } from "../icon"
+import { useLasting, useLoading } from "../loading"
+import { Photo } from "../photo"
+import { Pressable } from "../pressable"
+import { RefreshControl } from "../refresh-control"
+import { Text } from "../text"
+import { TextInputSearch } from "../text-input-search"
 import { type CreatedType, UnlessWaiting, WaitingRecords } from "./waiting-records"
 
 export type Search = { readonly text: string; readonly onChangeText: (text: string) => void }
@@ -48,7 +48,7 @@ type RecordListProps<Item> = {
   scroll?: Pick<ScrollViewProps, "onScroll" | "onScrollBeginDrag" | "onScrollEndDrag">
 }
 
-/** The work, the machines or the places of a technician, row by row. */
+/** Records of the phone, row by row, with their search and their refresh. */
 export const RecordList = <Item extends { readonly _id: string }>({
   records,
   renderRecord,
@@ -119,7 +119,8 @@ type RecordRowProps = {
   name: string
   /** The address of the record's picture. */
   picture?: string | null
-  onPress: () => unknown
+  /** Opens the record. Without it the row only tells. */
+  onPress?: () => unknown
   /** Stands after the name. */
   mark?: ReactNode
   isDimmed?: boolean
@@ -132,12 +133,14 @@ type RecordRowProps = {
 export const RecordRow = ({ name, picture, onPress, mark, isDimmed, children, controls }: RecordRowProps) => (
   <View style={[styles.row, isDimmed && styles.dimmed]}>
     {/* Behind the texts, since a button can't hold another one. */}
-    <Pressable
-      role="button"
-      aria-label={name}
-      onPress={() => onPress()}
-      style={({ pressed }) => [StyleSheet.absoluteFill, pressed && styles.pressed]}
-    />
+    {onPress && (
+      <Pressable
+        role="button"
+        aria-label={name}
+        onPress={() => onPress()}
+        style={({ pressed }) => [StyleSheet.absoluteFill, pressed && styles.pressed]}
+      />
+    )}
     <View pointerEvents="none">
       {picture ? (
         <Photo address={picture} style={styles.picture} />
@@ -157,9 +160,11 @@ export const RecordRow = ({ name, picture, onPress, mark, isDimmed, children, co
       <View pointerEvents="none">{children}</View>
       {controls}
     </View>
-    <View pointerEvents="none">
-      <Icon name="chevron-forward" size={20} color={tailwindPalette.gray[400]} />
-    </View>
+    {onPress && (
+      <View pointerEvents="none">
+        <Icon name="chevron-forward" size={20} color={tailwindPalette.gray[400]} />
+      </View>
+    )}
   </View>
 )
 

@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite"
 import type { ReactNode } from "react"
 import { StyleSheet, View } from "react-native"
-import { Icon } from "../../components/icon"
-import { Text } from "../../components/text"
 import { type RootStore, useShown, useStores } from "../../models"
 import { color, tailwindPalette, typography } from "../../theme"
+import { Icon } from "../icon"
+import { Text } from "../text"
 
 export type CreatedType = RootStore["serviceStore"]["unsentRecords"][number]["type"]
 type WaitingProps = { of: CreatedType }
@@ -28,7 +28,7 @@ export const WaitingRecords = observer(function WaitingRecords({ of }: WaitingPr
     ))
 })
 
-/** An action in the header of a tab. */
+/** The word that there is nothing, unless something of the kind waits to be sent. */
 export const UnlessWaiting = observer(function UnlessWaiting({
   of,
   children,

@@ -1,0 +1,1 @@
+export { NoRecords, named, RecordList, RecordNote, RecordRow, type Search, useSearch } from "./record-list"

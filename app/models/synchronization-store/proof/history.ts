@@ -10,7 +10,7 @@ import { chanceFrom } from "./chance"
 import { Clock } from "./clock"
 import { activities, client, contentOf, deeds, jobs, type Write } from "./deeds"
 import { phoneFiles } from "./files"
-import { hasArrived, isKept, jobMistakes, mistakesIn } from "./judge"
+import { hasArrived, isHeldUp, isKept, jobMistakes, mistakesIn } from "./judge"
 import { hindrances, Line, office, world } from "./line"
 import { Run, storage } from "./phone"
 
@@ -98,7 +98,7 @@ export class Day {
   private async othersPass() {
     const { line, run, writes } = this
     const kept = [...line.refused.values()].filter((hindrance) => hindrance !== "office")
-    for (let notes = 20 * kept.length; notes > 0; notes--) {
+    for (let notes = 20 * kept.length; notes > 0 && isHeldUp(); notes--) {
       const write: Write = { kind: "note", body: { sync_id: generateUUID(), time: ++clock.now } }
       writes.push(write)
       void deeds.note.do(write.body, run)

@@ -46,6 +46,16 @@ export function isKept(write: Write) {
   return Boolean(own) && (write.kind !== "reminder" || own.time >= write.body.time)
 }
 
+/** Whether a write that waits says what keeps it away: itself, and not those before it. */
+const saysWhy = (reason: string) => /Never|No answer|can't be uploaded/.test(reason)
+
+/** Whether anything still waits for others. */
+export const isHeldUp = () =>
+  storage
+    .select("UnSynced", ["responseData"])
+    .toArray()
+    .some(({ responseData }) => !saysWhy(responseData ?? ""))
+
 /** A job of the running visit is marked as done exactly when its activity exists. */
 export function jobMistakes(writes: readonly Write[]) {
   const visit = storage.get("Visit", recordIds.CURRENT_VISIT_ID)
@@ -84,7 +94,7 @@ export async function mistakesIn(writes: readonly Write[], line: Line, shown: re
     const complain = (what: string) => mistakes.push(`${kind} ${body.sync_id} ${what}`)
     if (isStuck(write)) {
       const reason = storage.get("UnSynced", queuedAs(write))?.responseData ?? ""
-      if (!/Never|No answer|can't be uploaded/.test(reason)) complain(`doesn't say why it waits: ${reason}`)
+      if (!saysWhy(reason)) complain(`doesn't say why it waits: ${reason}`)
       if (hasArrived(write)) complain("has arrived although it was refused")
       continue
     }

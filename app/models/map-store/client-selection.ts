@@ -3,7 +3,6 @@ import { ClientHelper, type SelectedClient } from "../../helpers/client-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
 import { reportError } from "../../platform/crash-reporter"
 import { location } from "../../platform/location"
-import type { Coordinates } from "../../platform/location/types"
 import { getFormattedDate } from "../../utils/dates"
 import { reporting } from "../../utils/failures"
 import { ifInsideGeofencing } from "../../utils/location"
@@ -24,13 +23,15 @@ export const clientSelection = (self: MapState) => {
     if (turn !== latest) return client
     self.updateSelectedClientData({ ...client, lastVisitDate })
     self.updateClientLocation({ latitude: client.latitude ?? 0, longitude: client.longitude ?? 0 })
-    self.updateClientGeoFenceRadius(Math.max(self.rootStore.settingsStore.radius, smallestRadius))
+    self.updateClientGeoFenceRadius(radius())
     return client
   }
 
-  const addGeofence = async () => {
+  const radius = () => Math.max(self.rootStore.settingsStore.radius, smallestRadius)
+
+  const addGeofence = async (place = self.clientLocation) => {
     try {
-      await location.addGeofence({ ...self.clientLocation, radiusMeters: self.clientGeoFenceRadius })
+      await location.addGeofence({ ...place, radiusMeters: radius() })
     } catch (error) {
       return error
     }
@@ -46,7 +47,6 @@ export const clientSelection = (self: MapState) => {
   /** Goes to the client, or to the one who is being visited. */
   const goTo = async (clientId?: string | null): Promise<void> => {
     const turn = ++latest
-    const here = self.myLocation
     const { representativeStore, visitStore } = self.rootStore
     const visited = await visitedClient()
     const client = await load(clientId || visited || "", turn)
@@ -54,26 +54,28 @@ export const clientSelection = (self: MapState) => {
     const isSelected = () => self.selectedClient?.client_id === client.client_id
     if (!isSelected()) return
     // A running visit keeps its route and its geofence, whoever is looked at.
-    if (visited && visited !== client.client_id) return
+    const isVisitElsewhere = async () => ![undefined, client.client_id].includes(await visitedClient())
+    if (await isVisitElsewhere()) return
 
     // Without a visit, the geofence in force is that of the client before.
     if (!visited) await location.removeGeofence().catch((error) => reportError("removing a geofence", error))
     await visitStore.setActiveRoute(client.client_id)
-    if (!isSelected()) return
+    if (!isSelected() || (await isVisitElsewhere())) return
     const endsVisits = representativeStore.repData.permissions?.autoCloseVisitWhenOutOfGeofence
     if (client.location_verified || endsVisits) await addGeofence()
-    const lookWhetherInside = (place: Coordinates) => {
-      const { clientLocation, clientGeoFenceRadius } = self
-      const { isInsideGeofencing } = ifInsideGeofencing(place, clientLocation, clientGeoFenceRadius)
+    const lookWhetherInside = () => {
+      const { clientLocation, clientGeoFenceRadius, myLocation } = self
+      const { isInsideGeofencing } = ifInsideGeofencing(myLocation, clientLocation, clientGeoFenceRadius)
       if (isSelected()) self.setGettingGeofenceState(isInsideGeofencing)
     }
-    lookWhetherInside(here)
+    // By where the phone is now: who has just arrived couldn't begin his visit.
+    lookWhetherInside()
     // When the application starts, nobody knows yet where the phone is.
-    if (!here.latitude) void when(() => self.isLocated).then(() => lookWhetherInside(self.myLocation))
+    if (!self.isLocated) void when(() => self.isLocated).then(lookWhetherInside)
   }
 
   return {
-    /** Answers the device's refusal in place of failing. */
+    /** Round the selected client, or another place. Answers the device's refusal in place of failing. */
     addGeofence,
 
     /** Only shows the client, or shows him anew. */

@@ -82,6 +82,14 @@ describe("the client's geofence", () => {
     expect(mapStore.selectedClient?.client_id).toBe("unverified")
   })
 
+  test("is entered by who arrives while his client is being selected", async () => {
+    const { mapStore } = await phone("arriving")
+    const selecting = mapStore._updateSelectedClient("far")
+    mapStore.updateMyLocation(north(5000))
+    await selecting
+    expect(mapStore.gettingGeofenceState).toBe(true)
+  })
+
   test("stays with a running visit, whoever is looked at", async () => {
     const { mapStore, crossings, visit } = await phone("visit")
     await visit("near")

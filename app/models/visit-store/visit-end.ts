@@ -137,6 +137,8 @@ export const visitEnd = (self: KeptVisit) => {
       },
       () => (end && serviceStore.selectedWorkOrder._id) || mapStore.updateSelectedClientData(null),
       () => location.removeGeofence(),
+      // Who stays selected was perhaps only looked at until now: whether the phone is with him is asked anew.
+      () => mapStore.selectedClient && mapStore._updateSelectedClient(mapStore.selectedClient.client_id),
       () => beforeAfterStore.dicardCurrentBeforeAfter(),
       () => photoDetailsStore.updateImages([]),
       () => noteStore.updateNote(""),

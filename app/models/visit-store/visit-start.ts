@@ -135,12 +135,13 @@ export const visitStart = (self: KeptVisit) => {
   /** The visit runs already, and may be over before the back office has answered. */
   const follow = async (start: StartOfVisit, target: string): Promise<void> => {
     const { mapStore, retailExecutionStore, storeCheckStore, synchronizationStore } = self.rootStore
-    // The client can still be selected from the visit before, whose end took the geofence away.
-    const isWatched = mapStore.selectedClient?.location_verified || visitsEndByThemselves()
+    // The client can still be selected from the visit before, whose end took the geofence away, or another one by now.
+    const isWatched = start.meta.client_verified || visitsEndByThemselves()
+    const { lat, lng } = start.client_geo_location
     await Promise.allSettled([
       synchronizationStore.deliver(start.sync_id),
       storeCheckStore.getAndSaveMsl(),
-      isWatched && mapStore.addGeofence(),
+      isWatched && mapStore.addGeofence({ latitude: lat ?? 0, longitude: lng ?? 0 }),
     ])
     const isRunning = self.currentVisitData.visitId === start.visit_id
     if (isRunning && target !== "none") await retailExecutionStore.syncRetailExecution()

@@ -5,7 +5,9 @@ import { endAfter, reopenTestDatabase } from "../../database/testing"
 import { OtherHelper } from "../../helpers/other-helper"
 import { SavedJobHelper } from "../../helpers/saved-job-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
+import { device } from "../../platform/device"
 import { location } from "../../platform/location"
+import type { Coordinates } from "../../platform/location/types"
 import { storage } from "../../platform/storage"
 import { startTestOffice } from "../../services/api/testing"
 import { north, permit, phoneAtClient, until } from "./testing"
@@ -263,6 +265,47 @@ test("a visit that ends while somebody looks it up stays ended", async () => {
   answer()
   await slow
   expect(visitStore.currentVisitData).toEqual({})
+})
+
+describe("leaving is noticed", () => {
+  const crossings = async (places: readonly Coordinates[]) => {
+    const found: string[] = []
+    const stop = location.on("geofence", ({ action }) => found.push(action))
+    for (const place of places) {
+      const coords = { ...place, accuracy: 5, altitude: null, heading: null, speed: null }
+      await location.receive([{ coords, timestamp: Date.now() }])
+    }
+    stop()
+    return found
+  }
+  const other = (id: string) => database().list("Client", "client_id != $0 AND disabled != true", id).at(0)!
+
+  test("where the visit takes place, whoever is chosen while it begins", async () => {
+    const { stores, client, door } = await phoneAtClient("watched")
+    const { mapStore, visitStore } = stores
+    jest.spyOn(device, "batteryLevel").mockImplementationOnce(async () => {
+      await mapStore._updateSelectedClient(other(client.client_id).client_id)
+      return 0.5
+    })
+    await visitStore.startVisit("none")
+    expect(mapStore.selectedClient?.client_id).not.toBe(client.client_id)
+    expect(visitStore.currentVisitData.visitClient?.id).toBe(client.client_id)
+    expect(await crossings([door, north(door, 1000)])).toEqual(["ENTER", "EXIT"])
+  })
+
+  test("by the client of an open work order, too, once the visit to another one is over", async () => {
+    const { stores, client } = await phoneAtClient("order-next")
+    const { mapStore, serviceStore, visitStore } = stores
+    await visitStore.startVisit("none")
+    const { client_id, latitude, longitude } = other(client.client_id)
+    const place = { latitude: latitude!, longitude: longitude! }
+    serviceStore.updateSelectedWorkOrder({ _id: "order" })
+    await mapStore._updateSelectedClient(client_id)
+    const end = await visitStore.generateEndVisitData()
+    await visitStore.endVisit(end!)
+    expect(mapStore).toMatchObject({ selectedClient: { client_id }, gettingGeofenceState: false })
+    expect(await crossings([place, north(place, 1000)])).toEqual(["ENTER", "EXIT"])
+  })
 })
 
 test("who goes on to another client while an open visit is looked for doesn't visit him", async () => {

@@ -2,7 +2,14 @@ import { StyleSheet, View, type ViewProps, type ViewStyle } from "react-native"
 import { useCover } from "../../platform/reach"
 import { color } from "../../theme"
 
-const layer: ViewStyle = { ...StyleSheet.absoluteFill, width: "100%", height: "100%", zIndex: 9999 }
+const layer: ViewStyle = {
+  ...StyleSheet.absoluteFill,
+  width: "100%",
+  height: "100%",
+  zIndex: 9999,
+  alignItems: "center",
+  justifyContent: "center",
+}
 
 const presets = {
   default: { ...layer, backgroundColor: color.overlay },
@@ -12,7 +19,7 @@ const presets = {
 
 type BlockUiOverlayProps = ViewProps & { preset?: keyof typeof presets }
 
-/** Covers its parent, so that nothing under it can be touched while work is in progress. */
+/** Covers its parent, with what it holds in the middle, so that nothing under it can be touched while work is in progress. */
 export const BlockUiOverlay = ({ preset = "default", style, ...rest }: BlockUiOverlayProps) => (
   <View ref={useCover()} aria-modal aria-busy {...rest} style={[presets[preset] ?? presets.default, style]} />
 )

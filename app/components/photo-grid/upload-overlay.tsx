@@ -20,6 +20,6 @@ export const UploadOverlay = ({ uploaded, total }: UploadOverlayProps) => (
 )
 
 const styles = StyleSheet.create({
-  layer: { alignItems: "center", justifyContent: "center", gap: 16 },
+  layer: { gap: 16 },
   text: { fontSize: 18, color: color.light, textAlign: "center" },
 })

@@ -43,7 +43,7 @@ export const RequestPermissionAlert = ({
 }
 
 const styles = StyleSheet.create({
-  layer: { padding: 24, backgroundColor: color.background },
+  layer: { alignItems: "stretch", padding: 24, backgroundColor: color.background },
   middle: { flex: 1, alignItems: "center", justifyContent: "center", gap: 24 },
   message: { fontSize: 18, fontWeight: "bold", textAlign: "center" },
   buttons: { flexDirection: "row", gap: 12 },

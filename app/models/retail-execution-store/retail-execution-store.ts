@@ -70,6 +70,7 @@ export const RetailExecutionModel = storeModel("RetailExecution")
       self.updateTemplateGroups(await stored.getGroups(templateId))
     }
 
+    /** What a pull brings meanwhile shows at the next opening: answers go by the place of their source in the list. */
     const open = async (templateId: string, groupId?: string) => {
       const { sources, entries } = await stored.getTemplateSourcesGroupsAndEntry(templateId, groupId)
       self.updateEntries(entries)

@@ -17,7 +17,7 @@ export const BusyBox = ({ isBusy, color: tint, text }: BusyBoxProps) => {
   const isLasting = useLasting(isBusy)
   if (!isLasting) return null
   return (
-    <BlockUiOverlay style={styles.layer}>
+    <BlockUiOverlay>
       <View style={[styles.box, !!text && styles.large]}>
         <ActivityIndicator size="large" color={tint} />
         {!!text && <Text style={styles.text}>{text}</Text>}
@@ -27,7 +27,6 @@ export const BusyBox = ({ isBusy, color: tint, text }: BusyBoxProps) => {
 }
 
 const styles = StyleSheet.create({
-  layer: { alignItems: "center", justifyContent: "center" },
   box: { padding: 20, borderRadius: 12, backgroundColor: color.light },
   large: { alignItems: "center", gap: 16, minWidth: 220, maxWidth: "80%", padding: 24 },
   text: { fontSize: 16, lineHeight: 23, textAlign: "center" },

@@ -11,7 +11,7 @@ import { PlaceholderRows } from "../../../components/placeholder-rows"
 import { ScreenHeader } from "../../../components/screen-header"
 import { TextInputSearch } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
-import { type RootStore, useStores } from "../../../models"
+import { type RootStore, useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
 import { searchable } from "../../../utils"
 import { NoProducts } from "./no-products"
@@ -33,10 +33,8 @@ export const ProductPickerScreen = observer(function ProductPickerScreen() {
   const [text, setText] = useState("")
   const [added, setAdded] = useState<Product>()
 
-  useEffect(() => {
-    void load(productSelectionStore.getAndSaveProducts)
-    return productSelectionStore.resetStore
-  }, [productSelectionStore, load])
+  useShown(() => void load(productSelectionStore.getAndSaveProducts))
+  useEffect(() => productSelectionStore.resetStore, [productSelectionStore])
 
   // The field shows each key at once; a long catalogue follows when there is time.
   const wanted = searchable(useDeferredValue(text))
@@ -75,7 +73,7 @@ export const ProductPickerScreen = observer(function ProductPickerScreen() {
           style={styles.scan}
         />
       </ScreenHeader>
-      {isLoading ? (
+      {isLoading && products.length === 0 ? (
         <PlaceholderRows />
       ) : (
         <FlashList

@@ -175,7 +175,7 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
         />
       )}
       {isBusy && (
-        <BlockUiOverlay preset="light" style={styles.busy}>
+        <BlockUiOverlay preset="light">
           <ActivityIndicator size="large" color={accent} />
         </BlockUiOverlay>
       )}
@@ -192,5 +192,4 @@ const styles = StyleSheet.create({
   actions: { flexDirection: "row", alignItems: "center" },
   top: { padding: 12, paddingBottom: 0 },
   search: { flexDirection: "row" },
-  busy: { alignItems: "center", justifyContent: "center" },
 })

@@ -146,7 +146,7 @@ export const FormDetails = observer(function FormDetails() {
         </FieldsFrame>
       )}
       {isWaiting && (
-        <BlockUiOverlay style={styles.overlay}>
+        <BlockUiOverlay>
           <ActivityIndicator size="large" color={color.primary} />
         </BlockUiOverlay>
       )}
@@ -172,5 +172,4 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: color.light,
   },
-  overlay: { alignItems: "center", justifyContent: "center" },
 })

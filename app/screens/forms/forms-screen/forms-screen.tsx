@@ -55,7 +55,7 @@ export const FormsScreen = observer(function FormsScreen() {
           />
         ))}
       {isLoading && (
-        <BlockUiOverlay style={styles.overlay}>
+        <BlockUiOverlay>
           <ActivityIndicator size="large" color={color.primary} />
         </BlockUiOverlay>
       )}
@@ -97,5 +97,4 @@ const styles = StyleSheet.create({
   },
   pressed: { backgroundColor: color.lightGray },
   name: { flex: 1, fontSize: 16, lineHeight: 23 },
-  overlay: { alignItems: "center", justifyContent: "center" },
 })

@@ -253,7 +253,7 @@ export const feedbackSections: Section[] = [
         {(["default", "dark", "light"] as const).map((preset) => (
           <View key={preset} style={{ height: 100 }}>
             <Button text="Can't be pressed" onPress={() => showToast("pressed", null, 1000, "danger")} />
-            <BlockUiOverlay preset={preset} style={{ alignItems: "center", justifyContent: "center" }}>
+            <BlockUiOverlay preset={preset}>
               <ActivityIndicator size="large" color={color.primary} />
             </BlockUiOverlay>
           </View>

@@ -169,6 +169,6 @@ const styles = StyleSheet.create({
   row: { flexDirection: "row", justifyContent: "space-between", gap: 12 },
   amounts: { gap: 8, paddingHorizontal: 12 },
   value: { fontWeight: "bold" },
-  sending: { alignItems: "center", justifyContent: "center", gap: 12 },
+  sending: { gap: 12 },
   sendingText: { fontSize: 18, color: color.light },
 })

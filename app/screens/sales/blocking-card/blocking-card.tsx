@@ -9,7 +9,7 @@ import { color } from "../../../theme"
  * shut in.
  */
 export const BlockingCard = ({ children }: { children: ReactNode }) => (
-  <BlockUiOverlay role="alert" aria-busy={false} style={styles.layer}>
+  <BlockUiOverlay role="alert" aria-busy={false}>
     <DialogCard hasLogo style={styles.card}>
       {children}
     </DialogCard>
@@ -17,6 +17,5 @@ export const BlockingCard = ({ children }: { children: ReactNode }) => (
 )
 
 const styles = StyleSheet.create({
-  layer: { alignItems: "center", justifyContent: "center" },
   card: { borderWidth: 1, borderColor: color.primary },
 })

@@ -113,7 +113,7 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
         onPress={() => submit()}
       />
       {isBusy && (
-        <BlockUiOverlay style={styles.busy}>
+        <BlockUiOverlay>
           <ActivityIndicator size="large" color={color.light} />
         </BlockUiOverlay>
       )}
@@ -144,5 +144,4 @@ const styles = StyleSheet.create({
   filterText: { fontSize: 17, fontWeight: "bold", color: color.light },
   search: { flexDirection: "row", padding: 12 },
   more: { padding: 16 },
-  busy: { alignItems: "center", justifyContent: "center" },
 })

@@ -51,7 +51,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
       await page.getByRole("link", { name: "INV-101-13" }).click()
       await press(page, common.moreOptions)
       await page.getByRole("menuitem", { name: ClientInvoiceDetailsScreen.return, exact: true }).click()
-      await page.getByRole("checkbox", { name: "Sage tea" }).click()
+      await page.getByRole("checkbox", { name: /Sage tea|شاي بالميرمية/ }).click()
     }
     await openTea()
     await page.getByRole("radio", { name: "Piece X12" }).click()

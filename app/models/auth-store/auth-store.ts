@@ -24,7 +24,10 @@ import { signInAdmin, signInRepresentative } from "./sign-in"
 
 const credentialsKey = "credentials"
 
-/** An iPhone keeps them when the application is removed. Whoever installs it anew must not find somebody's password. */
+/**
+ * An iPhone keeps the remembered sign-in when the application is removed. Whoever installs it anew must not find somebody's
+ * password.
+ */
 const readCredentials = async () => {
   const installed = "installed"
   if (await storage.read(installed)) return secrets.read(credentialsKey)

@@ -38,7 +38,7 @@ const salesData: PullStep = {
   },
 }
 
-/** Whoever sells or audits can do without them, and the next start tries again. */
+/** The records of maintenance. Whoever sells or audits works without them, and the next start fetches them again. */
 const services: PullStep = {
   async work({ serviceStore }, tellMissing) {
     try {

@@ -10,7 +10,7 @@ import { type CalendarEntry, ClientsPicker, dayFormat } from "./clients-picker"
 
 const week = ["Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"]
 
-/** Whoever looks through the days sees one plan; whoever comes back later sees what became of it. */
+/** So long a fetched plan serves whoever looks through its days. After that it is fetched anew. */
 const planIsFreshMs = 60_000
 
 /** The journey plan of the coming days. It lives in the back office: nothing here works without network. */
@@ -55,7 +55,7 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
       await self.following(work)
       showToast(success, null, 1000, "success")
     } finally {
-      // Also after a failure: the answer can have got lost on its way.
+      // Also after a failure: the back office may have made the change, and only its answer got lost.
       latestPlan = undefined
     }
   }
@@ -96,7 +96,7 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
         const entry = self.clientCalendar.data
         if (!entry) throw new Error(translate("common.error"))
         const left = entry.clients.filter(({ client }) => !clientIds.includes(client._id))
-        // An entry without clients would be no entry: it is switched off as it is.
+        // The back office takes no entry without clients: the one that would lose its last is switched off.
         const change = left.length
           ? { clients: left.map(({ client }) => ({ client: client._id })) }
           : { disabled: true }

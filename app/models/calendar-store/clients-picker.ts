@@ -9,7 +9,7 @@ import { storeModel } from "../store-model"
 /** A client whom the picker offers. */
 type Offered = ClientRow & { readonly isSelected?: boolean }
 
-/** What put clients on the calendar. What isn't named here goes back as it came. */
+/** An entry that puts clients on the calendar. It has more fields than these: a change sends them back as they came. */
 export type CalendarEntry = {
   readonly _id: string
   readonly clients: readonly { readonly client: { readonly _id: string; readonly name: string } }[]

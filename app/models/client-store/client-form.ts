@@ -92,7 +92,10 @@ export const withValues = (fields: readonly CustomField[], values: Readonly<Reco
     field.key in values ? { ...field, value: shownValue(field, values[field.key]) } : field,
   )
 
-/** Nowhere, in the ocean, is where the phone keeps those whose place nobody knows. */
+/**
+ * The phone keeps clients whose place nobody knows at 0, 0, in the ocean. The back office must not take that for their
+ * place.
+ */
 const sentPlace = ({ latitude: lat, longitude: lng }: Coordinates) =>
   lat || lng ? { lat, lng } : { lat: null, lng: null }
 

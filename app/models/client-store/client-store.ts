@@ -57,7 +57,7 @@ export const ClientStoreModel = storeModel("clientStore")
     /** An empty value puts the field back to what it is in an empty form. */
     updateClientDataByKey<Key extends keyof FormValues>(key: Key, value?: FormValues[Key] | null) {
       Reflect.set(self.client, key, value ?? emptyForm[key])
-      // Everything else stands until the back office has seen it again.
+      // What the back office said against a field stays until it has seen the field again.
       if (key === "name" && value && self.validationErrorsObject.name === nameIsRequired())
         self.validationErrorsObject = {}
     },

@@ -116,7 +116,7 @@ export const RetailExecutionModel = storeModel("RetailExecution")
     const syncRetailExecution = async (isClearing = false) => {
       const { authStore, mapStore, representativeStore, visitStore } = self.rootStore
       const { modules } = representativeStore.repData
-      // Without a list nobody knows what the account has.
+      // An account without a list of modules may have all of them.
       if (modules.length > 0 && !modules.includes("Retail Execution")) return
       const visited = () => visitStore.currentVisitData.visitClient?.id
       const client = visited() ?? mapStore.selectedClient?.client_id

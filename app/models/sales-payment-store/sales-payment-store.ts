@@ -249,7 +249,8 @@ export const SalesPaymentModel = storeModel("SalesPayment")
         balanceOf = client
         if (!client || !self.rootStore.networkInfoStore.isConnected) return
         const question = ++balances.asked
-        // The answer to a question from before a payment may come after the one from behind it.
+        // What was asked before a payment may be answered after what was asked behind it, and would show the old debt
+        // again.
         const isNews = () => client === clientId() && question > balances.shown
         try {
           const counters = await self.environment.api.getClientBalanceCounters(client)

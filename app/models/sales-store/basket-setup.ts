@@ -42,21 +42,21 @@ const withoutPromotions = (kept: Kept, { processable, failure_reasons }: Documen
   failure_reasons,
 })
 
-/** What clients without a price of their own pay is in the catalogue, and may be another by now. */
+/** Clients without a price list pay the price of the catalogue, which may have changed since the basket was kept. */
 const withListedPrices = (lines: readonly BasketLine[] = []) =>
   lines.map(({ backupPrice: before, ...line }) => {
     const listed = before === undefined ? before : SalesHelper.getListedPrice(line.variant.variant_id)
     return { ...line, backupPrice: listed ?? before }
   })
 
-/** A company changes its taxes from one day to the next. */
+/** The taxes of today: the company may have changed them since the basket was kept. */
 const withTaxes = (lines: readonly BasketLine[] = []) =>
   lines.map((line) => ({ ...line, tax: SalesHelper.getTaxNow(line.variant.product_id, line.tax) }))
 
 const pricesIn = (document: Kept) =>
   JSON.stringify([document.priceLists, linesOf(document).map(({ backupPrice }) => backupPrice)])
 
-/** The kept basket. It costs what it would cost now, and is one of today. */
+/** The kept basket, with the prices and the dates of today. */
 async function restored(self: KeptBasket, task: Task, header: DocumentHeader, kept: Kept, isReload: boolean) {
   const priceLists = await pricesFor(task, linesOf(kept))
   const isPricedHere = task.pricedBy === "phone"
@@ -90,7 +90,7 @@ async function fetched(self: KeptBasket, task: Task, header: DocumentHeader, kep
   return document
 }
 
-/** Shows the document. What was said of it before goes on with it. */
+/** Shows the document, with its comment and its delivery date. */
 function openWith(self: KeptBasket, task: Task, document: INVOICE) {
   if (!isOpen(self, task)) return
   const { comment, delivery_date = null } = document
@@ -118,13 +118,13 @@ export async function setUpBasket(self: KeptBasket, isReload = false) {
     const [key = ""] = task.cartKeys
     const isCartChanged = await SalesHelper.getIsCartChanged(key)
     const media = await SalesHelper.getMedia<DocumentMedia>(key)
-    // Something else was opened meanwhile, and follows.
+    // Another document was opened meanwhile, and is set up by a call of its own.
     if (!isOpen(self, task)) return
     if (self.shownKey !== key) self.forgetDocument()
     self.setIsCartChanged(isCartChanged)
     self.showMedia(media)
     const { items, return_items, priceLists: prices } = self.calculationSdk
-    // Somebody may be entering something for a product, while new prices arrive.
+    // While new prices arrive, somebody may be choosing units and quantities of the open product: those stay.
     const entered = self.selectedProductId ? { items, return_items, priceLists: prices } : {}
     self.updateCalculationSdk(new INVOICE(header).copy(entered))
     self.updateInvoiceHeader({ ...header, sync_id: kept.sync_id ?? header.sync_id })

@@ -13,7 +13,7 @@ const calculationIsGoodMs = 120 * 60_000
 
 /** What the representative does with his basket. Lines are told apart by their place on the side that is being made. */
 export const basketActions = (self: KeptBasket) => {
-  /** Answers the changed lines, and the variant of which the van has another rest now. */
+  /** Answers the changed lines, and the variant of which the van now has more or less left. */
   type Change = (lines: BasketLine[]) => readonly [lines: readonly Line[], variantId: string]
   /**
    * Prices and keeps the changed basket, and only then shows it: a failure leaves everything as it was.
@@ -36,7 +36,7 @@ export const basketActions = (self: KeptBasket) => {
     })
   }
 
-  /** Changes how much there is of a line. It goes when nothing is left, which each way to change it sees in its own way. */
+  /** Changes how much there is of a line. `isLeft` tells whether it stays: a step below one takes it away, a typed 0 doesn't. */
   const changeQuantity = (
     index: number,
     quantityOf: (line: BasketLine) => number,

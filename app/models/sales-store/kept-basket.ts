@@ -92,11 +92,14 @@ const keptBasketActions = (self: SalesState) => {
       keep(self, self.task, document, { isCartChanged: self.isCartChanged }),
     )
   }
-  /** The back office reads the header, everybody else the document. */
+  /**
+   * Keeps a comment or a delivery date in the document, which the phone reads, and in its header, which the back office
+   * reads.
+   */
   const describe = (said: Pick<DocumentRecord, "comment" | "delivery_date">) => {
     const { task } = self
     return self.inTurn(async () => {
-      // Who said it has gone on to something else.
+      // The person makes another document by now: this goes into the kept one.
       if (!isShown(self, task))
         return keep(self, task, { ...(await keptBasket(task)), ...said }, unsettled(task))
       const isNews = Object.entries(said).some(([name, value]) => Reflect.get(self.invoice, name) !== value)

@@ -5,7 +5,7 @@ import { type DocumentRecord, INVOICE } from "../../sales/invoice"
 import type { Line } from "../../sales/line"
 import type { KeptBasket } from "./kept-basket"
 
-/** The baskets that wait hold what there was to choose from when they were filled. */
+/** Clears kept baskets of goods that can't be had any more: the representative has another van or another sales list. */
 export const lostGoods = (self: KeptBasket) => {
   /** Takes these lines out of all clients' baskets. What comes back at the same client stays. */
   const drop = (from: Structure, isLost: (line: Line) => boolean): Promise<void> =>
@@ -19,7 +19,7 @@ export const lostGoods = (self: KeptBasket) => {
         const name = basketStructure + structure
         for (const { id } of database().select("SalesCart", ["id"], "id ENDSWITH $0", name)) {
           const kept = (await SalesHelper.getSalesBasket({ id })) as Partial<DocumentRecord>
-          // One whose answer was lost has to be asked for again as it was.
+          // A transfer whose answer got lost is sent again as it was, or it could be made twice.
           if (kept.transferredWith || !kept[lines]?.some(isLost)) continue
           const document = new INVOICE().copy(kept)
           document[load](document[lines].filter((line) => !isLost(line)))

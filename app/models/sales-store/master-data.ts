@@ -25,7 +25,7 @@ import type { LoginStep } from "../auth-store/progress"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 
-/** What to ask for beyond the usual. It wins over the usual. */
+/** Query values of a single pull. They override those that its step always sends. */
 type Query = Readonly<Record<string, unknown>>
 type Asked = { api: Api; user: StoredUser; query: Query; progress: Progress }
 type Item = { readonly _id?: string; readonly variant_id?: string | null }
@@ -37,7 +37,7 @@ type Step<Received extends Item> = {
   isWanted?: (user: StoredUser) => boolean
   /** Who has no van has no stock: what is left of an earlier one goes. */
   goesWhenUnwanted?: boolean
-  /** Of variants: what changes of those in the basket changes its prices. */
+  /** Its records are about variants: when one of a variant in the basket changes, the basket has to be priced anew. */
   isOfVariants?: boolean
   /** The back office's answer isn't the last word yet: the next pull asks for the same again. */
   isUnsettled?: (user: StoredUser) => Promise<boolean>
@@ -49,7 +49,7 @@ const step = <Received extends Item>(row: Step<Received>) => row as unknown as S
 
 const hasVan = ({ assigned_warehouse }: StoredUser) => Boolean(assigned_warehouse)
 const vanOf = ({ assigned_warehouse }: StoredUser) => assigned_warehouse ?? ""
-/** By what the back office chooses the records of a representative. */
+/** The van and the sales list of the representative. With others, the back office sends him other records. */
 const vanAndList = () => {
   const user = remembered("User", recordIds.USER_SCHEMA_ID)
   return `${user?.assigned_warehouse} ${user?.msl_sales}`

@@ -17,7 +17,7 @@ const asAnswer = (cart: object) =>
     Object.entries(cart).map(([name, value]) => [name, value ?? Reflect.get(nothing, name) ?? value]),
   ) as Answer
 
-/** Lays over a document what the back office says of it. Which one it is, of which day, and what the client pays, the phone knows. */
+/** Lays over a document what the back office says of it. Its id, its dates and its price lists stay the phone's own. */
 export const withAnswer = (
   document: INVOICE,
   { priceLists, sync_id, issue_date, due_date, ...answer }: Answer,

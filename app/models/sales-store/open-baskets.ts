@@ -13,7 +13,8 @@ export const openBaskets = (self: KeptBasket) => {
     const id = `${clientId}invoiceinv`
     self.setLoadingSubmitInvoice(true)
     try {
-      // The back office has yet to hear that it was sold or emptied.
+      // An empty basket that is marked as changed was sold or emptied without a network: the back office still has the old
+      // one.
       if ((await SalesHelper.getIsCartChanged(id)) && (await SalesHelper.isBasketEmpty(id))) return false
       const { type, items, return_items } = isPromotion
         ? // Without an answer there is no cart, and the visit can end without network.

@@ -105,7 +105,10 @@ const bodyOf = (self: KeptBasket, document: INVOICE, { header, comment }: Said, 
   }
 }
 
-/** With promotions the back office numbers documents itself. An order tells the next return's number, and leaves it. */
+/**
+ * With promotions the back office numbers documents itself. An order names the number that the next return will get,
+ * without using it up.
+ */
 const numbersFor = (db: Database, { rootStore }: KeptBasket, document: INVOICE, identifier: string) => {
   const { isPromotion } = rootStore.settingsStore.salesSetting
   const next = (kind: CountedKind, prefix: "INV" | "PRO" | "RTN") =>
@@ -166,7 +169,8 @@ export const submission = (self: KeptBasket) => {
       keepAll(db, task, emptied, ended(task))
     })
     if (!isOpen(self, task)) return sync_id
-    // Whatever goes wrong from here on, what is in the basket now is another document.
+    // The document is in the queue. The next one begins here, under an id of its own: with the old one it would count as
+    // sent.
     const unsaid = { comment: "", delivery_date: null }
     self.updateInvoiceHeader({ ...self.invoiceHeader, ...unsaid, sync_id: generateSyncId() })
     show(self, task, new INVOICE(self.invoiceHeader))

@@ -19,7 +19,10 @@ import {
 } from "./kept-basket"
 import type { Task } from "./sales-state"
 
-/** With a warehouse it is a transfer, of which the back office may have heard. */
+/**
+ * Keeps the basket as it is before or after an attempt. One that names a warehouse (`transferredWith`) was sent there, and
+ * may have been made although no answer came.
+ */
 const keepAs = async (self: KeptBasket, task: Task, document: INVOICE) => {
   await keep(self, task, document, settled)
   show(self, task, document)
@@ -104,7 +107,7 @@ export const transfers = (self: KeptBasket) => {
     try {
       return await self.following(() => self.inTurn(() => transfer(task, warehouse)))
     } catch (error) {
-      // "Only 80 are left there" says what to change.
+      // The back office's own words, such as "Only 80 are left there": they say what to change.
       showFailure(reasonOf(error), 2500)
       throw new Error(problem)
     }

@@ -46,7 +46,10 @@ export const selections = (self: Instance<typeof ServiceState>) => {
     },
     getAssetByBarcode: (barcode: string) => service.getAssetByBarcode(barcode),
 
-    /** What is done from now on can belong to the order: it isn't open for somebody who doesn't wait for it any more. */
+    /**
+     * Opens a work order. Documents that are made from then on name it, so that a late answer opens it only for who still
+     * waits (`isAwaited`).
+     */
     getWorkOrderById(
       _id: string,
       source: "offline" | "online" = "offline",

@@ -36,7 +36,7 @@ export const priorityColor: Readonly<Record<Priority, string>> = {
 
 export const sortByFields = ["due_date", "priority", "updatedAt", "createdAt"] as const
 
-/** The back office understands the values. Of the two keys, a filter has one at most. */
+/** When an order is due. The values are words of the back office. A filter has one of the two keys at most. */
 export const dueDates = [
   { label: "Over due", value: "now", key: "to_due_date" },
   { label: "No due Date", value: "[null,0]", key: "from_due_date" },

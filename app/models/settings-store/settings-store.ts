@@ -65,7 +65,7 @@ export const SettingsModel = storeModel("SettingsStore")
     }),
   }))
   .actions((self) => ({
-    /** Another company may come next. The printer stays. */
+    /** After a sign-out another company may sign in: only the printer's width stays. */
     forget: () => applySnapshot(self, { printerWidth: self.printerWidth }),
   }))
   .volatile(() => ({
@@ -120,7 +120,7 @@ export const SettingsModel = storeModel("SettingsStore")
           id: user_id,
         }),
       )
-      // The sign-in page of a public network answers too.
+      // The sign-in page of a public network answers any question, with a text.
       const isStatus = answer.kind === "ok" && answer.result && typeof answer.result === "object"
       if (!isStatus) return
       const release = new RealeaseHelper()
@@ -137,7 +137,7 @@ export const SettingsModel = storeModel("SettingsStore")
           isOn ? "PERMISSION_ON" : "PERMISSION_OFF",
           Date.now(),
         )
-        // Off, on and off again: a slow network may answer in another order.
+        // Who switches off, on and off again may get the answers in another order: his last word counts.
         self.updateLocationMonitoringState(self.isTrackingWished)
         // The next start begins with the stored representative.
         yield new UserHelper().addOrUpdateUserData({ location_monitoring: self.isTrackingWished })

@@ -42,7 +42,7 @@ export const PhotoLists = mslStoreModel("StoreCheckStore")
 
       getPlanoGramModelImages: (key: string) =>
         self.following(async () => {
-          // Should these photos not be had, those of another list mustn't stand in their place.
+          // Where reading these photos fails, those of the list before must not stand in their place.
           self.updateSelectedPlanoGramModel([])
           self.updateSelectedPlanoGramModel(await lists.getPlanoGramImages(self.listOfClient(key)))
         }),

@@ -20,7 +20,7 @@ import { dropVisit } from "./ended-visits"
 import { isAllowedHere } from "./geofence"
 import type { KeptVisit } from "./kept-visit"
 
-/** The end of a visit as the back office gets it. Some names of `meta` promise something else than they carry. */
+/** The end of a visit as the back office gets it. Not every name in `meta` fits its value: the back office knows them so. */
 export type EndOfVisit = Omit<ActivityEnvelope, "geo_tag"> & {
   end_geo_tag: ActivityEnvelope["geo_tag"]
   /** In milliseconds as text, while the end is a number. */

@@ -93,7 +93,8 @@ export const serverMessage = (response: HttpResult) =>
   messageOf(response.data) ?? getGeneralApiProblem(response).kind
 export const throwServerMessage = throwMessage("", serverMessage)
 
-// What becomes of an error on the way, those thrown above included (`onError`). Without it the error goes on as it is.
+// What a call does with an error (`onError`), also with those that the functions above throw. Without it the error goes on
+// as it is.
 
 export const badData = (): Problem => ({ kind: "bad-data" })
 export const errorMessage = (error: unknown) => (error instanceof Error ? error.message : String(error))
@@ -223,7 +224,8 @@ export function list<
         received += page.current_count ?? page.data.length
         progress?.(page.total_result ?? received, received)
         request = nextPage(page, laterTimeout === undefined ? first.timeout : (laterTimeout ?? undefined))
-        // It travels while somebody stores this one, which gives it no other chance to leave.
+        // The next page travels while this one is stored. It has to leave before: storing keeps the phone from sending
+        // anything.
         if (request) coming = send(api, request)
         if (take) await new Promise<void>((resolve) => runInBackground(resolve))
         const found = readEach(page.data, row.item)
@@ -238,7 +240,7 @@ export function list<
 const nextPage = (page: Page<unknown>, timeout?: number): CallRequest | undefined =>
   page.next_page_url ? { path: page.next_page_url, timeout } : undefined
 
-/** An answer in another form than expected makes the program stumble. What it says then is nothing for people. */
+/** An answer in another form than expected ends in a `TypeError`, whose words about the code are nothing for people. */
 const readable = (error: unknown) => {
   if (!(error instanceof TypeError)) return error
   reportError("reading an answer", error)

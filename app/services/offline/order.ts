@@ -52,7 +52,10 @@ export function refusalOf(write: Tried) {
   return isRefusal(status, data) ? (messageOf(data) ?? `${status}`) : undefined
 }
 
-/** Says anew how a record should be, which the server id at the end of the address names. A comment only adds to it. */
+/**
+ * Whether a write changes a record that the back office has: its address ends with the record's id. Comments are posted,
+ * and change nothing.
+ */
 const isChange = ({ method, url }: QueuedRequest) => method !== "post" && /\/[\da-f]{24}$/i.test(url ?? "")
 
 /** The waiting writes that change the same record, in the order in which they were made, whatever the clock said. */
@@ -88,7 +91,7 @@ export function mustArriveBefore(request: QueuedRequest) {
 
 /**
  * Whether a change that was refused makes way for a later one of the same record, which may still arrive or does so right
- * now. Taken after that after all, it would undo it.
+ * now. Were it accepted after the later one after all, it would undo that.
  */
 export function makesWay(request: QueuedRequest, isUnderWay: (syncId: string) => boolean) {
   if (!isChange(request) || !isGivenUp(request)) return false

@@ -75,14 +75,17 @@ async function sendEarlier(request: QueuedRequest) {
 let arrivals = 0
 const arrivalsBefore = new Map<string, number>()
 
-/** Whether others got through since this write failed the last time. Then it isn't the network. */
+/** Whether others got through since this write failed the last time: then the write itself is at fault, not the network. */
 function failsAlone(syncId: string) {
   const isAlone = arrivals > (arrivalsBefore.get(syncId) ?? arrivals)
   arrivalsBefore.set(syncId, arrivals)
   return isAlone
 }
 
-/** An earlier change of the same record can be on its way although nobody counts on it any more. It would undo this one. */
+/**
+ * Waits for earlier changes of the same record that are still on their way, though they were given up: arriving later, they
+ * would undo this one.
+ */
 const earlierOnesLanded = (request: QueuedRequest) =>
   Promise.all(replacedBy(request).map((syncId) => underWay.get(syncId)))
 
@@ -108,7 +111,7 @@ export const sendDirectly = (request: QueuedRequest, send: () => Promise<HttpRes
   })
 
 async function sendWaiting(syncId: string): Promise<Turn> {
-  // What the phone may still lose doesn't leave: whoever is told so will record it a second time.
+  // First the queue is safe on the disk. A write that has left and is then lost here would be recorded a second time.
   await database().flushed()
   const request = read(syncId)
   const kind = requestTypes[request?.type ?? ""]

@@ -10,7 +10,7 @@ import { hadItsChance, hasFiles, sendNow, type Turn, takeTurn } from "./turns"
 
 export { formatRequestToRealm, type ListedRequest, type QueuedRequest } from "./queue-storage"
 
-/** Once they have arrived, the phone shows something else than before. */
+/** Types of writes after whose arrival some records are fetched anew: `onSuccess` is told of them. */
 const readAnew = [
   "reminders",
   "create-client",
@@ -22,8 +22,8 @@ const readAnew = [
 ]
 
 /**
- * Files go beside the queue, those of one write after the other: one can take minutes, and holds up nothing but its own
- * write.
+ * Writes with files leave beside the queue, one after the other: a file can take minutes, and must not hold up the writes
+ * without.
  */
 const besides = new Map<string, Promise<void>>()
 

@@ -24,7 +24,8 @@ export const pullClients = async (api: Api, isFull = false, progress?: Progress)
     mark,
     isFull,
     isLong: true,
-    // Whoever was taken from the representative isn't his any more: only when all changes come, this one does.
+    // Changes are asked for without the user's id: a client who was taken from the representative would not come among
+    // "his", and would stay on the phone.
     fetch: (api, since) =>
       api.getClients(
         isAdmin || !isWhole ? undefined : user_id,
@@ -37,7 +38,8 @@ export const pullClients = async (api: Api, isFull = false, progress?: Progress)
       ),
     finish(db, received) {
       if (!isWhole) return
-      // A visit marks its client, also after the page that brought him: such a pull takes hours on a weak network.
+      // A visit can have marked its client for deletion after the page that brought him: such a pull takes hours on a weak
+      // network.
       db.updateAll("Client", { toBeDeleted: false }, "toBeDeleted == true AND client_id IN $0", received)
       db.updateAll("Client", { toBeDeleted: true }, "NOT client_id IN $0", received)
       deleteMarkedClients(db)

@@ -93,7 +93,7 @@ async function bring<Answer>(
     startAt: place?.page,
     onAnswer(response) {
       time ??= backOfficeTime(response, start)
-      // It doesn't know the address any more: the next pull begins anew.
+      // The back office doesn't know the address of that page any more: the next pull begins anew.
       if (mark && place && pages === 0 && Math.floor((response.status ?? 0) / 100) === 4)
         database().delete("PullPlace", mark)
       for (const id of idsIn(response.data)) received.push(id)
@@ -132,7 +132,10 @@ async function bring<Answer>(
 
 /** A place lists the ids of all records so far, so that it isn't written after each page. */
 const pagesBetweenPlaces = 10
-/** Who is taken from the company moves all behind him one place forward: too many could be missed. */
+/**
+ * A record that is deleted at the back office moves all behind it one place forward, past the page that comes next: after
+ * half a day, too many could be missed.
+ */
 const placeIsFreshMs = 12 * 60 * 60_000
 
 const readPlace = (mark: PullMark, since: string) => {

@@ -14,7 +14,7 @@ import { coverPhoto, firstOrNone, mediaList, type ReceivedMedia } from "../model
 import { call, list, ok, type Progress, rethrowWrapped, returnKind, throwKind, throwMessage } from "../runner"
 import { CURRENT_USER_ID } from "../transport/addresses"
 
-/** What to ask for beyond the usual, such as only what changed since a mark. It wins over the usual. */
+/** Query values of a single call, such as the mark since when changes are wanted. They override those of the row. */
 type Query = Readonly<Record<string, unknown>>
 
 const timeout = 120_000

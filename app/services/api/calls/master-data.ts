@@ -22,7 +22,7 @@ import {
   throwMessage,
 } from "../runner"
 
-/** What to ask for beyond the usual, such as only what changed since a mark. It wins over the usual. */
+/** Query values of a single call, such as the mark since when changes are wanted. They override those of the row. */
 type Parameters = Readonly<Record<string, unknown>>
 
 /** A pull may begin with everything that the company has, which takes the back office its time. */

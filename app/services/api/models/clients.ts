@@ -31,8 +31,8 @@ const textOrNull = (value: string | number | null | undefined) =>
   (value ?? null) === null ? null : `${value}`
 
 /**
- * What the representative has chosen on this phone is no business of an answer: the marks with which a form sent the
- * choices for a client come back with him, and would become filters of the search.
+ * Without the marks of what was chosen: a form sends them along with a client's tags, and the back office sends them back.
+ * Stored, they would filter the search for clients.
  */
 const withoutMarks =
   <Item extends { readonly _id?: string }>(name: string) =>

@@ -5,7 +5,7 @@ import { each, field, linkedRecords, model, orElse, received, stored, unfilled }
 
 // Money is a whole number of thousandths of the currency unit, here and everywhere.
 
-// What nobody gave a place comes last.
+// Products without a place of their own come last.
 const position = received(orElse("position", 9999))
 
 export class ProductVariant extends model({

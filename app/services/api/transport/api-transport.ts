@@ -28,7 +28,7 @@ class Transport {
 
   configureApi(client: HttpClient) {
     client.send = async (given) => {
-      // The address that the caller gave tells the type, whatever became of it.
+      // By the address as the caller gave it: the one that is sent has the user's id filled in.
       const type = isWrite(given) && detectIfRequestShouldBeStored(given.url, given.method)
       if (!type) return sendSigned(given)
       const url = await addUserIdToRequest(given.url)
@@ -46,7 +46,7 @@ const isWrite = ({ method }: HttpRequest) => method === "post" || method === "pu
 
 /** What a write needs to wait in the queue, and the journey route on which it was made. */
 function storableBody(given: object = {}): Body {
-  // A write that waited keeps the route of its own day.
+  // A write that waited brings the route on which it was made, which wins over the one of today.
   const body: Partial<Body> = { route: activeRoute(given), ...given }
   const { sync_id, time } = body
   return sync_id ? { ...body, sync_id } : { ...body, sync_id: generateUUID(), time: time ?? Date.now() }

@@ -2,8 +2,10 @@ import { FormHelper, keepOnlyForms, keepOpenForms, openForms } from "../../helpe
 import { ProductHelper } from "../../helpers/product-helper"
 import { raiseCounts, SerialActivityHelper } from "../../helpers/serial-activity-helper"
 import { UserHelper } from "../../helpers/user-helper"
+import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
 import { FormDetails } from "../../services/api/models/forms"
+import { inForm } from "../../services/offline/local-files"
 import { pull } from "../../services/pulls/pull"
 import { sleep } from "../../utils/device"
 import type { FormAnswers } from "../../utils/form-answers"
@@ -132,6 +134,9 @@ export const filling = (self: FormState) => {
       const key = answersKey(body.form_id, body.workorder)
       self.setStatus("pending")
       try {
+        // The visit can end by itself at this moment, and takes the pictures with it. Without them, nothing would ever arrive.
+        if (inForm(body).length > 0 && !self.formDetails.get(key)?.length)
+          throw new Error(translate("activitiesTab.noVisitFound"))
         // A picture that can't be read spoils the receipt only.
         const shown = isToPrint && (await withOwnPictures(body).catch(() => body))
         await recordActivity(self.rootStore, {

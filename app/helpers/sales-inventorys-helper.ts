@@ -56,10 +56,12 @@ export class SalesInventorysHelper {
   withWhatWaits<Row extends Counted>(rows: readonly Row[]) {
     const warehouses = new Set(rows.map(({ warehouse_id }) => warehouse_id))
     const moves = new Map([...warehouses].map((id) => [id, waitingMoves(database(), id)]))
-    return rows.map((row) => ({
-      ...row,
-      qty: stepped(row.qty ?? 0, moves.get(row.warehouse_id)?.get(row.variant_id ?? "") ?? 0),
-    }))
+    return rows.map((row) => {
+      const move = moves.get(row.warehouse_id)?.get(row.variant_id ?? "")
+      const counted = Number(row.qty ?? 0)
+      // What is no number is for the store to refuse: it mustn't cost the others.
+      return move && !Number.isNaN(counted) ? { ...row, qty: stepped(counted, move) } : row
+    })
   }
 
   /** Takes over what the back office counts. A failure is answered, not thrown. */

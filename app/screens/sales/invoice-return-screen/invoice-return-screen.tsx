@@ -1,6 +1,6 @@
 import { type RouteProp, useFocusEffect, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useCallback, useEffect, useRef, useState } from "react"
+import { useCallback, useEffect, useRef } from "react"
 import { ActivityIndicator, ScrollView, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { AmountRows } from "../../../components/amount-rows"
@@ -8,7 +8,7 @@ import { useBackOnline } from "../../../components/back-online"
 import { HeaderAction } from "../../../components/header-controls"
 import { Icon } from "../../../components/icon"
 import { IconButton } from "../../../components/icon-button"
-import { Loading } from "../../../components/loading"
+import { Loading, useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { Pressable } from "../../../components/pressable"
 import { useScreenClient } from "../../../components/screen-client"
@@ -20,7 +20,7 @@ import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { tellDelivery } from "../../../models/sales-store/tell-delivery"
 import { color, typography } from "../../../theme"
-import { confirmed, currencyFormat, knownAmount, showFailure, showToast } from "../../../utils"
+import { confirmed, currencyFormat, knownAmount, showToast } from "../../../utils"
 import { BlockerUi } from "../blocker-ui"
 import { CreditBox } from "../credit-box"
 import { type CommentHandle, DocumentComment } from "../document-comment"
@@ -46,6 +46,9 @@ const netLabels = [
   "invoiceReturnScreen.netGrandTotal",
 ] as const
 
+/** For a balance that nobody has asked for: the screen shows by itself that it is unknown. */
+const silently = () => {}
+
 /** Where what is sold from the van and what comes back become one document, signed and submitted. */
 export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
   const isCashSale =
@@ -63,17 +66,13 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
   const credit = useCreditRules()
   const { askToSync, syncOverlay } = useSalesSync()
   const comment = useRef<CommentHandle>(null)
-  const [isAskingBalance, setIsAskingBalance] = useState(true)
+  const { isLoading: isAskingBalance, load } = useLoading(true)
   const { isSending, send } = useSending()
 
-  const getBalance = useCallback(async () => {
-    setIsAskingBalance(true)
-    try {
-      await salesPaymentStore.getClientBalanceCounters(true)
-    } finally {
-      setIsAskingBalance(false)
-    }
-  }, [salesPaymentStore])
+  const getBalance = useCallback(
+    (fail?: () => void) => load(() => salesPaymentStore.getClientBalanceCounters(true), undefined, fail),
+    [salesPaymentStore, load],
+  )
 
   useScreenClient()
   useFocusEffect(
@@ -82,10 +81,10 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
       salesStore.setupStructure("salesInvoice")
       // The phone knows the basket. It doesn't wait for what the client owes.
       void salesStore.setupBasket()
-      getBalance().catch((error) => showFailure(error))
+      void getBalance()
     }, [salesStore, isCashSale, getBalance]),
   )
-  useBackOnline(() => void getBalance().catch(() => {}))
+  useBackOnline(() => void getBalance(silently))
   useEffect(() => () => salesStore.resetStore(), [salesStore])
 
   const preview = async () => {
@@ -108,7 +107,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
       tellDelivery(salesStore.delivery, type)
       // Only the next document needs the new balance, so nobody waits for it, and a failure can't undo this
       // one.
-      getBalance().catch(() => {})
+      void getBalance(silently)
       return serviceStore.selectedWorkOrder._id ? navigation.goBack : undefined
     })
 
@@ -205,7 +204,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
         <CreditBox
           problem={credit.problem}
           onDismiss={credit.dismiss}
-          getBalance={() => void getBalance().catch(() => {})}
+          getBalance={() => void getBalance(silently)}
         />
       )}
       <BlockerUi

@@ -9,7 +9,6 @@ import { Text } from "../../../../components/text"
 import { type TxKey, translate } from "../../../../i18n"
 import { useStores } from "../../../../models"
 import { color } from "../../../../theme"
-import { showFailure } from "../../../../utils"
 import { ROOM_FOR_FOOTER } from "../footer"
 import { MultiSelectPopup } from "../multi-select"
 import { activities, type Card, quickAccess } from "./cards"
@@ -144,12 +143,8 @@ export const ActivitiesTab = observer(function ActivitiesTab({
         selected={productLines}
         onClose={() => setIsVisible(false)}
         handleSubmit={async (ids) => {
-          try {
-            await visitStore.updateProductLines(ids)
-            setIsVisible(false)
-          } catch (error) {
-            showFailure(error)
-          }
+          await visitStore.updateProductLines(ids)
+          setIsVisible(false)
         }}
       />
     </>

@@ -227,6 +227,21 @@ test("a template that wants to know of each source is held back by the first wit
   expect(store.canSubmit).toBe(true)
 })
 
+test("sources that belong to no group can be filled all the same", async () => {
+  const { store, id, company } = await atShelf("ungrouped")
+  await store.getTemplateSources(id)
+  expect(store.isGrouped).toBe(true)
+  const sources = company.tables.storeChecks.find(id)!.sources as object[]
+  company.tables.storeChecks.put({
+    _id: id,
+    groups: [],
+    sources: sources.map((source) => ({ ...source, groups: [] })),
+  })
+  await store.syncRetailExecution()
+  await store.getTemplateSources(id)
+  expect([store.isGrouped, store.sources.length]).toEqual([false, sources.length])
+})
+
 test("what the back office proposes for one client doesn't show at another", async () => {
   const { store, id, group, client } = await atShelf("other")
   const proposals = () => store.sources.map(({ presets }) => presets.length)

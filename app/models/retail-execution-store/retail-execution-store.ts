@@ -48,6 +48,12 @@ export const RetailExecutionModel = storeModel("RetailExecution")
     isTemplateHaveDone: false,
     isTemplateHaveDrafts: false,
   })
+  .views((self) => ({
+    /** Whether the open template is filled group by group. Sources that belong to no group are reached without one. */
+    get isGrouped() {
+      return !!self.entries.grouping && self.groups.length > 0
+    },
+  }))
   .actions((self) =>
     setters(self, {
       updateTemplates: "templates",

@@ -24,7 +24,7 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
   const open = async (template: (typeof store)["template"]) => {
     if (!template._id) return
     await store.getTemplateSources(template._id)
-    const route = store.entries.grouping ? "retailExecutionGroupsScreen" : "retailExecutionSourcesScreen"
+    const route = store.isGrouped ? "retailExecutionGroupsScreen" : "retailExecutionSourcesScreen"
     navigation.navigate(route, { ...params, template })
   }
 

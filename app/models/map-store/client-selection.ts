@@ -18,7 +18,7 @@ export const clientSelection = (self: MapState) => {
   const load = async (clientId: string, turn = ++latest) => {
     const client = await new ClientHelper().selectClient(clientId)
     const before = self.selectedClient
-    // Shown anew, he keeps what only the back office could tell.
+    // Only the back office knows when he was visited last: the same client, selected anew, keeps that date.
     const lastVisitDate = before?.client_id === clientId ? before.lastVisitDate : undefined
     if (turn !== latest) return client
     self.updateSelectedClientData({ ...client, lastVisitDate })

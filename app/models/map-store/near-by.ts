@@ -63,7 +63,7 @@ export const nearBy = (self: MapState) => {
       if (isOn) showToast(translate("mapViewScreen.nearByActivated"), null, 1000, "success")
       else showToast(translate("mapViewScreen.nearBydeactivated"), null, 1000, "info")
       self.updateShowNearByClients(isOn)
-      // Whoever came while nobody measured has no distance yet. Without a position, the first one brings them all.
+      // Clients who came while the mode was off have no distance yet. Without a position, the first one has all measured.
       if (isOn && self.isLocated) runInBackground(veryIntensiveTask)
     },
 

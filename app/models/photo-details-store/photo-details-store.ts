@@ -15,7 +15,7 @@ import { recordActivity } from "../visit-store/record-activity"
 /** The photos that are taken in a visit, with their caption, until they are submitted. */
 export const PhotoDetailsStoreModel = storeModel("PhotoDetailsStore")
   .props({
-    /** Shown by whoever opens the screen with a photo. */
+    /** The photo with which the screen was opened, if any. */
     image: types.frozen<string | null>(null),
     images: types.frozen<readonly KeptPhoto[]>([]),
     caption: "",

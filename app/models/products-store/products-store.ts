@@ -73,7 +73,7 @@ export const ProductsStoreModel = storeModel("ProductsStore")
           ),
         async store(page) {
           await new ProductVariantHelper().insertOrUpdateProuductVariants(page.productVariants)
-          // They are stored already: their products only have to name them.
+          // The variants are stored already: their products only name them.
           const named = page.products.map((product) => ({
             ...product,
             variants: product.variants.map(({ _id }) => ({ _id })),
@@ -87,7 +87,7 @@ export const ProductsStoreModel = storeModel("ProductsStore")
           }
           salesStore.setShouldCallCart(isCartConcerned)
         },
-        // Only what is sold came. What didn't has gone out of sale while nobody told this phone.
+        // A pull of everything brings only what is sold: what the phone has beside that is sold no more.
         finish(db, received) {
           if (!areOldLeft) return
           db.updateAll("Product", { active: false }, "active == true AND NOT _id IN $0", received)

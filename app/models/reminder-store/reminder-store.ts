@@ -161,7 +161,7 @@ export const ReminderModel = storeModel("Reminder")
           ...content,
           clients,
           reps: [creator?._id],
-          // One that was meant for others before has no teams yet.
+          // A reminder that was for others than the teams until now has none yet: it gets those of the representative.
           teams: content.visibility === "teams" && opened.teams.length === 0 ? teams : opened.teams,
           // A list shows `photo` before any newer picture, so it goes along only while it is still the one.
           ...(typeof reminderImage === "string" && { photo: reminderImage }),

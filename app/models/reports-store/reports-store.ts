@@ -107,7 +107,7 @@ export const ReportsModel = storeModel("ReportsStore")
       const { durationState, durationFrom, durationTo, categoryType, categoryTypeStatus } = self
       return { durationState, durationFrom, durationTo, categoryType, categoryTypeStatus }
     }
-    /** The heading to which the figures belong that are there. */
+    /** The period and the split of the figures that show. */
     let shown: ReturnType<typeof heading> | undefined
 
     const choosePeriod = (index: number) => {

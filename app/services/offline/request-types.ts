@@ -36,7 +36,7 @@ function uploaded(files: unknown) {
   return ids
 }
 
-/** Lists that hold nothing but files. Without any, the request is only sent where that makes sense. */
+/** For bodies with lists of files. With `areNeeded`, one without any file says nothing, and stays in the queue. */
 const fileLists = (names: readonly string[], areNeeded: boolean) => ({
   files: inLists(names),
   toSend(body: Body) {

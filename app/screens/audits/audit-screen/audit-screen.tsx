@@ -176,7 +176,8 @@ export const AuditScreen = observer(function AuditScreen() {
           renderItem={({ item }) => {
             const cards = auditStore.cardsByProduct.get(item._id)
             return (
-              <Swiper showMe={cards !== undefined} onPress={() => clearOne(item._id)}>
+              // The list uses its rows again: one that was swiped open mustn't offer to delete what another product has.
+              <Swiper key={cards && item._id} showMe={cards !== undefined} onPress={() => clearOne(item._id)}>
                 <SalesOrderItem
                   item={item}
                   cards={cards}

@@ -155,14 +155,15 @@ test("a work order has answers of its own in a form that the visit has begun, to
     await open()
   }
   await openAt({})
-  answer(stores, "text", "The shelf")
+  // Not a text, which is kept a second later: the next test would find it.
+  answer(stores, "signature", "The shelf")
   await openAt({ _id: "cooler" })
   expect(answersIn(stores)).toEqual({})
-  answer(stores, "text", "The cooler")
+  answer(stores, "signature", "The cooler")
   await formStore.submitNewForm(await formStore.makeResult({}))
   expect(answersIn(stores)).toEqual({})
   await openAt({})
-  expect(answersIn(stores)).toEqual({ text: "The shelf" })
+  expect(answersIn(stores)).toEqual({ signature: "The shelf" })
 })
 
 test("results are found on all loaded pages; those that nobody looks at any more aren't, also without a network", async () => {

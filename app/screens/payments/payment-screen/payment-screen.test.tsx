@@ -69,3 +69,10 @@ test("the number of a cheque is the one that stands in its field, also while it 
   fireEvent.changeText(number, "١٢٣")
   expect(payments.chequeNumber).toBe(123)
 })
+
+test("an invoice can be paid also where the back office doesn't tell that all of it is left to pay", async () => {
+  const { payments } = await begin("untold", "cash")
+  const [invoice] = payments.invoiceArrayById
+  act(() => payments.setInvoiceCardById([{ ...invoice!, paymentsData: undefined }]))
+  expect(payments.invoicePayedAmount).toBe(invoice!.total)
+})

@@ -33,7 +33,7 @@ const PaymentForm = observer(function PaymentForm({ isCheque }: { isCheque: bool
 
   const open = useScreenInvoice()
   const invoice = isForInvoice ? open : undefined
-  const known = invoice ? (invoice.paymentsData?.balance ?? 0) : salesPaymentStore.knownDebt
+  const known = invoice ? (invoice.paymentsData?.balance ?? invoice.total) : salesPaymentStore.knownDebt
   const balance = known ?? 0
 
   // What belongs to this payment mustn't come along with the next one.

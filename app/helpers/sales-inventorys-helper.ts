@@ -57,10 +57,10 @@ export class SalesInventorysHelper {
     const warehouses = new Set(rows.map(({ warehouse_id }) => warehouse_id))
     const moves = new Map([...warehouses].map((id) => [id, waitingMoves(database(), id)]))
     return rows.map((row) => {
-      const move = moves.get(row.warehouse_id)?.get(row.variant_id ?? "")
       const counted = Number(row.qty ?? 0)
+      const move = moves.get(row.warehouse_id)?.get(row.variant_id ?? "") ?? 0
       // What is no number is for the store to refuse: it mustn't cost the others.
-      return move && !Number.isNaN(counted) ? { ...row, qty: stepped(counted, move) } : row
+      return { ...row, qty: Number.isNaN(counted) ? row.qty : stepped(counted, move) }
     })
   }
 

@@ -41,7 +41,7 @@ export const PrintInventory = memo(function PrintInventory({ inventoryList, repN
             <View />
             <View />
             <Cell text={product_sku || "-"} />
-            <Cell width={50} style={styles.quantity} text={quantityText(qty)} />
+            <Cell width={50} style={styles.quantity} text={quantityText(Number(qty))} />
           </Row>
         </View>
       ))}

@@ -6,6 +6,11 @@ import type { Row, Table } from "../table"
 const assignedToMe = (row: Row, _: string[], { account }: Call) =>
   items(row.assigned_to).map(idOf).includes(account)
 
+function onMyOrder({ document_id }: Row, values: string[], call: Call) {
+  const order = call.world.tables.workOrders.find(document_id)
+  return order !== undefined && assignedToMe(order, values, call)
+}
+
 const midnight = (days = 0) => {
   const today = new Date()
   return new Date(today.getFullYear(), today.getMonth(), today.getDate() + days).getTime()
@@ -54,7 +59,7 @@ export const maintenanceRoutes: Route[] = [
   ["POST /sales/workorder-request", create("workRequests", () => ({ status: "pending" }))],
   ["PUT /sales/workorder-request/:id", update("workRequests")],
 
-  ["GET /sales/comments-thread", list("comments", { shape: populated })],
+  ["GET /sales/comments-thread", list("comments", { where: { assignedToMe: onMyOrder }, shape: populated })],
   ["POST /sales/comments-thread", create("comments")],
 ]
 

@@ -90,8 +90,7 @@ const reloads: Readonly<Record<string, Reload>> = {
     await setupBasketOfClient(stores)
   },
 
-  "update-workorders": ({ serviceStore }) =>
-    serviceStore.getAndSaveWorkOrders(serviceStore.isAppliedFilters() ? serviceStore.workOrdersFilters : {}),
+  "update-workorders": ({ serviceStore }) => serviceStore.refreshWorkOrders(),
   "update-commentsThread": ({ serviceStore }) => serviceStore.getAndSaveCommentThreads(),
 }
 

@@ -1,7 +1,9 @@
 import { compareStructural } from "mobx"
 import type { Instance } from "mobx-state-tree"
 import type { Database } from "../../database/engine/types"
+import { database, written } from "../../database/records"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
+import { readPullMark, writePullMark } from "../../helpers/pull-marks"
 import { ServiceHelper } from "../../helpers/service-helper"
 import { translate } from "../../i18n"
 import type { Api } from "../../services/api"
@@ -26,6 +28,9 @@ type Whole =
 const disableOthers = (schemaName: Whole) => (db: Database, received: readonly string[]) =>
   db.updateAll(schemaName, { disabled: true }, "NOT _id IN $0 AND disabled != true", received)
 
+/** The states of work that isn't over. */
+const toDo = ["open", "onhold", "inprogress"]
+
 /** Whether a filter leaves out any work order. */
 const narrows = (filter: WorkOrderFilter) =>
   Object.keys(filter).length > 0 && !compareStructural(filter, initFilter)
@@ -48,24 +53,73 @@ export const pulls = (self: State) => {
       finish: disableOthers(schemaName),
     })
 
+  /** What a representative still has to do. No pull of changes tells him that a colleague has got one of his orders. */
+  const findOwnWork = async () => {
+    let found: readonly string[] | undefined
+    await reporting("asking for the own work orders", () =>
+      pull(self.environment.api, {
+        fetch: (api) =>
+          api.fetchWorkOrders({ disabled: false, status: toDo, per_page: 200, populatedKeys: undefined }),
+        store: () => {},
+        finish: (_, received) => (found = received),
+      }),
+    )
+    return found
+  }
+
+  /** What was said of orders before they were his: pulls of changes bring only what is said from then on. */
+  const bringThreadsOf = async (orders: readonly { readonly _id: string }[]) => {
+    const isKnown = ({ _id }: { readonly _id: string }) =>
+      database().get("WorkOrder", _id)?.disabled === false
+    const document_id = orders.filter((order) => !isKnown(order)).map(({ _id }) => _id)
+    if (document_id.length === 0 || readPullMark("comments_last_updated") === "0") return
+    const isComplete = await reporting("fetching what was said of new work orders", () =>
+      pull(self.environment.api, {
+        fetch: (api) => api.fetchCommentThreads({ document_type: "workorder", document_id, disabled: false }),
+        store: ({ commentThreads }) => service.updateCommentThreads(commentThreads),
+      }),
+    )
+    if (!isComplete) await written((db) => writePullMark(db, "comments_last_updated", "0"))
+  }
+
   const bringWorkOrders = (filter: WorkOrderFilter, show: (found: readonly string[]) => void) => {
     const isAdmin = self.rootStore.preferencesStore.userRole === "admin"
     const isNarrowed = narrows(filter)
+    const isWhole = isAdmin || isNarrowed
+    let ownWork: readonly string[] | undefined
     return pull(self.environment.api, {
       mark: "workorders_last_updated",
       isNarrowed,
-      fetch(api, since) {
+      async fetch(api, since) {
         const { from_updatedAt, ...changed } = changedSince(since)
-        const isWhole = isAdmin || isNarrowed
+        if (!isWhole && since !== "0") ownWork = await findOwnWork()
         return api.fetchWorkOrders({ ...changed, ...(!isWhole && { from_updatedAt }), ...filter }, progress)
       },
-      store: ({ workOrders }) => service.updateWorkOrders(workOrders),
+      async store({ workOrders }) {
+        if (!isAdmin) await bringThreadsOf(workOrders)
+        await service.updateWorkOrders(workOrders)
+      },
       finish(db, received) {
         if (isNarrowed) show(received)
         else if (isAdmin) disableOthers("WorkOrder")(db, received)
+        else if (ownWork) {
+          const own = [...ownWork, ...received]
+          db.updateAll(
+            "WorkOrder",
+            { disabled: true },
+            "status IN $0 AND disabled != true AND NOT _id IN $1",
+            toDo,
+            own,
+          )
+        }
       },
     })
   }
+  const getAndSaveWorkOrders = (filter: WorkOrderFilter = {}) =>
+    bringWorkOrders(filter, (found) => {
+      // Somebody may have chosen another filter meanwhile.
+      if (compareStructural(filter, self.workOrdersFilters)) self.updateWorkOrderIds(found)
+    })
   let wantedFilter: WorkOrderFilter | undefined
 
   return {
@@ -104,11 +158,14 @@ export const pulls = (self: State) => {
       }),
 
     /** What has changed, or with a filter all that the back office finds for it. */
-    getAndSaveWorkOrders: (filter: WorkOrderFilter = {}) =>
-      bringWorkOrders(filter, (found) => {
-        // Somebody may have chosen another filter meanwhile.
-        if (compareStructural(filter, self.workOrdersFilters)) self.updateWorkOrderIds(found)
-      }),
+    getAndSaveWorkOrders,
+
+    /** What has changed of all orders, and what the back office finds by now for the filter that is in force. */
+    async refreshWorkOrders() {
+      const isComplete = await getAndSaveWorkOrders()
+      if (!self.isAppliedFilters()) return isComplete
+      return (await getAndSaveWorkOrders(self.workOrdersFilters)) && isComplete
+    },
 
     /** The former filter stays until the back office has answered for the new one. */
     async applyWorkOrdersFilters(filter: WorkOrderFilter) {

@@ -50,9 +50,6 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
     [hasCalendar],
   )
 
-  const refresh = () =>
-    serviceStore.getAndSaveWorkOrders(serviceStore.isAppliedFilters() ? serviceStore.workOrdersFilters : {})
-
   useTabHeader(
     <>
       <TabAction
@@ -115,7 +112,7 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
   const canCreate = !authStore.isLoginAsAdmin && representativeStore.repData.permissions.repCanCreateWorkorder
   const common = {
     renderRecord,
-    onRefresh: refresh,
+    onRefresh: serviceStore.refreshWorkOrders,
     roomBelow: canCreate ? ROOM_FOR_FLOATING_BUTTON : 0,
   }
   const listOf = (tab: number) => (

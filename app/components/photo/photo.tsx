@@ -6,6 +6,11 @@ type PhotoProps = Omit<ImageProps, "source"> & {
   address?: string | null
 }
 
+/** Without a key of its own, a view keeps the former picture until the next one has come, and for ever where none does. */
+const keyOf = (address?: string | null) =>
+  // The end of an address tells it from others, and a whole picture is megabytes.
+  address?.slice(-100)
+
 export const Photo = ({ address, ...rest }: PhotoProps) => (
-  <Image {...rest} source={useShownAddress(address)} />
+  <Image {...rest} source={useShownAddress(address)} recyclingKey={keyOf(address) || "none"} />
 )

@@ -61,7 +61,6 @@ export const AwsomeProduct = memo(function AwsomeProduct({
           placeholderContentFit="cover"
           cachePolicy="disk"
           contentFit="cover"
-          recyclingKey={product._id}
           style={styles.photo}
         />
       </Pressable>

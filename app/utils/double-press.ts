@@ -1,3 +1,5 @@
+import { isRecent } from "./recent"
+
 const doublePressMs = 400
 
 /**
@@ -7,7 +9,7 @@ const doublePressMs = 400
 export const doublePresses = () => {
   let pressedAt = 0
   return () => {
-    if (Date.now() - pressedAt < doublePressMs) return true
+    if (isRecent(pressedAt, doublePressMs)) return true
     pressedAt = Date.now()
     return false
   }

@@ -28,3 +28,13 @@ test("a double tap deletes one photo, not also the one that moves into its place
   fireEvent.press(deletions()[0]!)
   expect(screen.queryAllByLabelText(translate("common.delete"))).toHaveLength(0)
 })
+
+test("photos can be deleted after the clock was put right, by however much it had been ahead", () => {
+  const now = jest.spyOn(Date, "now").mockReturnValue(90_000_000)
+  render(<Shelf />)
+  const deletions = () => screen.queryAllByLabelText(translate("common.delete"))
+  fireEvent.press(deletions()[0]!)
+  now.mockReturnValue(10_000)
+  fireEvent.press(deletions()[0]!)
+  expect(deletions()).toHaveLength(0)
+})

@@ -5,6 +5,7 @@ import type { JourneyPlan } from "../../services/api/calls/timeline"
 import { getFormattedDate } from "../../utils/dates"
 import { generateSyncId } from "../../utils/ids"
 import { latestQuestion } from "../../utils/latest-question"
+import { isRecent } from "../../utils/recent"
 import { showToast } from "../../utils/toast"
 import { type CalendarEntry, ClientsPicker, dayFormat } from "./clients-picker"
 
@@ -43,7 +44,7 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
 
   const assignedPlan = () => {
     const id = self.rootStore.representativeStore.repData.assigned_plan
-    const isFresh = latestPlan?.id === id && Date.now() - latestPlan.askedAt < planIsFreshMs
+    const isFresh = latestPlan?.id === id && isRecent(latestPlan.askedAt, planIsFreshMs)
     if (latestPlan && isFresh) return latestPlan
     latestPlan = { id, askedAt: Date.now(), answer: self.environment.api.getNewJourneyToCalendar(id) }
     return latestPlan

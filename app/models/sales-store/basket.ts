@@ -3,6 +3,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { stepped } from "../../sales/limits"
 import type { BasketLine, Line } from "../../sales/line"
 import { missing } from "../../utils/missing"
+import { isRecent } from "../../utils/recent"
 import { resetBasket, setUpBasket } from "./basket-setup"
 import { documentOf, type KeptBasket, pricesFor, show } from "./kept-basket"
 import { clearCart, hasCart, priced } from "./online-cart"
@@ -101,7 +102,7 @@ export const basketActions = (self: KeptBasket) => {
       if (self.pricedBy !== "request") return
       try {
         const calculatedAt = await SalesHelper.getCartCalculatedAt(self.cartKey)
-        if (!calculatedAt || Date.now() - calculatedAt < calculationIsGoodMs) return
+        if (!calculatedAt || isRecent(calculatedAt, calculationIsGoodMs)) return
         await self.setSalesCartChanged(true)
         self.updateMode("normal")
         self.updateBasket([])

@@ -1,3 +1,4 @@
+import { isRecent } from "../../utils/recent"
 import type { AlertButton, AlertOptions, AlertRequest, PresentAlert } from "./types"
 
 const doublePressMs = 400
@@ -21,7 +22,7 @@ export const inTurn = (present: PresentAlert) => {
     const shownAt = Date.now()
     present(request, (pressed) => {
       // The second press of an impatient finger lands beside the question that the first one raised.
-      if (!pressed && Date.now() - shownAt < doublePressMs) return presentFirst()
+      if (!pressed && isRecent(shownAt, doublePressMs)) return presentFirst()
       open.shift()
       presentFirst()
       if (pressed) pressed.onPress?.()

@@ -1,6 +1,5 @@
 import initSqlJs from "sql.js"
 import { signedInPhone, startTestOffice } from "../../services/api/testing"
-import { until } from "../../utils/testing"
 import { sqlJsDatabase } from "../sql/sql-js"
 import type { SqlDatabase } from "../sql/types"
 import { handheldDevice } from "./testing"
@@ -112,9 +111,9 @@ test("positions outlive a page that somebody puts in place of the answer, and a 
   const clock = jest.spyOn(Date, "now").mockReturnValue(Date.now() + 25 * 60 * 60 * 1000)
   await location.receive(steps(1))
   clock.mockRestore()
-  await location.configure(profile())
-  await until(() => uploads().length)
-  expect(sizes()).toEqual([11])
+  // By that clock the token had run out. Put right, it mustn't keep the phone silent until then.
+  await location.receive([metersNorth(500)])
+  expect(sizes()).toEqual([11, 12])
 })
 
 test("positions of one account never leave with the sign-in of another", async () => {

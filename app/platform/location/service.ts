@@ -1,4 +1,5 @@
 import { randomUUID } from "expo-crypto"
+import { isRecent } from "../../utils/recent"
 import { reportError } from "../crash-reporter"
 import type { SqlDatabase } from "../sql/types"
 import { distanceInMeters } from "./distance"
@@ -194,7 +195,7 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     })
 
   const isFreshEnough = ({ coords, timestamp }: Fix, request: PositionRequest) =>
-    Date.now() - timestamp < request.maximumAgeMs && coords.accuracy <= request.desiredAccuracyMeters
+    isRecent(timestamp, request.maximumAgeMs) && coords.accuracy <= request.desiredAccuracyMeters
 
   return {
     receive,

@@ -1,3 +1,4 @@
+import { isRecent } from "../../utils/recent"
 import { reportError } from "../crash-reporter"
 import { ForeignAnswerError, isRefusal, readAnswer } from "../own-answer"
 import type { SqlDatabase } from "../sql/types"
@@ -15,7 +16,7 @@ const isRefused = (status: number, answer: unknown) =>
 /** Positions on their way to the back office. They wait in a database, so that a closed application loses none. */
 export class WaitingPositions {
   private request: { since: number; abort: AbortController } | undefined
-  private quietUntil = 0
+  private failedAt = 0
 
   constructor(
     private readonly db: SqlDatabase,
@@ -32,26 +33,25 @@ export class WaitingPositions {
   /** A new profile may hold what was missing, such as a fresh token: there is no reason to wait any longer. */
   tryAgain(profile: UploadProfile) {
     this.db.run("DELETE FROM position WHERE account <> ?", [profile.account])
-    this.quietUntil = 0
+    this.failedAt = 0
     return this.send(profile)
   }
 
   /** Sends batch after batch while enough positions wait. One request at a time. */
   async send(profile: UploadProfile) {
-    const now = Date.now()
-    if (now < this.quietUntil) return
+    if (isRecent(this.failedAt, pauseAfterFailureMs)) return
     if (this.request) {
       // Timers may stand still while the application is hidden, so the next position looks after a request that hangs.
-      if (now - this.request.since < longestRequestMs) return
+      if (isRecent(this.request.since, longestRequestMs)) return
       this.request.abort.abort()
     }
-    const request = { since: now, abort: new AbortController() }
+    const request = { since: Date.now(), abort: new AbortController() }
     this.request = request
     try {
       while (await this.sendBatch(profile, request.abort.signal)) request.since = Date.now()
     } catch {
       // Without a network there is just a pause: that is ordinary on the road.
-      if (this.request === request) this.quietUntil = Date.now() + pauseAfterFailureMs
+      if (this.request === request) this.failedAt = Date.now()
     } finally {
       if (this.request === request) this.request = undefined
     }
@@ -77,7 +77,7 @@ export class WaitingPositions {
     if (isRefused(status, data))
       reportError("uploading positions", new Error(`The back office refused them: ${status}`))
     else if (!ok) {
-      this.quietUntil = Date.now() + pauseAfterFailureMs
+      this.failedAt = Date.now()
       return false
     }
     this.db.run("DELETE FROM position WHERE id <= ?", [batch.at(-1)?.[0] ?? 0])

@@ -1,3 +1,5 @@
+import { isRecent } from "../../utils/recent"
+
 export const shortestPauseMs = 5_000
 export const longestPauseMs = { hopeful: 10 * 60_000, refused: 2 * 3_600_000 }
 
@@ -12,10 +14,9 @@ export const filePauses = {
     const next = 2 * (pauses.get(syncId)?.lengthMs ?? shortestPauseMs / 2)
     pauses.set(syncId, { since, lengthMs: Math.min(next, longestPauseMs[rest]) })
   },
-  /** The phone's clock can be set back. */
   isOver(syncId: string) {
     const { since = 0, lengthMs = 0 } = pauses.get(syncId) ?? {}
-    return Math.abs(Date.now() - since) >= lengthMs
+    return !isRecent(since, lengthMs)
   },
   end: (syncId: string) => void pauses.delete(syncId),
   endAll: () => pauses.clear(),

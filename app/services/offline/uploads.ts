@@ -2,6 +2,7 @@ import { database, written } from "../../database/records"
 import { dropFiles } from "../../helpers/kept-files-helper"
 import { reportError } from "../../platform/crash-reporter"
 import { dataAddressOf, keptFilesIn } from "../../utils/kept-files"
+import { isRecent } from "../../utils/recent"
 import { mediaCalls } from "../api/calls/media"
 import { DEFAULT_API_CONFIG } from "../api/config"
 import { type LocalFile, storeFile } from "../api/media-upload"
@@ -79,7 +80,7 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
       if (isObject(file))
         results.set(name, { ...file, done: false, status: "Error", mediaId: "", error: message })
     }
-    if (text.length > heavy || Date.now() - notedAt < notedAfterMs) continue
+    if (text.length > heavy || isRecent(notedAt, notedAfterMs)) continue
     await store()
     notedAt = Date.now()
   }

@@ -3,6 +3,7 @@ import { changesShown } from "../../database/followed"
 import { database, written } from "../../database/records"
 import { type PullMark, readPullMark, writePullMark } from "../../helpers/pull-marks"
 import { reportError } from "../../platform/crash-reporter"
+import { isRecent } from "../../utils/recent"
 import type { Api } from "../api"
 import type { Problem } from "../api/problem"
 import { type Follower, followedBy } from "../api/runner"
@@ -140,7 +141,7 @@ const placeIsFreshMs = 12 * 60 * 60_000
 
 const readPlace = (mark: PullMark, since: string) => {
   const place = database().get("PullPlace", mark)
-  return place?.since === since && Math.abs(Date.now() - place.time) < placeIsFreshMs ? place : undefined
+  return place?.since === since && isRecent(place.time, placeIsFreshMs) ? place : undefined
 }
 
 /** When the pull began, by the clock of whoever answered; by the phone's own where the answer doesn't tell. */

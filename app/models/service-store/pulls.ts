@@ -69,8 +69,9 @@ export const pulls = (self: State) => {
 
   /** What was said of orders before they were his: pulls of changes bring only what is said from then on. */
   const bringThreadsOf = async (orders: readonly { readonly _id: string }[]) => {
-    const isKnown = ({ _id }: { readonly _id: string }) =>
-      database().get("WorkOrder", _id)?.disabled === false
+    // One whose id is none isn't stored either, and mustn't cost the others.
+    const isKnown = ({ _id }: { readonly _id: unknown }) =>
+      typeof _id !== "string" || database().get("WorkOrder", _id)?.disabled === false
     const document_id = orders.filter((order) => !isKnown(order)).map(({ _id }) => _id)
     if (document_id.length === 0 || readPullMark("comments_last_updated") === "0") return
     const isComplete = await reporting("fetching what was said of new work orders", () =>

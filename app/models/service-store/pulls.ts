@@ -3,13 +3,14 @@ import type { Instance } from "mobx-state-tree"
 import type { Database } from "../../database/engine/types"
 import { database, written } from "../../database/records"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
-import { readPullMark, writePullMark } from "../../helpers/pull-marks"
+import { type PullMark, readPullMark, writePullMark } from "../../helpers/pull-marks"
 import { ServiceHelper } from "../../helpers/service-helper"
 import { translate } from "../../i18n"
 import type { Api } from "../../services/api"
 import { changedSince, pull } from "../../services/pulls/pull"
 import { readableFailure, reporting } from "../../utils/failures"
 import type { LoginStep } from "../auth-store/progress"
+import { referenceBringer } from "./references"
 import type { ServiceState } from "./state"
 import { initFilter, seenKeysOf, type WorkOrderFilter } from "./work-orders"
 
@@ -53,6 +54,47 @@ export const pulls = (self: State) => {
       finish: disableOthers(schemaName),
     })
 
+  const whole = {
+    getAndSaveAssets: () =>
+      bringAll("assets", "Asset", (api) => api.fetchAssets(progress), service.updateAssets),
+    getAndSaveAssetTypes: () =>
+      bringAll("assetTypes", "AssetType", (api) => api.fetchAssetTypes(progress), service.updateAssetTypes),
+    getAndSaveAssetUnits: () =>
+      bringAll("assetUnits", "AssetUnit", (api) => api.fetchAssetUnits(progress), service.updateAssetUnits),
+    getAndSaveClientLocations: () =>
+      bringAll(
+        "clientLocations",
+        "ClientLocation",
+        (api) => api.fetchClientLocations(progress),
+        service.updateClientLocations,
+      ),
+    getAndSaveClientContacts: () =>
+      bringAll(
+        "clientContacts",
+        "ClientContact",
+        (api) => api.fetchClientContacts(progress),
+        service.updateClientContacts,
+      ),
+    getAndSaveWorkOrderCategories: () =>
+      bringAll(
+        "workOrderCategories",
+        "WorkOrderCategory",
+        (api) => api.fetchWorkOrderCategories({}, progress),
+        service.updateWorkOrderCategories,
+      ),
+  }
+  const referred = referenceBringer({
+    client_location: whole.getAndSaveClientLocations,
+    assets: whole.getAndSaveAssets,
+    asset_units: whole.getAndSaveAssetUnits,
+    workorder_categories: whole.getAndSaveWorkOrderCategories,
+  })
+  /** The first time, all that work can be about has just come. */
+  const referredSince = (mark: PullMark) => {
+    const bring = referred()
+    return async (work: Parameters<typeof bring>[0]) => readPullMark(mark) === "0" || bring(work)
+  }
+
   /** What a representative still has to do. No pull of changes tells him that a colleague has got one of his orders. */
   const findOwnWork = async () => {
     let found: readonly string[] | undefined
@@ -88,15 +130,19 @@ export const pulls = (self: State) => {
     const isNarrowed = narrows(filter)
     const isWhole = isAdmin || isNarrowed
     let ownWork: readonly string[] | undefined
+    const bringReferred = referredSince("workorders_last_updated")
+    let isComplete = true
     return pull(self.environment.api, {
       mark: "workorders_last_updated",
       isNarrowed,
+      isOutdated: () => !isComplete,
       async fetch(api, since) {
         const { from_updatedAt, ...changed } = changedSince(since)
         if (!isWhole && since !== "0") ownWork = await findOwnWork()
         return api.fetchWorkOrders({ ...changed, ...(!isWhole && { from_updatedAt }), ...filter }, progress)
       },
       async store({ workOrders }) {
+        isComplete = await bringReferred(workOrders)
         if (!isAdmin) await bringThreadsOf(workOrders)
         await service.updateWorkOrders(workOrders)
       },
@@ -124,33 +170,7 @@ export const pulls = (self: State) => {
   let wantedFilter: WorkOrderFilter | undefined
 
   return {
-    getAndSaveAssets: () =>
-      bringAll("assets", "Asset", (api) => api.fetchAssets(progress), service.updateAssets),
-    getAndSaveAssetTypes: () =>
-      bringAll("assetTypes", "AssetType", (api) => api.fetchAssetTypes(progress), service.updateAssetTypes),
-    getAndSaveAssetUnits: () =>
-      bringAll("assetUnits", "AssetUnit", (api) => api.fetchAssetUnits(progress), service.updateAssetUnits),
-    getAndSaveClientLocations: () =>
-      bringAll(
-        "clientLocations",
-        "ClientLocation",
-        (api) => api.fetchClientLocations(progress),
-        service.updateClientLocations,
-      ),
-    getAndSaveClientContacts: () =>
-      bringAll(
-        "clientContacts",
-        "ClientContact",
-        (api) => api.fetchClientContacts(progress),
-        service.updateClientContacts,
-      ),
-    getAndSaveWorkOrderCategories: () =>
-      bringAll(
-        "workOrderCategories",
-        "WorkOrderCategory",
-        (api) => api.fetchWorkOrderCategories({}, progress),
-        service.updateWorkOrderCategories,
-      ),
+    ...whole,
     getAndSaveCustomFields: () =>
       pull(self.environment.api, {
         fetch: (api) => api.fetchCustomFields(),
@@ -201,17 +221,27 @@ export const pulls = (self: State) => {
       })
     },
 
-    getAndSaveWorkOrderRequests: () =>
-      pull(self.environment.api, {
+    getAndSaveWorkOrderRequests() {
+      const bringReferred = referredSince("workRequests_last_updated")
+      let isComplete = true
+      return pull(self.environment.api, {
         mark: "workRequests_last_updated",
+        isOutdated: () => !isComplete,
         fetch: (api, from_updatedAt) => api.fetchWorkRequests({ from_updatedAt, exact_time: true }, progress),
-        store: ({ workRequests }) => service.updateWorkRequests(workRequests),
-      }),
+        async store({ workRequests }) {
+          isComplete = await bringReferred(workRequests)
+          await service.updateWorkRequests(workRequests)
+        },
+      })
+    },
 
     getAndSaveWorkOrderRequest: (_id: string) =>
       pull(self.environment.api, {
         fetch: (api) => api.fetchWorkRequestById(_id),
-        store: ({ workRequest }) => service.updateWorkRequests([workRequest]),
+        async store({ workRequest }) {
+          await referred()([workRequest])
+          await service.updateWorkRequests([workRequest])
+        },
       }),
   }
 }

@@ -113,6 +113,28 @@ test("an order that is given to somebody else goes, and comes back with all that
   )
 })
 
+test("an order and a request bring the machine that they are about, also one that was registered after the sign-in", async () => {
+  const { serviceStore, company } = await technician("machine")
+  const { assets, workOrderCategories, workOrders, workRequests } = company.tables
+  const category = workOrderCategories.put({ name: "Electric", local_name: "", creator: { name: "" } })
+  const asset = assets.put({ ...assets.slice()[0], _id: undefined, name: "New oven" })
+  const about = { assets: [asset._id], workorder_categories: [category._id] }
+  const [order, request] = [workOrders, workRequests].map((table) =>
+    table.put({ _id: table.slice()[0]!._id, ...about }),
+  )
+  const found = { assets: [{ name: "New oven" }], workorder_categories: [{ name: "Electric" }] }
+
+  company.fail({ call: "GET /sales/asset", status: 500 })
+  await serviceStore.getAndSaveWorkOrders()
+  await serviceStore.getAndSaveWorkOrders()
+  await serviceStore.getWorkOrderById(order!._id)
+  expect(serviceStore.selectedWorkOrder).toMatchObject(found)
+  database().deleteAll("Asset")
+  await serviceStore.getAndSaveWorkOrderRequests()
+  await serviceStore.getWorkRequestById(request!._id)
+  expect(serviceStore.selectedWorkRequest).toMatchObject(found)
+})
+
 test("what changes beyond the filter is known all the same", async () => {
   const { serviceStore, notificationsStore, company } = await technician("beyond")
   const [order] = company.tables.workOrders.filter(({ status }) => status === "open")

@@ -36,7 +36,10 @@ type Pull<Answer> = {
   isLong?: boolean
   /** Brings only some of what changed, as a filter or a day wants it: the mark stays. */
   isNarrowed?: boolean
-  /** Asked at the end: whether something else is wanted by now, as the stock of another van. Then the mark stays, too. */
+  /**
+   * Asked at the end: whether something else is wanted by now, as the stock of another van, or something is lacking. Then
+   * the mark stays, too.
+   */
   isOutdated?: () => boolean
   /** `since` is the mark, "0" where everything is wanted. */
   fetch: (api: Api, since: string) => Promise<Answer>

@@ -15,7 +15,7 @@ const restore = async (environment: Environment) => {
 }
 
 /** The first screen depends on who is signed in, so the sign-in store has to know it before. */
-const handOverAccounts = async ({ authStore, representativeStore }: RootStore) => {
+const handOverAccounts = async ({ adminStore, authStore, representativeStore }: RootStore) => {
   // The admin comes second: with both records on the phone, he is the one.
   for (const account of [await new UserHelper().getUser(), await new AdminHelper().getAdmin()]) {
     if (Object.keys(account).length === 0) continue
@@ -24,6 +24,7 @@ const handOverAccounts = async ({ authStore, representativeStore }: RootStore) =
   }
   await authStore.restoreSignIn()
   if (authStore.isLogin) await representativeStore.getAndUpdateCurrentRepData()
+  if (authStore.isLoginAsAdmin) adminStore.updateAdminData(await new AdminHelper().getAdmin())
 }
 
 /** Called once, while the splash screen shows. */

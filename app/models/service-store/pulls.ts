@@ -10,7 +10,7 @@ import type { Api } from "../../services/api"
 import { changedSince, pull } from "../../services/pulls/pull"
 import { readableFailure, reporting } from "../../utils/failures"
 import type { LoginStep } from "../auth-store/progress"
-import { referenceBringer } from "./references"
+import { isText, referenceBringer } from "./references"
 import type { ServiceState } from "./state"
 import { initFilter, seenKeysOf, type WorkOrderFilter } from "./work-orders"
 
@@ -111,10 +111,8 @@ export const pulls = (self: State) => {
 
   /** What was said of orders before they were his: pulls of changes bring only what is said from then on. */
   const bringThreadsOf = async (orders: readonly { readonly _id: string }[]) => {
-    // One whose id is none isn't stored either, and mustn't cost the others.
-    const isKnown = ({ _id }: { readonly _id: unknown }) =>
-      typeof _id !== "string" || database().get("WorkOrder", _id)?.disabled === false
-    const document_id = orders.filter((order) => !isKnown(order)).map(({ _id }) => _id)
+    const isNew = (_id: string) => database().get("WorkOrder", _id)?.disabled !== false
+    const document_id = orders.map(({ _id }) => _id).filter((_id) => isText(_id) && isNew(_id))
     if (document_id.length === 0 || readPullMark("comments_last_updated") === "0") return
     const isComplete = await reporting("fetching what was said of new work orders", () =>
       pull(self.environment.api, {

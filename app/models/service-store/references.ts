@@ -10,9 +10,15 @@ const kinds = {
 } as const
 type Key = keyof typeof kinds
 
+/** Companies keep their records by hand, so that anything can be of another kind than it should be. */
+export const isText = (id: unknown): id is string => typeof id === "string"
+
 type Reference = string | { readonly _id: string }
 const idsIn = (named: Reference | readonly Reference[] | null | undefined) =>
-  [named ?? []].flat().map((item) => (typeof item === "string" ? item : item._id))
+  [named ?? []]
+    .flat()
+    .map((item) => (typeof item === "string" ? item : Object(item)._id))
+    .filter(isText)
 
 type Work = { readonly [Name in Key]?: Parameters<typeof idsIn>[0] }
 

@@ -8,21 +8,24 @@ import type { RootStore } from "../root-store/root-store"
 const isEmpty = (schemaName: SchemaName) => database().list(schemaName).length === 0
 
 type Row = {
-  isMissing: (modules: readonly string[]) => boolean
+  isMissing: (modules: readonly string[], isAdmin: boolean) => boolean
   pull: (stores: RootStore) => Promise<unknown>
   /** Whose phones need these records: those of representatives when left out. */
   for?: "everybody" | "admins"
 }
 
-/** What a sign-in brings, by how a phone without it is told. Lists that come whole have no mark: an empty one tells. */
+/**
+ * What a sign-in brings, by how a phone without it is told. Lists that come whole have no mark: an empty one tells. Nobody
+ * tells an admin's phone what has changed, so that it asks at each start.
+ */
 const rows: Readonly<Record<string, Row>> = {
   clients: {
-    isMissing: () => readPullMark("clients_last_updated") === "0",
+    isMissing: (_, isAdmin) => isAdmin || readPullMark("clients_last_updated") === "0",
     pull: ({ setupStore }) => setupStore.getAllClients(),
     for: "everybody",
   },
   representatives: {
-    isMissing: () => isEmpty("RepAdmin"),
+    isMissing: () => true,
     pull: ({ synchronizationAdminStore }) => synchronizationAdminStore.getAndSaveReps(),
     for: "admins",
   },
@@ -46,6 +49,16 @@ const rows: Readonly<Record<string, Row>> = {
     pull: ({ serviceStore }) => serviceStore.getAllAndSaveServices(),
     for: "everybody",
   },
+  "categories of work": {
+    isMissing: (modules) => modules.includes("CMMS"),
+    pull: ({ serviceStore }) => serviceStore.getAndSaveWorkOrderCategories(),
+    for: "admins",
+  },
+  "work requests": {
+    isMissing: (modules) => modules.includes("CMMS"),
+    pull: ({ serviceStore }) => serviceStore.getAndSaveWorkOrderRequests(),
+    for: "admins",
+  },
   reminders: {
     isMissing: () => readPullMark("reminders_last_update") === "0",
     pull: ({ reminderStore }) => reminderStore.getClientReminders(true),
@@ -63,7 +76,7 @@ export const pullWhatIsMissing = async (stores: RootStore, isAdmin = false) => {
     if (whose !== "everybody" && isAdmin !== (whose === "admins")) continue
     if (!networkInfoStore.isConnected) return
     await reporting(`bringing what is missing: ${name}`, async () => {
-      if (isMissing(authStore.modules)) await pull(stores)
+      if (isMissing(authStore.modules, isAdmin)) await pull(stores)
     })
   }
 }

@@ -2,11 +2,13 @@ import AsyncStorage from "@react-native-async-storage/async-storage"
 import { DB } from "../../database"
 import { recordIds } from "../../database/record-ids"
 import { database } from "../../database/records"
+import { openTestDatabase } from "../../database/testing"
 import { ClientsHelper } from "../../helpers/clients-helper"
 import { readPullMark } from "../../helpers/pull-marks"
 import { SettingsHelper } from "../../helpers/settings-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
+import { Api } from "../../services/api"
 import { signedInPhone, startTestOffice } from "../../services/api/testing"
 import { formatRequestToRealm, UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { until } from "../../utils/testing"
@@ -201,4 +203,23 @@ test("a full pull doesn't take away whom it has brought, when a visit to him end
   })
   await stores.setupStore.getAllClients(true)
   expect(storedIds()).toEqual(ids)
+})
+
+test("an admin who starts the application again is known by name, and knows who works for the company by now", async () => {
+  await openTestDatabase()
+  const { authStore } = createRootStore(new Environment(new Api()))
+  await authStore.loginAsAdmin("admin-start", "admin@demo.example", "orvanta")
+  const { reps, workRequests } = office.world("admin-start").tables
+  const [before] = reps.slice()
+  reps.put({ _id: before!._id, disabled: true })
+  reps.put({ ...before, _id: undefined, name: "Rana Qasem", disabled: false })
+  workRequests.put({ ...workRequests.slice()[0], _id: undefined, name: "New since yesterday" })
+
+  const stores = await setupRootStore()
+  expect(stores.adminStore.adminData.admin_id).toBeTruthy()
+  startStores(stores)
+  await until(() => database().list("WorkRequest", "name = $0", "New since yesterday").length > 0)
+  await stores.adminRepsStore.getReps("disabled != true")
+  const names = stores.adminRepsStore.reps.map(({ name }) => name)
+  expect([names.includes("Rana Qasem"), names.includes(`${before!.name}`)]).toEqual([true, false])
 })

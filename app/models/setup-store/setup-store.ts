@@ -1,4 +1,5 @@
-import { flow, toGenerator } from "mobx-state-tree"
+import { addDisposer, flow, toGenerator } from "mobx-state-tree"
+import { AppState } from "react-native"
 import { NotificationsCenterHelper } from "../../helpers/notifications-center-helper"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { UserHelper } from "../../helpers/user-helper"
@@ -99,6 +100,20 @@ export const SetupStoreModel = storeModel("SetupStore")
       await Promise.all([refreshing(), fetching(), sending()])
     }
 
+    const resumeAdmin = async () => {
+      const { authStore, serviceStore, synchronizationAdminStore } = self.rootStore
+      // What people ask of him comes whenever he looks at the application again.
+      const returning = AppState.addEventListener("change", (state) => {
+        if (state === "active" && authStore.modules.includes("CMMS"))
+          void resuming("work requests", serviceStore.getAndSaveWorkOrderRequests)
+      })
+      addDisposer(self, () => returning.remove())
+      await Promise.all([
+        synchronizationAdminStore.updateAdminData(),
+        pullWhatIsMissing(self.rootStore, true),
+      ])
+    }
+
     return {
       async afterCreate() {
         const { authStore, preferencesStore } = self.rootStore
@@ -111,7 +126,7 @@ export const SetupStoreModel = storeModel("SetupStore")
           authStore.updateModules(await preferences.getAdapterUser("modules")),
         )
         await resuming("queue", () => self.rootStore.synchronizationStore.listenToRealmChanges())
-        await (isAdmin ? pullWhatIsMissing(self.rootStore, isAdmin) : resumeRepresentative())
+        await (isAdmin ? resumeAdmin() : resumeRepresentative())
       },
     }
   })

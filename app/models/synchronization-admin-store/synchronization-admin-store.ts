@@ -1,3 +1,4 @@
+import { written } from "../../database/records"
 import { AdminHelper } from "../../helpers/admin-helper"
 import { RepAdminHelper } from "../../helpers/rep-admin-helper"
 import { reporting } from "../../utils/failures"
@@ -24,6 +25,12 @@ export const synchronizationAdminStoreModel = storeModel("SynchronizationAdminSt
   getAndSaveReps: () =>
     reporting("bringing the representatives", async (): Promise<void> => {
       const answer = await self.environment.api.getReps(self.rootStore.authStore.updateUi)
-      if (answer.kind === "ok") await new RepAdminHelper().saveRepsToRealm(answer.reps)
+      if (answer.kind !== "ok") return
+      await new RepAdminHelper().saveRepsToRealm(answer.reps)
+      // Whoever didn't come has left the company: nobody gives him work any more.
+      const ids = answer.reps.map(({ _id }) => _id)
+      await written((db) =>
+        db.updateAll("RepAdmin", { disabled: true }, "NOT _id IN $0 AND disabled != true", ids),
+      )
     }),
 }))

@@ -1,3 +1,5 @@
+import { database } from "../database/records"
+import { searchedBarcode } from "../utils/barcodes"
 import { openShop } from "./catalogue/testing"
 import { ProductHelper } from "./product-helper"
 
@@ -44,6 +46,23 @@ test("a scanned product is found by its whole barcode, as it is written", async 
   })
   expect(await products.getProductByBarcode("abc")).toBeUndefined()
 })
+
+test.each([
+  { stored: "012345678905", read: "0012345678905" },
+  { stored: "0012345678905", read: "012345678905" },
+])(
+  "a product is found by its code, however the phone reads that: $stored as $read",
+  async ({ stored, read }) => {
+    const other = { active: true, createdAt: "1", updatedAt: "1" }
+    const save = (_id: string, barcode: string) =>
+      database().save("Product", { ...other, _id, name: _id, barcode })
+    save("tea", stored)
+    expect(await products.getProductByBarcode(read)).toMatchObject({ _id: "tea" })
+    save("coffee", read)
+    expect(await products.getProductByBarcode(read)).toMatchObject({ _id: "coffee" })
+    expect(stored).toContain(searchedBarcode(read))
+  },
+)
 
 test("documents find a product that is sold no more, and nobody finds one that isn't there", async () => {
   expect(await products.getProductById("syrup")).toMatchObject({ active: false })

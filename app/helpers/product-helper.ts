@@ -3,6 +3,7 @@ import { plainCopy } from "../database/engine/records"
 import type { QueryArgument, RecordOf, ValuesOf } from "../database/engine/types"
 import { database, ProductCollection, storeReceived } from "../database/records"
 import { turns } from "../platform/background-task"
+import { findByBarcode } from "../utils/barcodes"
 import { missing } from "../utils/missing"
 import { searchable } from "../utils/text"
 import { attempt } from "./attempt"
@@ -140,10 +141,11 @@ export class ProductHelper {
   }
 
   getProductByBarcode(barcode: string) {
-    return attempt(
-      () => plainCopy(database().list("Product", "active == true AND barcode == $0", barcode).at(0)),
-      [],
-    )
+    return attempt(() => {
+      const withCode = (code: string) =>
+        database().list("Product", "active == true AND barcode == $0", code).at(0)
+      return plainCopy(findByBarcode(barcode, withCode))
+    }, [])
   }
 
   addProductsToRealm(products: readonly ValuesOf<"Product">[]) {

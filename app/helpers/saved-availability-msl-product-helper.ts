@@ -1,6 +1,7 @@
 import { plainCopy } from "../database/engine/records"
 import type { RecordOf } from "../database/engine/types"
 import { database } from "../database/records"
+import { findByBarcode } from "../utils/barcodes"
 import { missing } from "../utils/missing"
 import { searchTermInValue } from "../utils/text"
 import { attempt } from "./attempt"
@@ -22,7 +23,7 @@ export class SavedAvailabilityMslProductHelper {
   /** Marks the first product with this code as available. Answers its `created_id`, or null when the list has none. */
   async avilableProductsbyBarCode(code: string, mslId: string) {
     const products = await this.getAvailabilityMslProducts(mslId)
-    const scanned = products.find(({ barcode }) => barcode === code)
+    const scanned = findByBarcode(code, (wanted) => products.find(({ barcode }) => barcode === wanted))
     return scanned && (await this.toggleAvailableProduct(scanned.created_id, true))
       ? scanned.created_id
       : null

@@ -4,6 +4,7 @@ import { recordIds } from "../database/record-ids"
 import { database, storeReceived } from "../database/records"
 import type { GivenTo } from "../database/records/received"
 import { remembered } from "../database/remembered"
+import { findByBarcode } from "../utils/barcodes"
 import { missing } from "../utils/missing"
 import { clientOf, nameOf, ServiceLists } from "./service-lists"
 
@@ -146,7 +147,9 @@ export class ServiceHelper extends ServiceLists {
   }
 
   async getAssetByBarcode(barcode: string) {
-    const [asset] = database().list("Asset", "barcode = $0 AND disabled != true LIMIT(1)", barcode)
+    const asset = findByBarcode(barcode, (code) =>
+      database().list("Asset", "barcode = $0 AND disabled != true LIMIT(1)", code).at(0),
+    )
     return asset ? plainCopy(asset) : null
   }
 }

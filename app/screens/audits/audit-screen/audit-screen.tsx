@@ -20,6 +20,7 @@ import { allWord } from "../../../models/audit-store/audit-store"
 import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import { color } from "../../../theme"
 import { confirmed, showFailure, showToast } from "../../../utils"
+import { searchedBarcode } from "../../../utils/barcodes"
 import { ProductImage } from "./product-image"
 import { SalesOrderItem } from "./sales-order-item"
 import { SalesPicker } from "./sales-picker"
@@ -195,7 +196,7 @@ export const AuditScreen = observer(function AuditScreen() {
         <BarCode
           hideMe={() => setIsScanning(false)}
           onBarCodeDeceted={(code) => {
-            search(code)
+            search(searchedBarcode(code))
             setIsScanning(false)
           }}
         />

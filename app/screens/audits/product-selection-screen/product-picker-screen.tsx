@@ -14,6 +14,7 @@ import { translate } from "../../../i18n"
 import { type RootStore, useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
 import { searchable } from "../../../utils"
+import { searchedBarcode } from "../../../utils/barcodes"
 import { NoProducts } from "./no-products"
 import { ProductRow } from "./product-row"
 import { itemStatusTint, ProductSelectionActionSheet } from "./product-selection-action-sheet"
@@ -102,7 +103,7 @@ export const ProductPickerScreen = observer(function ProductPickerScreen() {
         <BarCode
           hideMe={() => setIsScanning(false)}
           onBarCodeDeceted={(code) => {
-            setText(code)
+            setText(searchedBarcode(code))
             setIsScanning(false)
           }}
         />

@@ -11,6 +11,7 @@ import { useShown, useStores } from "../../../models"
 import { watchReachability } from "../../../platform/reachability"
 import type { DocumentRoute } from "../../../sales/documents"
 import { color } from "../../../theme"
+import { searchedBarcode } from "../../../utils/barcodes"
 import { BlockerUi } from "../blocker-ui"
 import { useOwnDocument } from "../use-own-document"
 import { useSalesSync } from "../use-sales-sync"
@@ -130,7 +131,7 @@ export const SalesScreen = observer(function SalesScreen() {
         <BarCode
           onBarCodeDeceted={(code) => {
             setIsScanning(false)
-            beginSearch(code)
+            beginSearch(searchedBarcode(code))
           }}
           hideMe={() => setIsScanning(false)}
         />

@@ -3,13 +3,14 @@ import { useStores } from "../../../../models"
 import { allowedPrice, withinVan } from "../../../../sales/limits"
 import type { BasketLine, MeasureUnit } from "../../../../sales/line"
 import { isUnreadable, readNumber } from "../../../../utils"
+import { findByBarcode } from "../../../../utils/barcodes"
 
 /** A price that is being written, in units of the currency for one piece. */
 export type PriceEdit = { readonly lineId: string | undefined; readonly text: string }
 
 /** The variant whose barcode was searched, else the default one, else the first. */
 const firstChoice = (lines: readonly BasketLine[], barcode: string) =>
-  lines.find(({ variant }) => barcode && variant.barcode === barcode) ??
+  findByBarcode(barcode, (code) => lines.find(({ variant }) => code && variant.barcode === code)) ??
   lines.find(({ variant }) => variant.default) ??
   lines[0]
 

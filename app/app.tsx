@@ -12,7 +12,7 @@ import { ClosedRecordsError, DB } from "./database"
 import { env } from "./env"
 import { directionSettled } from "./i18n"
 import { type RootStore, RootStoreProvider, setupRootStore, startStores } from "./models"
-import { AppNavigator, canExit, keepPlace, navigate, readPlace, useBackButtonHandler } from "./navigation"
+import { AppNavigator, canExit, keepPlace, openDocument, readPlace, useBackButtonHandler } from "./navigation"
 import { reportError } from "./platform/crash-reporter"
 import { notifications } from "./platform/notifications"
 import { push } from "./platform/push"
@@ -116,24 +116,4 @@ const offerUpdate = async () => {
     noTx: "common.cancel",
   })
   if (isWanted) await updates.install().catch(() => {})
-}
-
-/** Shows what a tapped push notification is about. What can't be had leaves everybody where they are. */
-const openDocument = async (
-  { serviceStore }: RootStore,
-  { document_type, document_id }: Record<string, unknown>,
-) => {
-  const id = String(document_id)
-  try {
-    if (document_type === "workorder") {
-      await serviceStore.getWorkOrderById(id)
-      navigate("workOrderDetailsScreen")
-    } else if (document_type === "workorder-request") {
-      await serviceStore.getAndSaveWorkOrderRequest(id)
-      await serviceStore.getWorkRequestById(id)
-      navigate("workRequestDetailsScreen")
-    }
-  } catch (error) {
-    reportError("opening what a notification is about", error)
-  }
 }

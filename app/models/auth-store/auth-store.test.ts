@@ -131,6 +131,25 @@ test("a visit and all that waits in it go on after a sign-out by the system and 
   expect(database().list("SalesCart")).toHaveLength(1)
 })
 
+test("who signs in again keeps his number and his list where his profile doesn't come", async () => {
+  const { authStore } = await signedIn("profile")
+  const profile = () => {
+    const { identifier, name, msl_sales } = database().get("User", "LOCALE_USER") ?? {}
+    return { identifier, name, msl_sales }
+  }
+  const before = profile()
+  const company = office.world("profile")
+  company.changeTokens({ revoke: true })
+  await authStore.environment.api.getCurrentUserData()
+
+  company.fail({ call: "GET /sales/rep/*", status: 500, times: 0 })
+  const { representativeStore, ...again } = start()
+  await again.authStore.login("profile", "rep", "orvanta")
+  expect(before.identifier).toBeGreaterThan(0)
+  expect(profile()).toEqual(before)
+  expect(representativeStore.repData).toMatchObject(before)
+})
+
 test("a visit that may be open is asked for until there is an answer, and no other starts before", async () => {
   const company = office.world("unanswered")
   const [rep, client, other] = [company.tables.reps.slice(0, 1)[0]!, ...company.tables.clients.slice(0, 2)]

@@ -144,7 +144,13 @@ export const signInRepresentative = (stores: RootStore, credentials: Credentials
     authenticate: async () =>
       (await authStore.environment.api.login(namespace, userName, password, isTest)).login,
     async enter({ accessToken, refreshToken, userId, realm_token, modules, exp }) {
-      await new UserHelper().addOrUpdateUserData({
+      const users = new UserHelper()
+      // Who signs in again goes on under his number, on which his documents count, also where his profile doesn't come.
+      const { name, identifier, msl_sales } = await users.getUser()
+      await users.addOrUpdateUserData({
+        name,
+        identifier,
+        msl_sales,
         access_token: accessToken,
         refresh_token: refreshToken,
         user_id: userId,

@@ -175,6 +175,17 @@ test("changed clients show also when the selected one is no longer on the phone"
   expect(searchStore.clients).toMatchObject([{ client_id: "new" }])
 })
 
+test("a selected client is as the back office knows him also after a change of all clients at once", async () => {
+  const { world, start } = await phone("bulk")
+  const { mapStore, notificationsStore, setupStore } = await start()
+  await setupStore.getAllClients(true)
+  const { client_id: _id = "" } = database().list("Client")[0] ?? {}
+  await mapStore.updateSelectedClient(_id)
+  world.tables.clients.put({ _id, name: "Renamed" })
+  expect(await notificationsStore.backgroundTasksHandler("bulk-update-clients")).toBe(true)
+  expect(mapStore.selectedClient).toMatchObject({ name: "Renamed" })
+})
+
 test("a phone that lost its network executes what waited as soon as it is back", async () => {
   const { open, updates } = await phone("lost")
   await open()

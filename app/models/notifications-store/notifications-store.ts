@@ -24,20 +24,24 @@ const reloadProducts: Reload = async (stores) => {
   return isComplete
 }
 
+/** The selected client is a copy of his record, and the basket has his prices. */
+const reloadSelectedClient: Reload = async (stores) => {
+  const { mapStore, salesStore } = stores
+  const before = mapStore.selectedClient
+  // A full pull may have taken him from the phone while he was selected.
+  const stored = await new ClientHelper().getRealmClientById(before?.client_id ?? "")
+  if (!before || !stored.client_id) return
+  await mapStore.updateSelectedClient(before.client_id)
+  if (mapStore.selectedClient?.sv_priceList === before.sv_priceList) return
+  await salesStore.getAndUpdateAllPricesListItems()
+  await setupBasketOfClient(stores)
+}
+
 /** What has to be fetched for a command, and what doesn't follow it by itself. */
 const reloads: Readonly<Record<string, Reload>> = {
   async "update-clients"(stores) {
-    const { mapStore, salesStore, visitStore } = stores
-    const before = mapStore.selectedClient
-    // A full pull may have taken him from the phone while he was selected.
-    const stored = await new ClientHelper().getRealmClientById(before?.client_id ?? "")
-    if (before && stored.client_id) {
-      await mapStore.updateSelectedClient(before.client_id)
-      if (mapStore.selectedClient?.sv_priceList !== before.sv_priceList) {
-        await salesStore.getAndUpdateAllPricesListItems()
-        await setupBasketOfClient(stores)
-      }
-    }
+    const { visitStore } = stores
+    await reloadSelectedClient(stores)
     if (Object.keys(visitStore.currentVisitData).length) {
       // He may have been taken away in the middle of the visit.
       await new VisitHelper().checkIfCurrentVisitClientDeletedAndReact(visitStore.environment.api)
@@ -45,7 +49,11 @@ const reloads: Readonly<Record<string, Reload>> = {
     }
   },
 
-  "bulk-update-clients": ({ setupStore }) => setupStore.getAllClients(true),
+  async "bulk-update-clients"(stores) {
+    const isComplete = await stores.setupStore.getAllClients(true)
+    await reloadSelectedClient(stores)
+    return isComplete
+  },
 
   async "update-rep"(stores) {
     const { representativeStore, salesStore } = stores

@@ -13,6 +13,14 @@ export const navigate = (routeName: string) => {
   else wish = routeName
 }
 
+/** Answers how to ask whether the person is still where he is now: what comes late leads nobody away. */
+export const whereabouts = () => {
+  const place = () => (navigationRef.isReady() ? navigationRef.getCurrentRoute()?.key : undefined)
+  const before = place()
+  // Before the navigator stands, nobody can go anywhere.
+  return () => before === undefined || place() === before
+}
+
 let wish: string | undefined
 navigationRef.addListener("ready", () => {
   if (wish) go(wish)

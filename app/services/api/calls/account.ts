@@ -48,6 +48,8 @@ export const accountCalls = {
         method: "get",
         url: `${config.vurodEziUrl}/authenticate`,
         headers,
+        // On a network that swallows everything a phone waits for ever, and nobody can leave the dialog until then.
+        timeout: 60_000,
       })
       if (!response.ok) return throwServerMessage(response)
       const answer = response.data as SignInAnswer

@@ -1,5 +1,6 @@
 import { openTestDatabase } from "../../../database/testing"
 import { UserHelper } from "../../../helpers/user-helper"
+import { translate } from "../../../i18n"
 import { showAlert } from "../../../platform/alert"
 import { development } from "../../../platform/development"
 import { readableFailure } from "../../../utils/failures"
@@ -21,6 +22,16 @@ const world = () => office.world("answers")
 test("a refused sign-in says why", async () => {
   await expect(api.login("answers", "rep", "wrong")).rejects.toThrow(/^Error: Wrong user name or password$/)
   await expect(api.loginAsAdmin("answers", "admin@demo.example", "wrong")).rejects.toThrow(/^Wrong user name/)
+})
+
+test("a sign-in ends by itself on a network that swallows everything", async () => {
+  jest.useFakeTimers()
+  const network = jest.spyOn(globalThis, "fetch").mockReturnValue(new Promise(() => {}))
+  const failure = api.login("answers", "rep", "orvanta").catch(readableFailure)
+  await jest.advanceTimersByTimeAsync(60_000)
+  expect(await failure).toEqual(new Error(translate("netInfo.poorConnection")))
+  network.mockRestore()
+  jest.useRealTimers()
 })
 
 test("a list tells how far it is, and a page that fails fails all of it", async () => {

@@ -1,0 +1,28 @@
+import type { RootStore } from "../models"
+import { reportError } from "../platform/crash-reporter"
+import { navigate, whereabouts } from "../platform/navigate"
+
+/**
+ * Shows what a tapped push notification is about. What can't be had leaves everybody where they are, and so does what comes
+ * when the person has gone on: he may be making a document for another order by then.
+ */
+export const openDocument = async (
+  { serviceStore }: RootStore,
+  { document_type, document_id }: Record<string, unknown>,
+) => {
+  const id = String(document_id)
+  const isAwaited = whereabouts()
+  const open = (routeName: string) => isAwaited() && navigate(routeName)
+  try {
+    if (document_type === "workorder") {
+      await serviceStore.getWorkOrderById(id, "offline", isAwaited)
+      open("workOrderDetailsScreen")
+    } else if (document_type === "workorder-request") {
+      await serviceStore.getAndSaveWorkOrderRequest(id)
+      if (isAwaited()) await serviceStore.getWorkRequestById(id)
+      open("workRequestDetailsScreen")
+    }
+  } catch (error) {
+    reportError("opening what a notification is about", error)
+  }
+}

@@ -11,7 +11,6 @@ import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { reporting } from "../../utils/failures"
 import { deleteAllKeptFiles } from "../../utils/kept-files"
 import { BASE_PATH, MEDIA_DIRECTORY_NAME } from "../../utils/media-folder"
-import { withinTime } from "../../utils/time-limit"
 
 export type Role = "user" | "admin"
 export type PhoneAccount = { readonly role: Role; readonly namespace: string; readonly userName: string }
@@ -54,7 +53,7 @@ export const deleteAccount = async (isRestarting = false) => {
     location: () => location.forget(),
     // With records left the local database stays open, for another attempt.
     "device sync": () => (areRecordsGone ? DB.removeAllListener() : DB.getRealmSync()?.close()),
-    "support chat": () => withinTime(5000, "The support chat doesn't answer", () => supportChat.signOut()),
+    "support chat": () => supportChat.signOut(),
     media: deleteFileOrDirectory,
     pictures: deleteAllKeptFiles,
     "temporary files": () => files.clearCache(),

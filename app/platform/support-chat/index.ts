@@ -1,4 +1,5 @@
 import { env } from "../../env"
+import { withinTime } from "../../utils/time-limit"
 import { development } from "../development"
 import { links } from "../links"
 
@@ -8,6 +9,8 @@ type ChatUser = {
 }
 
 const betweenLooksMs = 60_000
+/** Who asks for help or signs out waits for each word to the provider, and a phone would wait for ever. */
+const limitMs = 5_000
 let userId = ""
 /** Proves who is asking: the ids of colleagues stand in ordinary records. */
 let token = ""
@@ -38,11 +41,14 @@ const currentToken = async () => {
 const tell = async (step: string, body: object = {}) => {
   development.note(`support chat: ${step}`, body)
   if (!provider()) return
-  const answer = await fetch(`${provider()}/${step}`, {
+  const request = {
     method: "POST",
     headers: { "content-type": "application/json", authorization: await currentToken() },
     body: JSON.stringify(body),
-  })
+  }
+  const answer = await withinTime(limitMs, "The support chat doesn't answer", (signal) =>
+    fetch(`${provider()}/${step}`, { ...request, signal }),
+  )
   if (!answer.ok) throw new Error(`The support chat refused "${step}": ${answer.status}`)
 }
 

@@ -13,6 +13,17 @@ test("who starts without network has his own conversation later", async () => {
   expect(development.logged("link")).toEqual([`${nobody}/?userId=layla&token=her+token`])
 })
 
+test("who asks for help gets to his conversation although the provider answers nothing", async () => {
+  jest.useFakeTimers()
+  const silence = jest.spyOn(globalThis, "fetch").mockReturnValue(new Promise(() => {}))
+  jest.replaceProperty(env, "SUPPORT_CHAT_URL", "https://chat.example")
+  const told = expect(supportChat.update({ attributes: {} })).rejects.toThrow("doesn't answer")
+  await jest.advanceTimersByTimeAsync(5_000)
+  await told
+  silence.mockRestore()
+  jest.useRealTimers()
+})
+
 test("each call proves who asks, with the token of the moment; the sign-out with the last one", async () => {
   const received: string[] = []
   const server = createServer(({ url, headers }, response) => {

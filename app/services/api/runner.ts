@@ -206,6 +206,8 @@ export function list<
       const items: Item[] = []
       let received = 0
       let failures = 0
+      let total = 0
+      let before: { request: CallRequest; data: Received[] } | undefined
       let address = follower?.startAt
       let request: CallRequest | undefined = address ? { path: address, timeout: first.timeout } : first
       let coming = send(api, request)
@@ -221,6 +223,17 @@ export function list<
         failures = 0
         address = request === first ? undefined : request.path
         const page = response.data as Page<Received>
+        // Somebody has left the list meanwhile: whoever stood behind him may have moved into the page before this one.
+        if (before && (page.total_result ?? total) < total) {
+          const again = await send(api, before.request)
+          if (!again.ok) return (row.onLaterProblem ?? onProblem)(again, items)
+          const known = new Set([...before.data, ...page.data].map(idOf))
+          page.data.unshift(
+            ...(again.data as Page<Received>).data.filter((record) => !known.has(idOf(record))),
+          )
+        }
+        total = page.total_result ?? total
+        before = { request, data: page.data }
         received += page.current_count ?? page.data.length
         progress?.(page.total_result ?? received, received)
         request = nextPage(page, laterTimeout === undefined ? first.timeout : (laterTimeout ?? undefined))
@@ -235,6 +248,8 @@ export function list<
       return answer(items)
     })
 }
+
+const idOf = (record: unknown): unknown => Object(record)._id
 
 /** The request for the page behind this one, if there is one. Its address carries the whole query. */
 const nextPage = (page: Page<unknown>, timeout?: number): CallRequest | undefined =>

@@ -66,6 +66,19 @@ test("a long list that breaks off goes on where it was, also after a restart", a
   expect(new Set(finish.mock.lastCall[1]).size).toBe(300)
 })
 
+test("nobody is missed, and taken for gone, because somebody before him leaves the list while its pages come", async () => {
+  const { taxes, pullTaxes } = await phone("shorter")
+  await pullTaxes()
+  const [left] = taxes.slice(0, 1)
+  const leave = (_total: number, received: number) => received === 20 && taxes.remove(left?._id)
+  await pullTaxes({
+    isFull: true,
+    fetch: (api, since) => api.getAllSalesTaxes(changedSince(since), leave),
+    finish: (db, received) => db.deleteAll("SalesTax", "NOT _id IN $0", received),
+  })
+  expect(stored()).toBe(45)
+})
+
 test("one bad record is reported and keeps its older form; all others arrive, and nothing asks for them again", async () => {
   const { taxes, pullTaxes } = await phone("bad")
   await pullTaxes()

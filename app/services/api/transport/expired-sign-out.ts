@@ -5,7 +5,6 @@ import { location } from "../../../platform/location"
 import { restartApp } from "../../../platform/restart"
 import { storage } from "../../../platform/storage"
 import { supportChat } from "../../../platform/support-chat"
-import { withinTime } from "../../../utils/time-limit"
 
 /**
  * Signs out an account whose token the back office doesn't renew any more. Its name and company stay for the next
@@ -22,7 +21,7 @@ export async function logoutUserBecauseExpiredToken(role: string) {
     steps.push(
       () => location.stop(),
       () => DB.removeAllListener(),
-      () => withinTime(5000, "The support chat doesn't answer", () => supportChat.signOut()),
+      () => supportChat.signOut(),
     )
   }
   for (const step of steps) {

@@ -1,2 +1,2 @@
-const { fetch, Headers, Request, Response, FormData, Blob } = globalThis
-globalThis.nodeNetwork = { fetch, Headers, Request, Response, FormData, Blob }
+const { fetch, Headers, Request, Response, FormData, Blob, structuredClone } = globalThis
+globalThis.nodeNetwork = { fetch, Headers, Request, Response, FormData, Blob, structuredClone }

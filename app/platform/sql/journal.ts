@@ -66,18 +66,21 @@ export const openJournal = async (name: string) => {
   const stored = await change(async (file, journal) => {
     file.put(owner, "owner")
     const [snapshot, entries] = await Promise.all([request(file.get("snapshot")), request(journal.getAll())])
-    return { snapshot: snapshot as Uint8Array | undefined, entries: (entries as Batch[]).flatMap(unpack) }
+    // Earlier versions stored plain bytes.
+    return { snapshot: snapshot as Blob | Uint8Array<ArrayBuffer> | undefined, entries: entries as Batch[] }
   })
 
   const result = {
-    ...stored,
+    snapshot: stored.snapshot && new Uint8Array(await new Blob([stored.snapshot]).arrayBuffer()),
+    entries: stored.entries.flatMap(unpack),
     /** Whether another tab has opened the database. This one must not write any more. */
     isTaken: false,
     append: (entries: readonly Entry[]) => changeOwn((_file, journal) => journal.add(pack(entries))),
     /** Puts a new snapshot in the place of the old one and of the whole journal. */
     fold: (snapshot: Uint8Array) =>
       changeOwn((file, journal) => {
-        file.put(snapshot, "snapshot")
+        // Plain bytes would be copied while the page stands still, here and at the next start.
+        file.put(new Blob([snapshot as BlobPart]), "snapshot")
         journal.clear()
       }),
     close: () => browser.close(),

@@ -5,10 +5,24 @@ import { sqlJsDatabase } from "./sql-js"
 import { transactions } from "./transactions"
 import type { SqlDatabase } from "./types"
 
-const sizeOf = (entries: readonly Entry[]) =>
-  entries
-    .flatMap(({ sql, values }) => [sql, ...values])
-    .reduce<number>((size, part) => size + String(part).length, 0)
+const sizeOf = (entries: readonly Entry[]) => {
+  let size = 0
+  for (const { sql, values } of entries) {
+    size += sql.length
+    for (const value of values) size += typeof value === "string" ? value.length : 8
+  }
+  return size
+}
+
+/**
+ * The stored file, with room to grow. The library keeps the bytes that `slice` answers, and copies all of them whenever
+ * their room ends.
+ */
+const withRoom = (snapshot: Uint8Array) => {
+  const file = new Uint8Array(2 * snapshot.length)
+  file.set(snapshot)
+  return Object.assign(snapshot, { slice: () => file })
+}
 
 /** What becomes of commits that are stored together. */
 const newFate = () => {
@@ -31,7 +45,7 @@ export const journaledDatabase = (
   journal: Journal,
   shortJournal = 4_000_000,
 ): SqlDatabase => {
-  const file = new Database(journal.snapshot)
+  const file = new Database(journal.snapshot && withRoom(journal.snapshot))
   const memory = sqlJsDatabase(file)
   memory.transaction(() => {
     for (const { sql, values } of journal.entries) memory.run(sql, values)

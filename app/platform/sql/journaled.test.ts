@@ -10,7 +10,9 @@ beforeEach(() => {
 
 /** What a reload does: everything in memory is gone. */
 const open = async (shortJournal?: number) =>
-  journaledDatabase(await initSqlJs(), await openJournal(name), shortJournal)
+  journaledDatabase(await initSqlJs(), await openJournal(name), shortJournal, 0)
+/** Long enough for a snapshot. */
+const pause = () => new Promise((resolve) => setTimeout(resolve, 20))
 const numbers = async () =>
   (await open()).all("SELECT number FROM numbers ORDER BY number").map(([number]) => number)
 
@@ -32,10 +34,12 @@ test.each([
   for (const number of [1, 2, 3, 4]) {
     add(number)
     await database.flushed()
+    await pause()
   }
   add(5)
   add(6)
   await database.flushed()
+  expect((await openJournal(name)).snapshot !== undefined).toBe(shortJournal !== undefined)
   expect(await numbers()).toEqual([1, 2, 3, 4, 5, 6])
 })
 

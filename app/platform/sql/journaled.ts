@@ -44,9 +44,12 @@ export const journaledDatabase = (
   { Database }: SqlJsStatic,
   journal: Journal,
   shortJournal = 4_000_000,
+  pauseMs = 3000,
 ): SqlDatabase => {
   const file = new Database(journal.snapshot && withRoom(journal.snapshot))
   const memory = sqlJsDatabase(file)
+  // Otherwise what a transaction changes is first copied into a second file, which grows anew each time.
+  memory.all("PRAGMA journal_mode = MEMORY")
   memory.transaction(() => {
     for (const { sql, values } of journal.entries) memory.run(sql, values)
   })
@@ -107,27 +110,35 @@ export const journaledDatabase = (
       }
     }
     endParts(parts)
-    if (journalSize > Math.max(shortJournal, snapshotSize / 2)) await fold()
   }
   const fold = async () => {
+    // A transaction that changed nothing has left its part open.
+    endParts(parts)
     const snapshot = file.export()
+    journalSize = 0
     try {
       await journal.fold(snapshot)
-      journalSize = 0
     } catch (error) {
-      // The journal still tells all. It only takes longer to read.
+      // The journal still tells all. It only takes longer to read, until as much has come again.
       reportError("storing a snapshot of the database", error)
     }
     snapshotSize = snapshot.length
   }
-  const committed = () => {
-    if (depth > 0 || log.length === 0 || isWriting) return
+  const alone = (work: () => Promise<void>) => {
     isWriting = true
-    void write().finally(() => {
+    void work().finally(() => {
       isWriting = false
       // Something may have come during the snapshot.
       committed()
     })
+  }
+  let pause: ReturnType<typeof setTimeout> | undefined
+  const committed = () => {
+    if (depth > 0 || isWriting) return
+    clearTimeout(pause)
+    if (log.length > 0) return alone(write)
+    // A snapshot holds everything up: a long pull would need one after the other.
+    if (journalSize > Math.max(shortJournal, snapshotSize / 2)) pause = setTimeout(() => alone(fold), pauseMs)
   }
 
   const transaction = transactions(memory.run, 1)
@@ -160,6 +171,7 @@ export const journaledDatabase = (
       tellUndone = listener
     },
     close() {
+      clearTimeout(pause)
       memory.close()
       journal.close()
     },

@@ -1,16 +1,28 @@
 import { useNavigationState } from "@react-navigation/native"
-import type { ReactElement } from "react"
+import { type ReactElement, useDeferredValue } from "react"
+import { StyleSheet, View } from "react-native"
 import { ScreenGuard } from "../components/screen-guard"
+import { color } from "../theme"
 
 type LayoutProps = { route: { key: string; name: string }; children: ReactElement }
 
-/** Around every screen, except for those that have a layout of their own. */
-export const guarded = ({ route, children }: LayoutProps) => (
+/** Around the first screens, which take the place of the splash screen. */
+export const shownAtOnce = ({ route, children }: LayoutProps) => (
   <ScreenGuard name={route.name}>{children}</ScreenGuard>
 )
+
+/** Around every other screen: it opens at once, and is then drawn without holding up the next touch. */
+export const guarded = (props: LayoutProps) => <DrawnInSteps {...props} />
+
+const DrawnInSteps = (props: LayoutProps) =>
+  useDeferredValue(true, false) ? shownAtOnce(props) : <View style={styles.empty} />
 
 /** For an entry that starts afresh each time. A screen that opens over the whole drawer leaves it as it is. */
 export const onlyWhileOpen = (props: LayoutProps) => <OnlyWhileOpen {...props} />
 
 const OnlyWhileOpen = (props: LayoutProps) =>
   useNavigationState(({ routes, index }) => routes[index]?.key) === props.route.key ? guarded(props) : null
+
+const styles = StyleSheet.create({
+  empty: { flex: 1, backgroundColor: color.background },
+})

@@ -8,7 +8,7 @@ import { type TxKey, translate } from "../i18n"
 import { useStores } from "../models"
 import { color, typography } from "../theme"
 import { CustomDrawerContent } from "./drawer-content"
-import { guarded, onlyWhileOpen } from "./layouts"
+import { onlyWhileOpen, shownAtOnce } from "./layouts"
 import { screen } from "./screens"
 import {
   CalendarScreenStack,
@@ -82,7 +82,7 @@ export const RepresentativeDrawer = () => (
         key={title}
         name={translate(title)}
         getComponent={shows}
-        layout={title === "appDrawer.home" ? guarded : onlyWhileOpen}
+        layout={title === "appDrawer.home" ? shownAtOnce : onlyWhileOpen}
         options={{
           // What accompanies the day lives at home, also when the application opens elsewhere. It opens the menu.
           ...(title === "appDrawer.home" && { lazy: false, swipeEnabled: false }),

@@ -2,7 +2,7 @@ import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { observer } from "mobx-react-lite"
 import { useStores } from "../models"
 import { AdminTabTabs } from "./admin-tabs"
-import { guarded } from "./layouts"
+import { guarded, shownAtOnce } from "./layouts"
 import { RepresentativeDrawer } from "./representative-drawer"
 import { screen, screensOverAll } from "./screens"
 import { ServiceTabs } from "./service-tabs"
@@ -17,15 +17,15 @@ export const RootStack = observer(function RootStack() {
     <Stack.Navigator screenOptions={{ headerShown: false }} screenLayout={guarded} UNSTABLE_router={goesBack}>
       {isLogin || isLoginAsAdmin ? (
         <>
-          {isLoginAsAdmin && <Stack.Screen name="adminStack" component={AdminTabTabs} />}
-          <Stack.Screen name="drawerStack" component={RepresentativeDrawer} />
+          {isLoginAsAdmin && <Stack.Screen name="adminStack" component={AdminTabTabs} layout={shownAtOnce} />}
+          <Stack.Screen name="drawerStack" component={RepresentativeDrawer} layout={shownAtOnce} />
           <Stack.Screen name="serviceScreen" component={ServiceTabs} />
           {screensOverAll.map((name) => (
             <Stack.Screen key={name} name={name} getComponent={screen(name)} />
           ))}
         </>
       ) : (
-        <Stack.Screen name="loginScreen" getComponent={screen("loginScreen")} />
+        <Stack.Screen name="loginScreen" getComponent={screen("loginScreen")} layout={shownAtOnce} />
       )}
     </Stack.Navigator>
   )

@@ -152,9 +152,16 @@ export const screen = (name: ScreenName) => files[name]
 /** The start itself, and the first pulls after it, have enough to do. */
 const afterStartMs = 5000
 
+/** Large parts that many screens share. Read with the first of them, they would hold up the thumb. */
+const largeParts = [
+  () => require("../components/calendar"),
+  () => require("../platform/capture"),
+  () => require("../components/photo-field"),
+]
+
 /** Reads the other screens' files while nobody needs the phone, or the first tap on each would wait for them. */
 export const readScreensAhead = () => {
-  const left = Object.values(files)
+  const left = [...largeParts, ...Object.values(files)]
   let next = 0
   const read = () => {
     try {

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite"
-import { type ComponentProps, useCallback, useMemo, useRef, useState } from "react"
+import { type ComponentProps, useCallback, useDeferredValue, useMemo, useRef, useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { Calendar } from "../../../components/calendar"
 import { ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
@@ -29,7 +29,9 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
   const [readTab, setReadTab] = useState<number>()
   const [day, setDay] = useState(dayText())
   const [isSearching, setIsSearching] = useState(false)
-  const [hasCalendar, setHasCalendar] = useState(false)
+  const [isCalendarOn, setIsCalendarOn] = useState(false)
+  // Its many days are drawn without holding up the next touch.
+  const hasCalendar = useDeferredValue(isCalendarOn)
   const statusSheet = useRef<StatusSheetHandle>(null)
 
   const { asked, ...search } = useSearch()
@@ -55,8 +57,8 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
       <TabAction
         icon="calendar"
         tx="appDrawer.calendar"
-        isOn={hasCalendar}
-        onPress={() => setHasCalendar(!hasCalendar)}
+        isOn={isCalendarOn}
+        onPress={() => setIsCalendarOn(!isCalendarOn)}
       />
       <TabAction
         icon="search"

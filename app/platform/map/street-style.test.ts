@@ -1,4 +1,21 @@
+import { storage } from "../storage"
 import { inLanguage } from "./street-style"
+
+test("the streets are fetched once a day, however often the application starts", async () => {
+  const send = jest.spyOn(globalThis, "fetch")
+  send.mockImplementation(async () => new Response(JSON.stringify({ version: 8, sources: {}, layers: [] })))
+  process.env.EXPO_PUBLIC_ORVANTA_MAP_STYLE_URL = "https://map.example/style.json"
+  // What is stored outlasts a start.
+  jest.doMock("../storage", () => ({ storage }))
+  const start = () =>
+    jest.isolateModulesAsync(async () => void (await require("./street-style").fetchStreets()))
+  await start()
+  await start()
+  expect(send).toHaveBeenCalledTimes(1)
+  jest.useFakeTimers({ now: Date.now() + 86_400_000, doNotFake: ["setTimeout", "clearTimeout"] })
+  await start()
+  expect(send).toHaveBeenCalledTimes(2)
+})
 
 const names = [
   ["get", "name:ar"],

@@ -24,10 +24,21 @@ const readStyle = (text: string) => {
   return inLanguage(style as StyleSpecification, getLocales()[0]?.languageCode ?? "en")
 }
 
+const today = () => new Date().toDateString()
+
+const readStored = async () => {
+  const { address, text, day } = JSON.parse((await storage.read(key)) ?? "{}")
+  if (address !== env.MAP_STYLE_URL) throw new Error("No streets of this map service are stored")
+  return { text, isOfToday: day === today() }
+}
+
 /** The access token goes where the service wants it: at the place of "{token}". */
 const withToken = (text: string) => text.replaceAll("{token}", encodeURIComponent(env.MAP_TOKEN))
 
 const request = async () => {
+  const { isOfToday, text } = await readStored().catch(() => ({ isOfToday: false, text: "" }))
+  // It is large and hardly ever changes: each start would pay for it.
+  if (isOfToday) return readStyle(text)
   const limit = new AbortController()
   const timer = setTimeout(() => limit.abort(), timeLimitMs)
   try {
@@ -35,7 +46,7 @@ const request = async () => {
     if (!answer.ok) throw new Error(`The map service answered ${answer.status}`)
     const text = withToken(await answer.text())
     const style = readStyle(text)
-    await storage.write(key, JSON.stringify({ address: env.MAP_STYLE_URL, text }))
+    await storage.write(key, JSON.stringify({ address: env.MAP_STYLE_URL, text, day: today() }))
     return style
   } finally {
     clearTimeout(timer)
@@ -54,8 +65,4 @@ export const fetchStreets = () => {
 }
 
 /** The streets as this phone last got them, for days without a network. Fails when it has none of this service. */
-export const readStoredStreets = async () => {
-  const { address, text } = JSON.parse((await storage.read(key)) ?? "{}")
-  if (address !== env.MAP_STYLE_URL) throw new Error("No streets of this map service are stored")
-  return readStyle(text)
-}
+export const readStoredStreets = async () => readStyle((await readStored()).text)

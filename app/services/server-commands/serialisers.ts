@@ -2,6 +2,7 @@ import type { ValuesOf } from "../../database/engine/types"
 import { recordIds } from "../../database/record-ids"
 import { database, storedPermissions } from "../../database/records"
 import { pulledClient } from "../../helpers/clients-helper"
+import { storage } from "../../platform/storage"
 import { imageToBase64, storeImageToLocalStorage } from "../../utils/files"
 import type { companySettings } from "../api/company-settings"
 import type { Client, User } from "../api/models"
@@ -85,14 +86,22 @@ const usualRadiusMeters = 350
 
 const storedSettings = () => database().get("Settings", recordIds.SETTING_APP)
 
-/** The picture as base64 text. When it can't be had now, the one that the phone has, or else its address. */
+/**
+ * The picture as base64 text. When it can't be had now, the one that the phone has, or else its address. One that came
+ * from there today isn't fetched again at each start.
+ */
 const storedLogo = async (address: string) => {
   if (!address) return address
+  const stored = storedSettings()?.salesSettings?.logo
+  const kept = stored && !isAddress(stored) ? stored : undefined
+  const source = `${new Date().toDateString()} ${address}`
   try {
-    return await imageToBase64(await storeImageToLocalStorage(address, "namespace"))
+    if (kept && (await storage.read("logo")) === source) return kept
+    const logo = await imageToBase64(await storeImageToLocalStorage(address, "namespace"))
+    await storage.write("logo", source)
+    return logo
   } catch {
-    const kept = storedSettings()?.salesSettings?.logo
-    return kept && !isAddress(kept) ? kept : address
+    return kept ?? address
   }
 }
 

@@ -1,5 +1,6 @@
 import { database } from "../../database/records"
 import { UserHelper } from "../../helpers/user-helper"
+import { files } from "../../platform/files"
 import { signedInPhone, startTestOffice } from "../api/testing"
 import { updateClientsList, updateRepresentativeData, updateSettingsData } from "./updaters"
 
@@ -144,7 +145,7 @@ describe("the representative", () => {
   })
 })
 
-test("settings arrive with the logo itself; one that can't be had leaves the earlier one", async () => {
+test("settings arrive with the logo itself, once a day; one that can't be had leaves the earlier one", async () => {
   await signedInPhone("settings")
   const { settings } = office.world("settings").tables
   const stored = () => database().get("Settings", "SETTING_APP")
@@ -165,6 +166,11 @@ test("settings arrive with the logo itself; one that can't be had leaves the ear
   })
   const picture = stored()?.salesSettings?.logo
   expect(picture).toMatch(/^[\w+/]+=*$/)
+
+  const download = jest.spyOn(files, "download")
+  await updateSettingsData()
+  expect(download).not.toHaveBeenCalled()
+  expect(stored()?.salesSettings?.logo).toBe(picture)
 
   settings.put(lost)
   await updateSettingsData()

@@ -1,6 +1,7 @@
 import { spawn } from "node:child_process"
 import { once } from "node:events"
-import { type Browser, chromium, type Page } from "@playwright/test"
+import { type Browser, chromium, type Locator, type Page } from "@playwright/test"
+import { control, openApp, startDay, submitSignIn } from "../e2e/steps"
 
 /** The built application in a real browser, beside a back office. Answers how a phone is opened in it. */
 export const startApp = (port: number, ...sizes: string[]) => {
@@ -18,13 +19,29 @@ export const startApp = (port: number, ...sizes: string[]) => {
     app.kill()
     await once(app, "exit")
   })
-  return () =>
-    browser.newPage({
+  return async () => {
+    const page = await browser.newPage({
       baseURL: `http://localhost:${port}`,
       viewport: { width: 390, height: 844 },
       geolocation: { latitude: 31.9539, longitude: 35.9106 },
       permissions: ["geolocation"],
     })
+    // A first sign-in with 50,000 clients takes minutes on a busy machine.
+    page.setDefaultTimeout(500_000)
+    return page
+  }
+}
+
+/** Begins the day in a company of such a size. */
+export const startDayAt = async (
+  page: Page,
+  namespace: string,
+  size: { clients?: number; products?: number },
+) => {
+  await openApp(page)
+  await control(page, namespace, "POST reset", size)
+  await submitSignIn(page, { namespace })
+  await startDay(page)
 }
 
 /** Answers how long the screen was busy while a list ran through so many steps. `begin` brings it to its start. */
@@ -42,5 +59,63 @@ export const scrolling = async (page: Page, steps: number, begin: string) => {
     const before = await busyMs()
     for (let step = 0; step < steps; step++) await page.mouse.wheel(0, 100)
     return (await busyMs()) - before
+  }
+}
+
+type Traced = { name: string; pid: number; tid: number; ts: number; dur: number; tts: number; tdur: number }
+
+/** What is asked of a phone is asked of a processor four times as fast. */
+const slowdown = 4
+
+/**
+ * Answers how long a touch takes until its content is drawn, and how long the page stands still for it at most, in
+ * milliseconds of a phone. The processor's time is counted: a busy machine doesn't change it.
+ */
+export const tapping = async (page: Page, target: Locator, content: string) => {
+  await target.waitFor()
+  await page.evaluate((text) => {
+    const look = () => {
+      const isThere = [...document.querySelectorAll("[dir]")].some(
+        (part) => part.textContent?.includes(text) && part.checkVisibility({ visibilityProperty: true }),
+      )
+      if (!isThere) return void requestAnimationFrame(look)
+      // In the frame after, it is drawn.
+      requestAnimationFrame(() => setTimeout(() => performance.mark("drawn")))
+    }
+    const touched = () => {
+      performance.clearMarks()
+      performance.mark("touched")
+      requestAnimationFrame(look)
+    }
+    addEventListener("pointerdown", touched, { once: true, capture: true })
+  }, content)
+
+  const devTools = await page.context().newCDPSession(page)
+  const events: Traced[] = []
+  devTools.on("Tracing.dataCollected", ({ value }) => events.push(...(value as unknown[] as Traced[])))
+  const hasEnded = new Promise((resolve) => devTools.once("Tracing.tracingComplete", resolve))
+  const includedCategories = ["blink.user_timing", "disabled-by-default-devtools.timeline"]
+  await devTools.send("Tracing.start", { traceConfig: { includedCategories }, transferMode: "ReportEvents" })
+  await target.click()
+  await page.waitForFunction(() => performance.getEntriesByName("drawn").length > 0)
+  // What comes a moment later can hold up the next touch.
+  await page.waitForTimeout(500)
+  await devTools.send("Tracing.end")
+  await hasEnded
+  await devTools.detach()
+
+  const [touched, drawn] = ["touched", "drawn"].map((mark) => events.find(({ name }) => name === mark))
+  if (!touched || !drawn) throw new Error("The browser has recorded no touch")
+  const tasks = events.filter(
+    ({ name, pid, tid, ts, dur }) =>
+      name === "RunTask" && pid === touched.pid && tid === touched.tid && ts + dur > touched.ts,
+  )
+  const busy = tasks
+    .filter(({ ts }) => ts < drawn.ts)
+    .reduce((sum, { ts, dur }) => sum + Math.min(ts + dur, drawn.ts) - Math.max(ts, touched.ts), 0)
+  const waited = drawn.ts - touched.ts - busy
+  return {
+    content: (slowdown * (drawn.tts - touched.tts) + waited) / 1000,
+    standstill: (slowdown * Math.max(...tasks.map(({ tdur }) => tdur))) / 1000,
   }
 }

@@ -1,5 +1,4 @@
-import { control, openApp, startDay, submitSignIn } from "../e2e/steps"
-import { scrolling, startApp } from "./browser"
+import { scrolling, startApp, startDayAt } from "./browser"
 import { compare } from "./compare"
 
 const newPage = startApp(4591)
@@ -7,11 +6,7 @@ const newPage = startApp(4591)
 /** A phone that shows the catalogue, with so many lines in the basket. */
 const phone = async (lines: number) => {
   const page = await newPage()
-  const namespace = `bench-${lines}`
-  await openApp(page)
-  await control(page, namespace, "POST reset", { products: 10_000 })
-  await submitSignIn(page, { namespace })
-  await startDay(page)
+  await startDayAt(page, `bench-${lines}`, { products: 10_000 })
   await page.evaluate(`(async () => {
     const { mapStore, salesStore, searchStore } = stores
     await searchStore.searchClients("", false)

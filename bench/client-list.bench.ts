@@ -1,5 +1,5 @@
-import { control, openApp, startDay, submitSignIn, texts } from "../e2e/steps"
-import { scrolling, startApp } from "./browser"
+import { openSearch } from "../e2e/steps"
+import { scrolling, startApp, startDayAt } from "./browser"
 import { compare } from "./compare"
 
 const newPage = startApp(4590)
@@ -7,12 +7,8 @@ const newPage = startApp(4590)
 /** A phone that shows the list of its clients. */
 const phone = async (clients: number) => {
   const page = await newPage()
-  const namespace = `bench-${clients}`
-  await openApp(page)
-  await control(page, namespace, "POST reset", { clients })
-  await submitSignIn(page, { namespace })
-  await startDay(page)
-  await page.getByRole("link", { name: texts.en.mapViewScreen.searchClients }).click()
+  await startDayAt(page, `bench-${clients}`, { clients })
+  await openSearch(page)
   // Back to the first page, as after a search. Then through the first 400 clients.
   return scrolling(page, 260, 'stores.searchStore.searchClients("", false)')
 }

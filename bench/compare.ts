@@ -3,7 +3,7 @@ import { performance } from "node:perf_hooks"
 /** Answers nothing, or the number that counts in place of its duration. */
 type Work = (round: number) => unknown
 
-const median = (values: number[]) =>
+export const median = (values: number[]) =>
   values.sort((one, other) => one - other)[Math.floor(values.length / 2)] ?? 0
 
 const measure = async (work: Work, round: number) => {

@@ -45,11 +45,11 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
   }, [tabIndex, searched])
   useShown(
     () =>
-      hasCalendar &&
+      isCalendarOn &&
       reporting("reading the calendar of work orders", () =>
         serviceStore.getWorkOrdersByGroupByDay("disabled = false AND due_date > 0"),
       ),
-    [hasCalendar],
+    [isCalendarOn],
   )
 
   useTabHeader(

@@ -8,6 +8,7 @@ import type { Tax } from "../sales/line"
 import { missing } from "../utils/missing"
 import { attempt, wrapping } from "./attempt"
 import {
+  type CatalogueRows,
   defaultUnitsOf,
   described,
   listedIds,
@@ -175,6 +176,9 @@ const keepSections = () =>
 /** Each keeps its own, since orders and invoices take turns at a client. */
 const sectionsOf = { MslSale: keepSections(), SalesInventory: keepSections() }
 
+const keepListed = (rows: CatalogueRows) => kept([rows], async () => listedIds(rows).join())
+const listedOf = { MslSale: keepListed("MslSale"), SalesInventory: keepListed("SalesInventory") }
+
 /** The catalogue of the sales store, and the baskets that wait on the phone. */
 export const SalesHelper = {
   convertRealmObjectToJsObject,
@@ -186,7 +190,7 @@ export const SalesHelper = {
    */
   async getProducts(structure: string) {
     const rows = rowsOf(structure)
-    return sectionsOf[rows](listedIds(rows).join())
+    return sectionsOf[rows](await listedOf[rows](""))
   },
 
   /** Values from outside are never part of the query: write "$0", "$1" … there and pass them as `values`. */

@@ -44,7 +44,10 @@ test("each invoice has a number of its own, whatever the back office says while 
 
   later.stores.networkInfoStore.updateIsConnected(true)
   await later.stores.synchronizationStore.syncUnsycedRequests()
-  expect(bodies(posted("fullinvoices"))).toMatchObject([
+  const numberOf = ({ serial_number }: { serial_number?: unknown }) => Object(serial_number).count
+  // The second one has no signature to upload first, and may overtake.
+  const invoices = bodies(posted("fullinvoices")).sort((one, other) => numberOf(one) - numberOf(other))
+  expect(invoices).toMatchObject([
     {
       serial_number: { formatted: "INV-101-25", identifier: "101", count: 25 },
       return_serial_number: { formatted: "RTN-101-1" },

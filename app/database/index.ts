@@ -4,6 +4,7 @@ import { RefusedError, type SyncApp, SyncedDatabase, SyncUser } from "../platfor
 import { openSqlDatabase } from "../platform/sql"
 import { KeyNotFoundError } from "../platform/sql/types"
 import { storage } from "../platform/storage"
+import { isStorageFull } from "../utils/storage-full"
 import { NewerFileError } from "./engine/stored-schema"
 import type { Database } from "./engine/types"
 import { keptPassword } from "./kept-password"
@@ -28,8 +29,7 @@ export class ClosedRecordsError extends Error {
         ? "locked"
         : cause instanceof NewerFileError
           ? "newer"
-          : // SQLite, a phone's files and a browser each word it in their own way.
-            /is full|no space left|quota/i.test(`${cause}`)
+          : isStorageFull(`${cause}`)
             ? "full"
             : "unreadable"
   }

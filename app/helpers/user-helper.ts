@@ -135,7 +135,7 @@ export class UserHelper {
   async updateUserPermissions(flag: keyof RecordOf<"Permissions">, value: boolean) {
     await written((db) => {
       const permissions = db.get("User", _id)?.user_permissions
-      if (!permissions) throw new Error("The representative has no permissions to change")
+      if (!permissions) throw missing("permissions")
       db.save("Permissions", { _id: permissions._id, [flag]: value })
     })
     return true

@@ -199,7 +199,7 @@ export class VisitHelper {
   addJobCategoryToVisit(categoryId: string) {
     return isWritten((db) => {
       const category = db.get("SavedJobCategory", categoryId)
-      if (!category) throw new Error("No such job category is stored")
+      if (!category) throw missing("job category")
       db.save("Visit", { _id, visit_jobs_categories: [...running(db).visit_jobs_categories, category] })
     })
   }

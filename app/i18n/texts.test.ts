@@ -22,8 +22,7 @@ const keys = (list: Record<string, string>) =>
 const onlyEnglish = keys({
   common: "good poor medium completed",
   salesOrderVariantsScreen: "optional",
-  invoiceReturnScreen:
-    "automaticPayment addedToCart failAdd noEnoughItems invoiceItem returnItem reviewAndSubmit emptyCart",
+  invoiceReturnScreen: "addedToCart failAdd noEnoughItems invoiceItem returnItem reviewAndSubmit emptyCart",
   "SalesScreen.salesActivity.reports": "title description",
   clientChequePaymentScreen: "repCanCreateFreePayments",
   bluetooth: "devices foundDevices openBlutooth",

@@ -2,6 +2,7 @@ import { translate } from "../i18n"
 import { reportError } from "../platform/crash-reporter"
 import { PRINTER_UNREACHABLE } from "../platform/printer"
 import { isMissing } from "./missing"
+import { isStorageFull } from "./storage-full"
 
 /** Problems with the back office that have no words of their own: those of the network, and all others. */
 const unconnected = ["cannot-connect", "timeout", "unknown"]
@@ -18,6 +19,7 @@ export const readableFailure = (failure: unknown) => {
   if (unconnected.includes(message)) return new Error(translate("netInfo.poorConnection"))
   if (refused.includes(message)) return new Error(translate("common.errorOccurredTryAgain"))
   if (message === PRINTER_UNREACHABLE) return new Error(translate("bluetooth.unreachable"))
+  if (isStorageFull(message)) return new Error(translate("startFailure.full"))
   if (isMissing(message)) return new Error(translate("common.notOnPhone"))
   return new Error(message)
 }

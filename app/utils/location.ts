@@ -1,4 +1,5 @@
 import { env } from "../env"
+import { translate } from "../i18n"
 import { clockSettings } from "../platform/clock-settings"
 import { links } from "../platform/links"
 import { locale } from "../platform/locale"
@@ -83,7 +84,7 @@ export const goToGoogleMaps = async (start: Start, end: End) => {
   // Before the first fix the phone's position reads 0, 0: the maps application knows better where it is.
   const isKnown = start.source.latitude !== 0 || start.source.longitude !== 0
   const isOpen = await links.directions(end.destination, isKnown ? start.source : undefined)
-  if (!isOpen) throw new Error("No application shows the way")
+  if (!isOpen) throw new Error(translate("common.errorOccurredTryAgain"))
 }
 
 /** Whether clock and time zone are set by the network. A phone that doesn't tell counts as honest. */

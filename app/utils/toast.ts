@@ -48,10 +48,10 @@ type Alert = { title?: string | null; message?: string; buttons?: AlertButton[];
 
 /**
  * Asks with the platform's own dialog; the answer comes through the actions of its buttons. One that only tells
- * something needs none, and closes with a word in the person's language.
+ * something needs none.
  */
 export const showAlert = ({ title, message, buttons, cancelable }: Alert) =>
-  showSystemAlert(title ?? "", message, buttons ?? [{ text: translate("common.ok") }], { cancelable })
+  showSystemAlert(title ?? "", message, buttons, { cancelable })
 
 /** A phone shows two lines of a title at the most, so that a long question belongs into the message. */
 type Question = {

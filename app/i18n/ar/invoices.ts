@@ -30,6 +30,7 @@ export const invoices = {
     cancelReturnMsg: "هل تريد إلغاء المرتجع؟",
     cancelInvoiceMsg: "هل تريد إلغاء الفاتورة؟",
     submitInvoiceReturn: "هل تريد إرسال الفاتورة؟",
+    automaticPayment: "هل تريد إرسال الفاتورة؟ \n \n تنبيه: سيتم تسجيل دفعة تلقائية لهذه الفاتورة",
     invoiceSuccess: "تم إرسال فاتورتك",
     invoiceFail: "لم يتم إرسال فاتورتك",
     newTotal: "تغيّر الإجمالي، وهو الآن {{total}}",

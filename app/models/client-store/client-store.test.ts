@@ -303,7 +303,7 @@ test("nobody hears of a save that the queue couldn't keep", async () => {
   const save = jest.spyOn(db, "save").mockImplementation(() => {
     throw new Error("The disk is full")
   })
-  await expect(clientStore.updateClient()).rejects.toThrow("The disk is full")
+  await expect(clientStore.updateClient()).rejects.toThrow(/storage .* is full/)
   save.mockRestore()
 })
 

@@ -82,7 +82,7 @@ export const visitStart = (self: KeptVisit) => {
         visitClient: { id: client.client_id, name: client.name ?? "", tags: client.tags },
       },
     )
-    if (!user) throw new Error("Nobody is signed in")
+    if (!user) throw missing("representative")
     return {
       client_geo_location: { lat: client.latitude, lng: client.longitude },
       start_geo_tag: geo_tag,

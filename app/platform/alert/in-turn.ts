@@ -1,3 +1,4 @@
+import { translate } from "../../i18n"
 import { isRecent } from "../../utils/recent"
 import type { AlertButton, AlertOptions, AlertRequest, PresentAlert } from "./types"
 
@@ -33,7 +34,7 @@ export const inTurn = (present: PresentAlert) => {
   return (
     title: string,
     message?: string,
-    buttons: AlertButton[] = [{ text: "OK" }],
+    buttons: AlertButton[] = [{ text: translate("common.ok") }],
     options: AlertOptions = {},
   ) => {
     open.push({ title, message, buttons: inOrder(buttons), options })

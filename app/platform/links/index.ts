@@ -1,5 +1,6 @@
 import { Linking, Platform } from "react-native"
 import { env } from "../../env"
+import { a2e } from "../../utils/money"
 import { development } from "../development"
 
 type Position = { latitude: number; longitude: number }
@@ -14,9 +15,9 @@ const open = async (address: string) => {
   }
 }
 
-/** Hands the number to the dialler. Marks that a phone could take for a command are left out. */
+/** Hands the number to the dialler, in digits that each one knows. Marks that it could take for a command are left out. */
 const dial = async (number: string) => {
-  const digits = number.replace(/[^0-9\u0660-\u0669\u06f0-\u06f9+,]/g, "")
+  const digits = a2e(number).replace(/[^0-9+,]/g, "")
   return digits !== "" && open(`tel:${digits}`)
 }
 

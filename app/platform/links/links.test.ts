@@ -4,7 +4,7 @@ import { links } from "."
 test.each([
   ["https://orvanta.example/terms", "https://orvanta.example/terms"],
   ["tel:+962 79 123-4567", "tel:+962791234567"],
-  ["tel:٠٧٩١٢٣٤٥٦٧", "tel:٠٧٩١٢٣٤٥٦٧"],
+  ["tel:٠٧٩١٢٣٤٥٦٧", "tel:0791234567"],
   ["geo:31.95,35.9", "geo:31.95,35.9"],
   ["tel:*#", undefined],
   ["javascript:alert(1)", undefined],

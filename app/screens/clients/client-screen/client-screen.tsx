@@ -120,7 +120,7 @@ export const ClientScreen = observer(function ClientScreen() {
         repCanMakeCall={representativeStore.repData.permissions.repCanMakeCall && isVisitRunning}
         remindersNumber={remindersNumber}
         goBack={() => navigation.goBack()}
-        onMapPress={() => void _handleMapPress()}
+        onMapPress={() => void _handleMapPress().catch(showFailure)}
         onPhonePress={_handelPhonePress}
         handleEditClientPress={() => void _handleEditClient()}
         handleViewClientPress={() => void _handleViewClient()}

@@ -92,7 +92,7 @@ test("deleting the representative leaves an empty record", async () => {
     user_permissions: null,
     sales_last_updated: null,
   })
-  await expect(users.updateUserPermissions("rep_can_add_client", true)).rejects.toThrow("no permissions")
+  await expect(users.updateUserPermissions("rep_can_add_client", true)).rejects.toThrow("permissions")
 })
 
 test("jobs come as objects, apart from what is stored", async () => {

@@ -3,6 +3,7 @@ import { recordIds } from "../database/record-ids"
 import { database, storeReceived } from "../database/records"
 import type { FormDetails } from "../services/api/models/forms"
 import { missing } from "../utils/missing"
+import { containing } from "../utils/text"
 import { attempt } from "./attempt"
 
 const listed = ["_id", "name"] as const
@@ -22,7 +23,10 @@ export class FormHelper {
 
   async searchForms(text: string) {
     if (!text) return this.getSortForms()
-    return database().select("Form", listed, `name CONTAINS[c] $0 ${byName}`, text).toArray()
+    const [query, ...ways] = containing(text, "name")
+    return database()
+      .select("Form", listed, `${query} ${byName}`, ...ways)
+      .toArray()
   }
 
   /** Takes over forms as they were received, each field under the key that it has across all forms. */

@@ -1,6 +1,7 @@
 import { plainCopy } from "../database/engine/records"
 import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { database, storeReceived } from "../database/records"
+import { a2e } from "../utils/money"
 
 type CoverPhoto = { readonly _id: string; readonly uri?: string }
 /** A reminder as it is listed. */
@@ -38,10 +39,11 @@ export const ReminderHelper = {
   async searchForClientReminder(clientId: string, time: number, text: string) {
     const reminders = database().list(
       "Reminder",
-      "ANY clients == $0 AND disabled == false AND from <= $1 AND to >= $1 AND name CONTAINS[c] $2 SORT(to ASC)",
+      "ANY clients == $0 AND disabled == false AND from <= $1 AND to >= $1 AND (name CONTAINS[c] $2 OR name CONTAINS[c] $3) SORT(to ASC)",
       clientId,
       time,
       text,
+      a2e(text),
     )
     return reminders.map((reminder) => listed(plainCopy(reminder)))
   },

@@ -22,6 +22,16 @@ export const searchable = (text: string) => a2e(text).toLowerCase()
 export const searchTermInValue = (value: Name, term: string) =>
   searchable(value ?? "").includes(searchable(term).trim())
 
+/**
+ * The question for the records with a typed text in one of these fields, also where that stands in the digits of another
+ * keyboard.
+ */
+export const containing = (text: string, ...fields: readonly string[]) => {
+  const ways = [...new Set([text, a2e(text)])]
+  const tests = fields.flatMap((field) => ways.map((_, index) => `${field} CONTAINS[c] $${index}`))
+  return [tests.join(" OR "), ...ways] as const
+}
+
 export const checkIfArabicText = (text: string) => /[\u0600-\u06ff]/.test(text)
 
 /** The text as printed lines of so many characters; null when there is nothing to print. */

@@ -1,1 +1,2 @@
 export { useNavigation } from "./use-navigation"
+export { useToday } from "./use-today"

@@ -3,6 +3,7 @@ import { type ComponentType, type ReactElement, type ReactNode, useEffect, useSt
 import { ActivityIndicator, type ScrollViewProps, StyleSheet, View } from "react-native"
 import { type TxKey, translate } from "../../i18n"
 import { color, tailwindPalette, typography } from "../../theme"
+import { containing } from "../../utils/text"
 import { Icon } from "../icon"
 import { useLasting, useLoading } from "../loading"
 import { Photo } from "../photo"
@@ -26,7 +27,7 @@ export const useSearch = () => {
 }
 
 /** The records that the screen calls by such a name, in either language. */
-export const named = (text: string) => ["name CONTAINS[c] $0 OR local_name CONTAINS[c] $0", text] as const
+export const named = (text: string) => containing(text, "name", "local_name")
 
 type RecordListProps<Item> = {
   records: readonly Item[]

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite"
 import { NoRecords, RecordList, RecordNote, RecordRow, useSearch } from "../../../components/record-list"
 import { useShown, useStores } from "../../../models"
-import { reporting } from "../../../utils"
+import { containing, reporting } from "../../../utils"
 import { EmptyLocationIcon } from "../empty-states"
 import { useOpening } from "../use-opening"
 import { useTabHeader } from "../use-tab-header"
@@ -16,7 +16,7 @@ export const ClientLocationsScreen = observer(function ClientLocationsScreen() {
   useShown(
     () =>
       reporting("reading client locations", () =>
-        serviceStore.getClientLocations("disabled = false", ["name CONTAINS[c] $0", asked]),
+        serviceStore.getClientLocations("disabled = false", containing(asked, "name")),
       ),
     [asked],
   )

@@ -1,9 +1,17 @@
 import { observer } from "mobx-react-lite"
-import { type ComponentProps, useCallback, useDeferredValue, useMemo, useRef, useState } from "react"
+import {
+  type ComponentProps,
+  useCallback,
+  useDeferredValue,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+} from "react"
 import { StyleSheet, View } from "react-native"
 import { Calendar } from "../../../components/calendar"
 import { ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
-import { useNavigation } from "../../../components/navigating"
+import { useNavigation, useToday } from "../../../components/navigating"
 import { NoRecords, named, RecordList, useSearch } from "../../../components/record-list"
 import { TabView } from "../../../components/tab-view"
 import { Text } from "../../../components/text"
@@ -11,7 +19,7 @@ import { translate } from "../../../i18n"
 import { useShown, useStores } from "../../../models"
 import { ordersOfTab } from "../../../models/service-store/work-orders"
 import { color, tailwindPalette, typography } from "../../../theme"
-import { confirmed, dayText, reporting } from "../../../utils"
+import { confirmed, reporting } from "../../../utils"
 import { CreateButton } from "../create-button"
 import { EmptyWorkOrderIcon } from "../empty-states"
 import { useOpening } from "../use-opening"
@@ -27,7 +35,9 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
   const { tabIndex, workOrders, workOrdersMarkedDates: marks } = serviceStore
   /** The tab whose orders the store holds. */
   const [readTab, setReadTab] = useState<number>()
-  const [day, setDay] = useState(dayText())
+  const today = useToday()
+  const [day, setDay] = useState(today)
+  useEffect(() => setDay(today), [today])
   const [isSearching, setIsSearching] = useState(false)
   const [isCalendarOn, setIsCalendarOn] = useState(false)
   // Its many days are drawn without holding up the next touch.

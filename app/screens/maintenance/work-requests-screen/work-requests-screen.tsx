@@ -6,7 +6,7 @@ import { useSearch } from "../../../components/record-list"
 import { TabView } from "../../../components/tab-view"
 import { translate } from "../../../i18n"
 import { useShown, useStores } from "../../../models"
-import { reporting } from "../../../utils"
+import { containing, reporting } from "../../../utils"
 import { TabAction, useTabHeader } from "../use-tab-header"
 import { WorkOrderRequestList } from "./work-order-request-list"
 
@@ -32,7 +32,7 @@ export const WorkRequestsScreen = observer(function WorkRequestsScreen() {
         "disabled = false",
         ...filter,
         ["status = $0 SORT(createdAt DESC)", getStatusByIndex(tab)],
-        ["name CONTAINS[c] $0", asked],
+        containing(asked, "name"),
       ),
     )
     setReadTab(tab)

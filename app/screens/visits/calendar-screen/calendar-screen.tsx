@@ -7,7 +7,7 @@ import { namesOf } from "../../../components/calendar"
 import { avatarColorOf } from "../../../components/client-avatar"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
 import { useLoading } from "../../../components/loading"
-import { useNavigation } from "../../../components/navigating"
+import { useNavigation, useToday } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { Pressable } from "../../../components/pressable"
 import { ScreenHeader } from "../../../components/screen-header"
@@ -20,7 +20,6 @@ import { showToast } from "../../../utils"
 import { DeleteClients, showDeleteClients } from "./delete-clients"
 import { PlansItems } from "./plans-items"
 
-const today = () => dayjs().format("YYYY-MM-DD")
 const refuse = (tx: TxKey, type: "danger" | "warning") => showToast(translate(tx), null, 1500, type)
 
 /** Whom the representative is to visit on which day. */
@@ -32,6 +31,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
   const { isConnected } = networkInfoStore
   const { bottom } = useSafeAreaInsets()
   const { isLoading, load } = useLoading()
+  const today = useToday()
 
   const _onSelectDate = (day: string) => {
     // What is added later belongs to the day that shows, network or not.
@@ -40,11 +40,11 @@ export const CalendarScreen = observer(function CalendarScreen() {
     void load(() => calendarStore.getNewJourneyToCalendar(day))
   }
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
+  // biome-ignore lint/correctness/useExhaustiveDependencies: when the screen opens, and on each new day
   useEffect(() => {
-    calendarStore.updateSelectedCalendarDay(today())
-    if (isConnected) void load(() => calendarStore.getNewJourneyToCalendar(today()))
-  }, [])
+    calendarStore.updateSelectedCalendarDay(today)
+    if (isConnected) void load(() => calendarStore.getNewJourneyToCalendar(today))
+  }, [today])
 
   const getCalendarById = (calendarId: string) =>
     load(async () => {
@@ -75,7 +75,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
         title={namesOf("month", "long", 12)[dayjs(selectedCalendarDay).month()]}
         isTitleCentered
       />
-      <WeekStrip selected={selectedCalendarDay} onSelect={_onSelectDate} />
+      <WeekStrip key={today} selected={selectedCalendarDay} onSelect={_onSelectDate} />
       <View style={styles.plan}>
         <SectionList
           // Another day begins at its top; the same one stays where it was.
@@ -111,7 +111,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
           </View>
         )}
       </View>
-      {selectedCalendarDay >= today() && (
+      {selectedCalendarDay >= today && (
         <FloatingButton
           iconName="add"
           iconType="Ionicons"

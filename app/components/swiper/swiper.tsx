@@ -52,8 +52,9 @@ const SwipeRow = ({ onPress, children }: Omit<SwiperProps, "showMe">) => {
   }
 
   const slide = useAnimatedStyle(() => ({ transform: [{ translateX: towardsPanel * uncovered.value }] }))
-  // Content that one can see through must not show the panel of a closed row.
-  const appear = useAnimatedStyle(() => ({ opacity: uncovered.value > 0 ? 1 : 0 }))
+  // Content that one can see through must not show the panel of a closed row. Screen readers would leave out what isn't
+  // drawn at all.
+  const appear = useAnimatedStyle(() => ({ opacity: uncovered.value > 0 ? 1 : 0.02 }))
   const grow = useAnimatedStyle(() => ({
     transform: [{ scale: isMirrored ? 1 : Math.min((uncovered.value * friction) / 80, 1) }],
   }))

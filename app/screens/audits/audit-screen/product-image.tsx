@@ -6,10 +6,14 @@ import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { color } from "../../../theme"
-import { capitalize } from "../../../utils"
+import { capitalize, renderName } from "../../../utils"
 
 type ProductImageProps = {
-  selectedProduct?: { readonly name: string | null; readonly product_img?: string | null }
+  selectedProduct?: {
+    readonly name: string | null
+    readonly local_name?: string | null
+    readonly product_img?: string | null
+  }
   closeModal: () => void
 }
 
@@ -29,7 +33,7 @@ export const ProductImage = ({ selectedProduct, closeModal }: ProductImageProps)
             <Icon type="MaterialIcons" name="cancel" size={32} color={color.dark} />
           </View>
           <Text numberOfLines={1} style={styles.name}>
-            {capitalize(selectedProduct.name ?? "")}
+            {capitalize(renderName(selectedProduct.name, selectedProduct.local_name))}
           </Text>
         </View>
       </Pressable>

@@ -7,7 +7,7 @@ import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { color } from "../../../theme"
-import { capitalize, renderName, showAlert } from "../../../utils"
+import { capitalize, leftToRight, renderName, showAlert } from "../../../utils"
 import { ProductPicture } from "../product-picture"
 
 type Product = RootStore["auditStore"]["products"][number]
@@ -70,9 +70,11 @@ export const SalesOrderItem = memo(function SalesOrderItem({
           </Text>
         )}
         {isSearchable && !!barcode && (
-          <Text style={styles.note}>{translate("auditScreen.barcode") + barcode}</Text>
+          <Text style={styles.note}>{translate("auditScreen.barcode") + leftToRight(barcode)}</Text>
         )}
-        {isSearchable && !!sku && <Text style={styles.note}>{translate("auditScreen.sku") + sku}</Text>}
+        {isSearchable && !!sku && (
+          <Text style={styles.note}>{translate("auditScreen.sku") + leftToRight(sku)}</Text>
+        )}
       </View>
       {cards > 0 && (
         <View style={styles.done}>

@@ -1,7 +1,7 @@
 import type { NavigationAction, ParamListBase, Router, StackNavigationState } from "@react-navigation/native"
 import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { headerTitleStyle } from "../components/header-controls"
-import { isOfAnotherClient } from "../components/screen-client"
+import { isAboutAnother } from "../components/screen-client"
 import { guarded } from "./layouts"
 import { type ScreenName, screen } from "./screens"
 
@@ -15,7 +15,7 @@ const documentOf = (params: unknown): unknown => {
 
 /**
  * Navigating to a screen that is open already goes back to it, instead of opening it a second time on top. One about another
- * client or document stays beneath: whoever sells from a work order mustn't land in somebody else's basket.
+ * client, work order or document stays beneath: whoever sells from a work order mustn't land in somebody else's basket.
  */
 export const goesBack = <Action extends NavigationAction>(
   original: Router<StackState, Action>,
@@ -25,7 +25,7 @@ export const goesBack = <Action extends NavigationAction>(
     const { name, params } = Object(action.payload)
     const open = state.routes.findLast((route) => route.name === name)
     const [before, wanted] = [documentOf(open?.params), documentOf(params)]
-    const isElse = (before && wanted && before !== wanted) || isOfAnotherClient(open?.key)
+    const isElse = (before && wanted && before !== wanted) || isAboutAnother(open?.key)
     return original.getStateForAction(
       state,
       { ...action, payload: { ...action.payload, pop: !isElse } },

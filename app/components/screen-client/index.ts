@@ -1,2 +1,2 @@
-export { isOfAnotherClient, useScreenClient } from "./use-screen-client"
+export { isAboutAnother, useScreenClient, useSelection } from "./use-screen-client"
 export { useScreenInvoice } from "./use-screen-invoice"

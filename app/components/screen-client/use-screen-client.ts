@@ -4,9 +4,18 @@ import { useCallback, useEffect, useRef } from "react"
 import { useStores } from "../../models"
 import { useNavigation } from "../navigating"
 
-/** Of the open screens about a client, by the keys of their routes: whether somebody else is selected now. */
+/** Of the open screens about what was selected, by the keys of their routes: whether something else is selected now. */
 const areOthers = new Map<string, () => boolean>()
-export const isOfAnotherClient = (routeKey = "") => areOthers.get(routeKey)?.() ?? false
+export const isAboutAnother = (routeKey = "") => areOthers.get(routeKey)?.() ?? false
+
+/** For a screen about a selected client or record: where another one is selected by now, nobody is led back to it. */
+export const useSelection = (isOther: () => boolean) => {
+  const { key } = useRoute()
+  useEffect(() => {
+    areOthers.set(key, isOther)
+    return () => void areOthers.delete(key)
+  }, [key, isOther])
+}
 
 /**
  * For a screen about the selected client: it stays about him. Something that opened over it, such as a work order from a
@@ -16,17 +25,15 @@ export const isOfAnotherClient = (routeKey = "") => areOthers.get(routeKey)?.() 
 export const useScreenClient = (canChange = false) => {
   const { mapStore } = useStores()
   const navigation = useNavigation()
-  const { key } = useRoute()
   const client = useRef(mapStore.selectedClient)
-  useEffect(() => {
-    areOthers.set(key, () => {
+  useSelection(
+    useCallback(() => {
       const { selectedClient } = mapStore
       return Boolean(
         selectedClient && client.current && selectedClient.client_id !== client.current.client_id,
       )
-    })
-    return () => void areOthers.delete(key)
-  }, [key, mapStore])
+    }, [mapStore]),
+  )
   useEffect(() => {
     if (!canChange) return
     return reaction(

@@ -13,6 +13,7 @@ import { translate } from "../../../i18n"
 import { useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
 import { renderName, reporting, showFailure } from "../../../utils"
+import { openOrder, useOwnRecord } from "../use-own-record"
 import { useStatusChange } from "../use-status-change"
 import { Comments } from "./comments"
 import { OrderDetails } from "./order-details"
@@ -31,12 +32,12 @@ export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen()
   const options = useRef<Pick<SheetHandle, "show">>(null)
   const { comingTo, change } = useStatusChange()
   const { _handleEndVisit, feedbackOptions } = useEndOfVisit()
+  const own = useOwnRecord(openOrder)
   useClientOfOrder()
 
   useEffect(() => {
     visitStore.getVisitFeedbackOptionsFromRealm().catch(showFailure)
-    return () => serviceStore.resetStore()
-  }, [serviceStore, visitStore])
+  }, [visitStore])
   useShown(
     () => _id && reporting("reading comments", () => serviceStore.getCommentThreadsByDocumentId(_id)),
     [_id],
@@ -85,7 +86,7 @@ export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen()
           {
             key: "comments",
             title: translate("workOrders.comments").toUpperCase(),
-            scene: <Comments key={_id} />,
+            scene: <Comments key={own.current._id} />,
           },
         ]}
       />

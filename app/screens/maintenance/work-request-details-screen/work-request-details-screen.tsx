@@ -21,11 +21,13 @@ import {
   useRecordSheet,
 } from "../record-details"
 import { useOpening } from "../use-opening"
+import { openRequest, useOwnRecord } from "../use-own-record"
 import { RequestStatus } from "./request-status"
 
 /** One request. An admin decides here whether a work order is made of it. */
 export const WorkRequestDetailsScreen = observer(function WorkRequestDetailsScreen() {
   const { serviceStore } = useStores()
+  useOwnRecord(openRequest)
   const request = serviceStore.selectedWorkRequest
   const { assets = [], asset_units: units = [], client_location: location } = request
   const { workorder_categories: categories = [] } = request

@@ -1,0 +1,44 @@
+import { act, render } from "@testing-library/react-native"
+import { Empty, stacked } from "../../components/navigating/testing"
+import { RootStoreProvider } from "../../models"
+import { phoneAtClient } from "../../models/visit-store/testing"
+import { goesBack } from "../../navigation/small-stacks"
+import { startTestOffice } from "../../services/api/testing"
+import { openOrder, useOwnRecord } from "./use-own-record"
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+const Order = () => {
+  useOwnRecord(openOrder)
+  return null
+}
+
+test("what is typed over a work order stays when a notification leads to another one, and is about its own again", async () => {
+  const { stores } = await phoneAtClient("own-record")
+  const { serviceStore } = stores
+  const { navigation, view } = stacked({ list: Empty, order: Order, form: Empty }, goesBack)
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  const open = (_id: string) =>
+    act(async () => {
+      serviceStore.updateSelectedWorkOrder({ _id })
+      navigation.navigate("order")
+    })
+  const names = () => navigation.getRootState()?.routes.map(({ name }) => name)
+
+  await open("first")
+  await act(async () => navigation.navigate("form"))
+  await open("second")
+  expect(names()).toEqual(["list", "order", "form", "order"])
+  await open("third")
+  expect(names()).toEqual(["list", "order", "form", "order"])
+
+  await act(async () => navigation.goBack())
+  expect([names()?.at(-1), serviceStore.selectedWorkOrder._id]).toEqual(["form", "first"])
+  await act(async () => navigation.goBack())
+  await act(async () => navigation.goBack())
+  expect(serviceStore.selectedWorkOrder).toEqual({})
+})

@@ -1,0 +1,66 @@
+import { reaction } from "mobx"
+import { useCallback, useEffect, useRef } from "react"
+import { useNavigation } from "../../components/navigating"
+import { useSelection } from "../../components/screen-client"
+import { type RootStore, useStores } from "../../models"
+import { reporting } from "../../utils"
+
+type Store = RootStore["serviceStore"]
+type Named = { readonly _id?: string }
+type Kind<Item extends Named> = {
+  readonly of: (store: Store) => Item
+  readonly select: (store: Store, item: Item) => void
+  /** Shows a record anew that was covered for a while. */
+  readonly refresh: (store: Store, _id: string) => unknown
+  /** When the last screen about such a record closes. */
+  readonly close?: (store: Store) => void
+  /** The records of all open screens, that of the uppermost one last. */
+  readonly opened: { readonly current: Item }[]
+}
+
+export const openOrder: Kind<Store["selectedWorkOrder"]> = {
+  of: (store) => store.selectedWorkOrder,
+  select: (store, order) => store.updateSelectedWorkOrder(order),
+  refresh: (store) => store.refreshOpenOrder(),
+  close: (store) => store.resetStore(),
+  opened: [],
+}
+export const openRequest: Kind<Store["selectedWorkRequest"]> = {
+  of: (store) => store.selectedWorkRequest,
+  select: (store, request) => store.updateSelectedWorkRequest(request),
+  refresh: (store, _id) => reporting("returning to a work request", () => store.getWorkRequestById(_id)),
+  opened: [],
+}
+
+/**
+ * A screen about the open work order or request stays about it, with all that lies over it, also when a notification leads
+ * to another one meanwhile: that opens above, and is forgotten with its own screen.
+ */
+export const useOwnRecord = <Item extends Named>(kind: Kind<Item>) => {
+  const { serviceStore } = useStores()
+  const navigation = useNavigation()
+  const own = useRef(kind.of(serviceStore))
+  useSelection(useCallback(() => kind.of(serviceStore)._id !== own.current._id, [kind, serviceStore]))
+
+  useEffect(() => {
+    const { opened } = kind
+    opened.push(own)
+    const stopFollowing = reaction(
+      () => kind.of(serviceStore),
+      (item) => {
+        if (item._id === own.current._id || navigation.isFocused()) own.current = item
+      },
+    )
+    return () => {
+      stopFollowing()
+      opened.splice(opened.indexOf(own), 1)
+      const beneath = opened.at(-1)?.current
+      if (!beneath?._id) return kind.close?.(serviceStore)
+      if (beneath._id === kind.of(serviceStore)._id) return
+      kind.close?.(serviceStore)
+      kind.select(serviceStore, beneath)
+      void kind.refresh(serviceStore, beneath._id)
+    }
+  }, [kind, navigation, serviceStore])
+  return own
+}

@@ -1,4 +1,5 @@
 import { AdminHelper } from "../helpers/admin-helper"
+import { UserHelper } from "../helpers/user-helper"
 import { locale } from "../platform/locale"
 import { signedInPhone, startTestOffice } from "../services/api/testing"
 import { Environment } from "./environment"
@@ -48,6 +49,15 @@ test.each<{ page: HostedPage; isRTL: boolean; isAdmin?: boolean; address: string
   })
   const opened = pageAddress(stores, page, await readPageTokens(isAdmin))
   expect(opened?.replace(token, "TOKEN").replace(userId, "ID")).toBe(`${office.url}/pages${address}`)
+})
+
+test("who opens a page after a night gets a new token for it", async () => {
+  const { token } = await phone()
+  expect(await readPageTokens(false)).toEqual({ access: token })
+  await new UserHelper().addOrUpdateUserData({ exp: Date.now() - 1 })
+  const { access } = await readPageTokens(false)
+  expect(access).toBe(await new UserHelper().getAccessToken())
+  expect(access).not.toBe(token)
 })
 
 test("a token goes only where nobody can read it on the way", async () => {

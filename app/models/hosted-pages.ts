@@ -2,6 +2,7 @@ import { env } from "../env"
 import { AdminHelper } from "../helpers/admin-helper"
 import { UserHelper } from "../helpers/user-helper"
 import { isRTL } from "../i18n"
+import { renewOldToken } from "../services/api/transport/signed-requests"
 import type { RootStore } from "./root-store/root-store"
 
 export type HostedPage = "reports" | "dashboards" | "timeline" | "history"
@@ -18,8 +19,9 @@ export type PageTokens = { access: string; refresh?: string }
 
 const asText = (token: unknown) => (typeof token === "string" ? token : "")
 
-/** The pages know by them who looks. They belong into no store: its state is kept and may be reported. */
+/** The pages know by them who looks, and can't renew a representative's themselves. They belong into no store: its state is kept and may be reported. */
 export const readPageTokens = async (isAdmin: boolean): Promise<PageTokens> => {
+  await renewOldToken()
   if (!isAdmin) return { access: asText(await new UserHelper().getAccessToken()) }
   const tokens = await new AdminHelper().getTokens()
   return { access: asText(tokens?.access_token), refresh: asText(tokens?.refresh_token) }

@@ -24,9 +24,17 @@ const Page = observer(function Page({ page, title, hasMenu, script }: PageProps)
   const { isLoginAsAdmin } = authStore
   const { top } = useSafeAreaInsets()
   const [tokens, setTokens] = useState<PageTokens>()
+  const { isConnected } = networkInfoStore
   useEffect(() => {
-    void readPageTokens(isLoginAsAdmin).then(setTokens)
-  }, [isLoginAsAdmin])
+    if (!isConnected) return
+    let isAwaited = true
+    void readPageTokens(isLoginAsAdmin).then((read) => isAwaited && setTokens(read))
+    return () => {
+      isAwaited = false
+      // When the network returns, perhaps hours later, the page needs new ones.
+      setTokens(undefined)
+    }
+  }, [isConnected, isLoginAsAdmin])
 
   const address = tokens?.access ? pageAddress(stores, page, tokens) : ""
   const isMenuShown = hasMenu && !isLoginAsAdmin
@@ -37,7 +45,7 @@ const Page = observer(function Page({ page, title, hasMenu, script }: PageProps)
           <MenuButton />
         </View>
       )}
-      {!networkInfoStore.isConnected ? (
+      {!isConnected ? (
         <Notice icon="cloud-offline-outline">
           <Text tx="webViewReports.offlineHint" style={styles.hint} />
         </Notice>

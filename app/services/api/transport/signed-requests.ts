@@ -27,18 +27,23 @@ const isBackOffice = (address: string) => {
   return [url, vurodEziUrl, ssoUrl, env.MEDIA_URL].some((base) => originOf(base) === originOf(address))
 }
 
+/** Has the account's token renewed where it is old. Without network that would only keep the caller waiting longer. */
+export async function renewOldToken() {
+  const { access_token, exp } = await account()
+  const isOld = Date.now() > Number(exp) - renewedBeforeMs
+  if (access_token && isOld && network.isConnected !== false) await renew(access_token)
+}
+
 /** Sends in the account's name, and once more with a new token when the back office doesn't take the old one. */
 export async function sendSigned(given: HttpRequest) {
   const request = { ...given, url: await addUserIdToRequest(given.url) }
   if (!isBackOffice(request.url)) return sendRequest(request)
 
-  const { access_token, exp, namespace } = await account()
-  const isOld = Date.now() > Number(exp) - renewedBeforeMs
-  // Without network a renewal would only keep the caller waiting longer.
-  if (access_token && isOld && network.isConnected !== false) await renew(access_token)
-
+  await renewOldToken()
   // The media service keeps the pictures of each company apart.
-  const company = request.url.includes("images/upload") && { "X-NAME-SPACE": namespace ?? undefined }
+  const company = request.url.includes("images/upload") && {
+    "X-NAME-SPACE": (await account()).namespace ?? undefined,
+  }
   const headers = await addHeadersToRequest({ ...request.headers, ...company })
   const result = await sendRequest({ ...request, headers })
   if (result.status !== 401 || !headers.Authorization) return result

@@ -107,6 +107,9 @@ export class WorkOrderRow {
   }
 }
 
+const waitingComments = () =>
+  select("UnSynced", ["sync_id"], ['type = "comments-thread"']).map(({ sync_id }) => sync_id)
+
 /** The lists of maintenance. Without a query they hold all records, also disabled ones. */
 export class ServiceLists {
   async getAssetsFromRealm(...queries: LocalQuery[]) {
@@ -163,10 +166,13 @@ export class ServiceLists {
   }
 
   async getCommentThreads(...queries: LocalQuery[]) {
-    return select("CommentThread", ["_id", ...commentTexts, ...commentMarks], queries)
+    const comments = select("CommentThread", ["_id", ...commentTexts, ...commentMarks], queries)
+    const waiting = waitingComments()
+    return comments
       .map(({ creator, ...comment }) => ({
         ...comment,
         creator: creator && { _id: creator._id, name: creator.name, type: creator.type },
+        isWaiting: waiting.includes(comment._id),
       }))
       .map(plainCopy)
   }
@@ -174,7 +180,7 @@ export class ServiceLists {
   /** Comments that were made here and have left. Until they come back, the phone knows them by the ids of their writes. */
   async getSentComments() {
     const own = select("CommentThread", ["_id"], ['_id CONTAINS "-"']).map(({ _id }) => _id)
-    const waiting = select("UnSynced", ["sync_id"], [["sync_id IN $0", own]]).map(({ sync_id }) => sync_id)
+    const waiting = waitingComments()
     return own.filter((_id) => !waiting.includes(_id))
   }
 

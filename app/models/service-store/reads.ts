@@ -89,7 +89,7 @@ export const reads = (self: Instance<typeof ServiceState>) => {
     }
   }
   const askThread = shown({
-    of: ["CommentThread"],
+    of: ["CommentThread", "UnSynced"],
     find: findThread,
     show(comments) {
       self.updateCommentThreads(comments)

@@ -364,6 +364,22 @@ test("a comment with a photo shows at once, arrives with the network, and then s
   expect(serviceStore.imageProgress).toEqual({ progress: 1, done: true })
 })
 
+test("a comment that has left is told so, also while nobody can bring it back", async () => {
+  const { serviceStore, company } = await technician("left-comment")
+  const document_id = company.tables.workOrders.slice()[0]!._id
+  await serviceStore.getCommentThreadsByDocumentId(document_id)
+  const comment = { content: "Done", document_type: "workorder", document_id, type_name: "user_message" }
+  const stored = jest.fn(async () => {
+    await changesShown()
+    expect(serviceStore.commentThreads[0]).toMatchObject({ content: "Done", isWaiting: true })
+  })
+  company.fail({ call: "GET /sales/comments-thread", status: 500, times: 0 })
+  await serviceStore.addCommentThread(comment, stored)
+  await changesShown()
+  expect(serviceStore.commentThreads[0]).toMatchObject({ content: "Done", isWaiting: false })
+  expect(stored).toHaveBeenCalled()
+})
+
 test("what a form creates is on the phone with its pictures, or the form learns that it isn't", async () => {
   const stores = await technician("create")
   const { serviceStore, company } = stores

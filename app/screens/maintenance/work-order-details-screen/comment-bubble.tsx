@@ -8,7 +8,6 @@ import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import { color, tailwindPalette, typography } from "../../../theme"
 import { getFormattedDate } from "../../../utils"
-import { isMongoId } from "../../../utils/ids"
 import { MarkedText } from "./marked-text"
 
 type Comment = RootStore["serviceStore"]["commentThreads"][number]
@@ -36,10 +35,8 @@ type CommentBubbleProps = {
 }
 
 export const CommentBubble = ({ comment, isOwn, onOpenPictures }: CommentBubbleProps) => {
-  const { color: name, content, createdAt, creator, media, type_name } = comment
+  const { color: name, content, createdAt, creator, isWaiting, media, type_name } = comment
   const tint = name && Object.hasOwn(tints, name) ? tints[name] : undefined
-  // A comment that has arrived has an id of the back office.
-  const isWaiting = !isMongoId(comment._id)
   return (
     <View style={[styles.line, isOwn && styles.ownLine]}>
       {!isOwn && <Badge name={creator?.name} />}

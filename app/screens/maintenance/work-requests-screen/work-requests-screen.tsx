@@ -16,7 +16,7 @@ export const getStatusByIndex = (index: number) => statuses[index] ?? null
 /** What people have asked for to be done, by what has become of it. */
 export const WorkRequestsScreen = observer(function WorkRequestsScreen() {
   const navigation = useNavigation()
-  const { serviceStore } = useStores()
+  const { networkInfoStore, serviceStore } = useStores()
   const { requestsTabIndex: tab, workRequestStringFilters: filter } = serviceStore
   /** The tab whose requests the store holds. */
   const [readTab, setReadTab] = useState<number>()
@@ -26,6 +26,13 @@ export const WorkRequestsScreen = observer(function WorkRequestsScreen() {
   const { asked, ...search } = useSearch()
   const { onChangeText } = search
   useFocusEffect(useCallback(() => () => onChangeText(""), [onChangeText]))
+  // Nothing else tells this phone what others have asked for, or decided.
+  useFocusEffect(
+    useCallback(() => {
+      if (networkInfoStore.isConnected)
+        void reporting("fetching work requests", serviceStore.getAndSaveWorkOrderRequests)
+    }, [networkInfoStore, serviceStore]),
+  )
   useShown(async () => {
     await reporting("reading work requests", () =>
       serviceStore.getWorkOrderRequests(

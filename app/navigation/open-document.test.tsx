@@ -1,6 +1,7 @@
 import { NavigationContainer } from "@react-navigation/native"
 import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { act, render } from "@testing-library/react-native"
+import Toast from "react-native-toast-message"
 import { Empty } from "../components/navigating/testing"
 import { Environment } from "../models"
 import { createRootStore } from "../models/root-store/root-store"
@@ -11,8 +12,13 @@ import { openDocument } from "./open-document"
 const Stack = createNativeStackNavigator()
 const screens = ["homeScreen", "basket", "workOrderDetailsScreen"]
 
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
 test("a work order that comes late after its notification opens for nobody who has gone on to sell", async () => {
-  const office = await startTestOffice()
   const { api } = await signedInPhone("tapped")
   const stores = createRootStore(new Environment(api))
   render(
@@ -36,5 +42,20 @@ test("a work order that comes late after its notification opens for nobody who h
   await act(tap)
   expect(stores.serviceStore.selectedWorkOrder._id).toBe(order?._id)
   expect(navigationRef.getCurrentRoute()?.name).toBe("workOrderDetailsScreen")
-  await office.close()
+})
+
+test("a request that the phone knows opens also without a network, and whoever taps on another one is told", async () => {
+  const { api } = await signedInPhone("notified")
+  const stores = createRootStore(new Environment(api))
+  const company = office.world("notified")
+  const [known, unknown] = company.tables.workRequests.slice().map(({ _id }) => _id)
+  await stores.serviceStore.getAndSaveWorkOrderRequest(known ?? "")
+  const tell = jest.spyOn(Toast, "show")
+
+  company.fail({ call: "*", lose: "request", times: 0 })
+  for (const document_id of [known, unknown]) {
+    await openDocument(stores, { document_type: "workorder-request", document_id })
+    expect(stores.serviceStore.selectedWorkRequest._id).toBe(known)
+    expect(tell).toHaveBeenCalledTimes(document_id === known ? 0 : 1)
+  }
 })

@@ -1,10 +1,12 @@
 import type { RootStore } from "../models"
 import { reportError } from "../platform/crash-reporter"
 import { navigate, whereabouts } from "../platform/navigate"
+import { reporting } from "../utils/failures"
+import { showFailure } from "../utils/toast"
 
 /**
- * Shows what a tapped push notification is about. What can't be had leaves everybody where they are, and so does what comes
- * when the person has gone on: he may be making a document for another order by then.
+ * Shows what a tapped push notification is about. What can't be had leaves everybody where they are, and tells them. So does
+ * what comes when the person has gone on, without a word: he may be making a document for another order by then.
  */
 export const openDocument = async (
   { serviceStore }: RootStore,
@@ -18,11 +20,13 @@ export const openDocument = async (
       await serviceStore.getWorkOrderById(id, "offline", isAwaited)
       open("workOrderDetailsScreen")
     } else if (document_type === "workorder-request") {
-      await serviceStore.getAndSaveWorkOrderRequest(id)
+      // Without a network, the phone may know it all the same.
+      await reporting("fetching a work request", () => serviceStore.getAndSaveWorkOrderRequest(id))
       if (isAwaited()) await serviceStore.getWorkRequestById(id)
       open("workRequestDetailsScreen")
     }
   } catch (error) {
     reportError("opening what a notification is about", error)
+    if (isAwaited()) showFailure(error, 3000)
   }
 }

@@ -25,9 +25,17 @@ type Whole =
   | "WorkOrder"
   | "WorkOrderCategory"
 
-/** After a pull of everything: what didn't come has been switched off, or is no more. */
-const disableOthers = (schemaName: Whole) => (db: Database, received: readonly string[]) =>
-  db.updateAll(schemaName, { disabled: true }, "NOT _id IN $0 AND disabled != true", received)
+/**
+ * For a pull of everything that begins now: what doesn't come has been switched off, or is no more. What another pull brings
+ * meanwhile stays.
+ */
+const disableOthers = (schemaName: Whole) => {
+  const known = database()
+    .select(schemaName, ["_id"], "disabled != true")
+    .map(({ _id }) => _id)
+  return (db: Database, received: readonly string[]) =>
+    db.updateAll(schemaName, { disabled: true }, "_id IN $0 AND NOT _id IN $1", known, received)
+}
 
 /** The states of work that isn't over. */
 const toDo = ["open", "onhold", "inprogress"]
@@ -123,10 +131,15 @@ export const pulls = (self: State) => {
     if (!isComplete) await written((db) => writePullMark(db, "comments_last_updated", "0"))
   }
 
-  const bringWorkOrders = (filter: WorkOrderFilter, show: (found: readonly string[]) => void) => {
+  const bringWorkOrders = (
+    filter: WorkOrderFilter,
+    show: (found: readonly string[]) => void,
+    wantsChangesOnly = false,
+  ) => {
     const isAdmin = self.rootStore.preferencesStore.userRole === "admin"
     const isNarrowed = narrows(filter)
-    const isWhole = isAdmin || isNarrowed
+    const isWhole = (isAdmin && !wantsChangesOnly) || isNarrowed
+    const disableOtherOrders = isAdmin && isWhole && !isNarrowed ? disableOthers("WorkOrder") : undefined
     let ownWork: readonly string[] | undefined
     const bringReferred = referredSince("workorders_last_updated")
     let isComplete = true
@@ -136,7 +149,7 @@ export const pulls = (self: State) => {
       isOutdated: () => !isComplete,
       async fetch(api, since) {
         const { from_updatedAt, ...changed } = changedSince(since)
-        if (!isWhole && since !== "0") ownWork = await findOwnWork()
+        if (!isAdmin && !isWhole && since !== "0") ownWork = await findOwnWork()
         return api.fetchWorkOrders({ ...changed, ...(!isWhole && { from_updatedAt }), ...filter }, progress)
       },
       async store({ workOrders }) {
@@ -146,7 +159,7 @@ export const pulls = (self: State) => {
       },
       finish(db, received) {
         if (isNarrowed) show(received)
-        else if (isAdmin) disableOthers("WorkOrder")(db, received)
+        else if (disableOtherOrders) disableOtherOrders(db, received)
         else if (ownWork) {
           const own = [...ownWork, ...received]
           db.updateAll(
@@ -178,6 +191,9 @@ export const pulls = (self: State) => {
 
     /** What has changed, or with a filter all that the back office finds for it. */
     getAndSaveWorkOrders,
+
+    /** What has changed, for whoever opens the list. An admin, who has everybody's orders, gets them all with a refresh. */
+    getChangedWorkOrders: () => bringWorkOrders({}, () => {}, true),
 
     /** What has changed of all orders, and what the back office finds by now for the filter that is in force. */
     async refreshWorkOrders() {

@@ -135,6 +135,22 @@ test("an order and a request bring the machine that they are about, also one tha
   expect(serviceStore.selectedWorkRequest).toMatchObject(found)
 })
 
+test("a slow refresh takes away nothing that another one has brought meanwhile", async () => {
+  const { serviceStore, company } = await technician("slow")
+  const { assets } = company.tables
+  let goOn = () => {}
+  const isHeld = jest.fn(() => new Promise<void>((resolve) => (goOn = resolve)))
+  jest.spyOn(database(), "flushed").mockImplementationOnce(isHeld)
+  const slow = serviceStore.getAndSaveAssets()
+  await until(() => isHeld.mock.calls.length > 0)
+  const { _id } = assets.put({ ...assets.slice()[0], _id: undefined, name: "New oven" })
+  await serviceStore.getAndSaveAssets()
+  goOn()
+  await slow
+  await serviceStore.getAssets("disabled = false")
+  expect(idsOf(serviceStore.assets)).toContain(_id)
+})
+
 test("what changes beyond the filter is known all the same", async () => {
   const { serviceStore, notificationsStore, company } = await technician("beyond")
   const [order] = company.tables.workOrders.filter(({ status }) => status === "open")
@@ -492,6 +508,10 @@ test("an admin has everybody's orders, and none that is no more", async () => {
   const [order] = workOrders.slice()
   await serviceStore.getWorkOrderById(order!._id)
   expect(serviceStore.selectedWorkOrder.assigned_to).toMatchObject([{ name: "Layla Haddad" }])
+
+  workOrders.put({ _id: order!._id, status: "onhold" })
+  await serviceStore.getChangedWorkOrders()
+  expect([serviceStore.selectedWorkOrder.status, inUse()]).toEqual(["onhold", workOrders.size])
 
   workOrders.remove(order!._id)
   await serviceStore.getAndSaveWorkOrders()

@@ -13,6 +13,7 @@ import { translate } from "../../../i18n"
 import { useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
 import { renderName, reporting, showFailure } from "../../../utils"
+import { useNews } from "../use-news"
 import { openOrder, useOwnRecord } from "../use-own-record"
 import { useStatusChange } from "../use-status-change"
 import { Comments } from "./comments"
@@ -38,6 +39,7 @@ export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen()
   useEffect(() => {
     visitStore.getVisitFeedbackOptionsFromRealm().catch(showFailure)
   }, [visitStore])
+  useNews(serviceStore.getAndSaveCommentThreads)
   useShown(
     () => _id && reporting("reading comments", () => serviceStore.getCommentThreadsByDocumentId(_id)),
     [_id],

@@ -22,6 +22,7 @@ import { color, tailwindPalette, typography } from "../../../theme"
 import { confirmed, reporting } from "../../../utils"
 import { CreateButton } from "../create-button"
 import { EmptyWorkOrderIcon } from "../empty-states"
+import { useNews } from "../use-news"
 import { useOpening } from "../use-opening"
 import { TabAction, useTabHeader } from "../use-tab-header"
 import { dayInWords } from "./day-in-words"
@@ -44,6 +45,7 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
   const hasCalendar = useDeferredValue(isCalendarOn)
   const statusSheet = useRef<StatusSheetHandle>(null)
 
+  useNews(serviceStore.getChangedWorkOrders)
   const { asked, ...search } = useSearch()
   // Nobody should miss orders because of a text that he doesn't see.
   const searched = isSearching ? asked : ""

@@ -7,6 +7,7 @@ import { TabView } from "../../../components/tab-view"
 import { translate } from "../../../i18n"
 import { useShown, useStores } from "../../../models"
 import { containing, reporting } from "../../../utils"
+import { useNews } from "../use-news"
 import { TabAction, useTabHeader } from "../use-tab-header"
 import { WorkOrderRequestList } from "./work-order-request-list"
 
@@ -16,7 +17,7 @@ export const getStatusByIndex = (index: number) => statuses[index] ?? null
 /** What people have asked for to be done, by what has become of it. */
 export const WorkRequestsScreen = observer(function WorkRequestsScreen() {
   const navigation = useNavigation()
-  const { networkInfoStore, serviceStore } = useStores()
+  const { serviceStore } = useStores()
   const { requestsTabIndex: tab, workRequestStringFilters: filter } = serviceStore
   /** The tab whose requests the store holds. */
   const [readTab, setReadTab] = useState<number>()
@@ -26,13 +27,7 @@ export const WorkRequestsScreen = observer(function WorkRequestsScreen() {
   const { asked, ...search } = useSearch()
   const { onChangeText } = search
   useFocusEffect(useCallback(() => () => onChangeText(""), [onChangeText]))
-  // Nothing else tells this phone what others have asked for, or decided.
-  useFocusEffect(
-    useCallback(() => {
-      if (networkInfoStore.isConnected)
-        void reporting("fetching work requests", serviceStore.getAndSaveWorkOrderRequests)
-    }, [networkInfoStore, serviceStore]),
-  )
+  useNews(serviceStore.getAndSaveWorkOrderRequests)
   useShown(async () => {
     await reporting("reading work requests", () =>
       serviceStore.getWorkOrderRequests(

@@ -103,6 +103,20 @@ test("a command whose records don't come goes on waiting", async () => {
   await untilLeft()
 })
 
+test("the command that brought another van waits until the van's stock has come, too", async () => {
+  const { world, open, post, untilLeft } = await phone("van")
+  const [rep] = world.tables.reps.slice(0, 1)
+  world.fail({ call: "GET /sales/inventory", times: 0, status: 500 })
+  post("update-rep", "update-settings")
+  await open()
+  await untilLeft("update-rep")
+  expect(database().get("User", "LOCALE_USER")?.assigned_warehouse).toBe(rep?.assigned_warehouse)
+  world.forgive()
+  await open()
+  await untilLeft()
+  expect(database().list("SalesInventory").length).toBeGreaterThan(0)
+})
+
 test("a start without device sync says so, and nothing else", async () => {
   const { start } = await phone("refused")
   const { notificationsStore } = await start()

@@ -64,8 +64,9 @@ export const updateProductsData = updateLater
 export const updateSalesMslData = updateLater
 export const updateData = updateLater
 
-/** Whether the stores fetch the records of a command themselves, when they reload. */
-export const isFetchedByStores = (command: string) => backgroundCheatSheet[command] === updateLater
+/** Whether the stores fetch records of a command themselves, when they reload: a new van has another stock. */
+export const isFetchedByStores = (command: string) =>
+  command === "update-rep" || backgroundCheatSheet[command] === updateLater
 
 /** What the back office can tell a phone, and what the phone does about it before its screens reload. */
 export const backgroundCheatSheet: Readonly<Record<string, Updater>> = {

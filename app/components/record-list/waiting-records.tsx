@@ -15,14 +15,23 @@ export const WaitingRecords = observer(function WaitingRecords({ of }: WaitingPr
   useShown(serviceStore.getUnsentRecords)
   return serviceStore.unsentRecords
     .filter(({ type }) => type === of)
-    .map(({ _id, name }) => (
+    .map(({ _id, name, refusal }) => (
       <View key={_id} style={styles.row}>
         <Text numberOfLines={1} style={styles.name}>
           {name}
         </Text>
         <View style={styles.line}>
-          <Icon name="time-outline" size={15} color={tailwindPalette.gray[500]} />
-          <Text tx="common.waitingToBeSent" style={styles.note} />
+          {refusal ? (
+            <>
+              <Icon name="alert-circle-outline" size={15} color={color.danger} />
+              <Text text={refusal} style={[styles.note, styles.refusal]} />
+            </>
+          ) : (
+            <>
+              <Icon name="time-outline" size={15} color={tailwindPalette.gray[500]} />
+              <Text tx="common.waitingToBeSent" style={styles.note} />
+            </>
+          )}
         </View>
       </View>
     ))
@@ -48,5 +57,6 @@ const styles = StyleSheet.create({
   },
   line: { flexDirection: "row", alignItems: "center", gap: 6 },
   note: { fontSize: 14, lineHeight: 20, color: color.grey_600 },
+  refusal: { flex: 1, color: color.danger },
   name: { fontFamily: typography.bold, fontSize: 16, lineHeight: 23 },
 })

@@ -523,6 +523,24 @@ test("an admin has everybody's orders, and none that is no more", async () => {
   ])
 })
 
+test("what the back office has refused isn't said to wait for the network", async () => {
+  const phone = await technician("refused")
+  const { company, serviceStore } = phone
+  const document_id = company.tables.workOrders.slice()[0]!._id
+  const comment = { content: "Done", document_type: "workorder", document_id, type_name: "user_message" }
+  company.fail({ call: "*", lose: "request", times: 0 })
+  await serviceStore.createAsset({ name: "Oven" })
+  await serviceStore.addCommentThread(comment)
+  company.forgive()
+  company.fail({ call: "POST /sales/asset", status: 400, message: "The barcode is taken", times: 0 })
+  company.fail({ call: "POST /sales/comments-thread", status: 400, message: "It is closed", times: 0 })
+  await phone.synchronizationStore.syncUnsycedRequests()
+  await serviceStore.getUnsentRecords()
+  await serviceStore.getCommentThreadsByDocumentId(document_id)
+  expect(serviceStore.unsentRecords).toMatchObject([{ name: "Oven", refusal: "The barcode is taken" }])
+  expect(serviceStore.commentThreads[0]).toMatchObject({ content: "Done", refusal: "It is closed" })
+})
+
 test.each([
   { create: "createAsset", list: "assets", ask: "getAssets" },
   { create: "addWorkOrderRequest", list: "workRequests", ask: "getWorkOrderRequests" },

@@ -18,7 +18,9 @@ export type AssetRow = Found<"getAssetsFromRealm">[number]
 export type AssetUnitRow = Found<"getAssetUnitsFromRealm">[number]
 export type ClientLocationRow = Found<"getClientLocationsFromRealm">[number]
 export type WorkRequestRow = Found<"getWorkRequestsFromRealm">[number]
-export type Comment = Found<"getCommentThreads">[number]
+/** What the back office said against something that was made here, where it has refused it. */
+type Refusable = { readonly refusal?: string }
+export type Comment = Found<"getCommentThreads">[number] & Refusable
 
 /** Nothing is open while it is empty: ask for its `_id`, since other keys can stay behind. */
 type Open<Item> = Partial<Item>
@@ -77,7 +79,7 @@ export const ServiceState = storeModel("ServiceStore")
     workRequests: list<WorkRequestRow>(),
     workOrderCategories: list<Found<"getWorkOrderCategoriesFromRealm">[number]>(),
     /** What was created here and still waits to be sent. */
-    unsentRecords: list<UnsentRecord>(),
+    unsentRecords: list<UnsentRecord & Refusable>(),
     customFields: list<Found<"getCustomFieldsFromRealm">[number]>(),
     /** The comments on the open work order, the newest first. */
     commentThreads: list<Comment>(),

@@ -17,9 +17,9 @@ export const synchronizationAdminStoreModel = storeModel("SynchronizationAdminSt
       const { admin_id, owner, name, photo, adminPermissions, user_name } = answer.adminData
       const { namespace, access_token, refresh_token } = stored
       const received = { admin_id, owner, name, photo, adminPermissions, user_name }
-      const merged = { ...received, namespace, access_token, refresh_token }
-      await admins.createAdmin(merged)
-      adminStore.updateAdminData(merged)
+      // Not his tokens: they may have been renewed in this moment.
+      await admins.createAdmin(received)
+      adminStore.updateAdminData({ ...received, namespace, access_token, refresh_token })
     }),
 
   getAndSaveReps: () =>

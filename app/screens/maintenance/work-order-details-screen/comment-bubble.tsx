@@ -35,7 +35,7 @@ type CommentBubbleProps = {
 }
 
 export const CommentBubble = ({ comment, isOwn, onOpenPictures }: CommentBubbleProps) => {
-  const { color: name, content, createdAt, creator, isWaiting, media, type_name } = comment
+  const { color: name, content, createdAt, creator, isWaiting, media, refusal, type_name } = comment
   const tint = name && Object.hasOwn(tints, name) ? tints[name] : undefined
   return (
     <View style={[styles.line, isOwn && styles.ownLine]}>
@@ -63,9 +63,9 @@ export const CommentBubble = ({ comment, isOwn, onOpenPictures }: CommentBubbleP
       </View>
       <View style={[styles.when, isOwn && styles.ownLine]}>
         {isWaiting && <Icon name="time-outline" size={14} color={color.grey_600} />}
-        <Text style={styles.time}>
+        <Text style={[styles.time, !!refusal && styles.refusal]}>
           {isWaiting
-            ? translate("common.waitingToBeSent")
+            ? (refusal ?? translate("common.waitingToBeSent"))
             : getFormattedDate(new Date(createdAt), "YYYY-MM-DD h:mm A")}
         </Text>
       </View>
@@ -120,4 +120,5 @@ const styles = StyleSheet.create({
   sent: { height: 5, backgroundColor: color.green500 },
   when: { width: "100%", flexDirection: "row", alignItems: "center", gap: 4, paddingStart: 38 },
   time: { fontSize: 11, lineHeight: 16, color: color.grey_600 },
+  refusal: { color: color.danger },
 })

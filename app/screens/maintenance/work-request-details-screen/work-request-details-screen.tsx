@@ -104,14 +104,13 @@ const Actions = observer(function Actions() {
   const isBusy = isSending || isLoading
   const { _id = "", status } = serviceStore.selectedWorkRequest
 
+  const orderOf = ({ _id: open, workorder }: typeof serviceStore.selectedWorkRequest) =>
+    (open === _id && workorder) || ""
   const readOrder = async (isAwaited: () => boolean) => {
-    if (!serviceStore.selectedWorkRequest.workorder) {
-      // It was approved on this phone, which doesn't know yet what the order is called at the back office.
-      await serviceStore.getAndSaveWorkOrderRequests()
-      await serviceStore.getWorkRequestById(_id)
-    }
-    const { workorder } = serviceStore.selectedWorkRequest
-    await serviceStore.getWorkOrderById(workorder ?? "", "online", isAwaited)
+    // Approved on this phone, it doesn't say yet what the order is called at the back office.
+    if (!orderOf(serviceStore.selectedWorkRequest)) await serviceStore.getAndSaveWorkOrderRequests()
+    if (isAwaited())
+      await serviceStore.getWorkOrderById(orderOf(serviceStore.selectedWorkRequest), "online", isAwaited)
   }
   const showOrder = () => load(() => open("workOrderDetailsScreen", readOrder, { isFromWorkRequest: true }))
 

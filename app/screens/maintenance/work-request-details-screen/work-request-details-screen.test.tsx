@@ -1,0 +1,40 @@
+import { act, fireEvent, render, screen } from "@testing-library/react-native"
+import { Empty, stacked } from "../../../components/navigating/testing"
+import { RootStoreProvider } from "../../../models"
+import { phoneAtClient } from "../../../models/visit-store/testing"
+import { startTestOffice } from "../../../services/api/testing"
+import { until } from "../../../utils/testing"
+import { WorkRequestDetailsScreen } from "."
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+test("who waits for a request's order and opens another request meanwhile goes on with that one", async () => {
+  const { stores } = await phoneAtClient("requests")
+  const { serviceStore } = stores
+  const company = office.world("requests")
+  const { workRequests } = company.tables
+  const [first, second] = workRequests.slice().map(({ _id }) => _id) as [string, string]
+  workRequests.put({ _id: first, status: "approved", workorder: undefined })
+  for (const _id of [second, first]) {
+    await serviceStore.getAndSaveWorkOrderRequest(_id)
+    await serviceStore.getWorkRequestById(_id)
+  }
+  const { navigation, view } = stacked({ list: Empty, request: WorkRequestDetailsScreen, other: Empty })
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  await act(async () => navigation.navigate("request"))
+
+  company.fail({ call: "GET /sales/workorder-request", delayMs: 300 })
+  fireEvent.press(screen.getByText("View In Work Order"))
+  await act(async () => {
+    await serviceStore.getWorkRequestById(second)
+    navigation.navigate("other")
+  })
+  const isAnswered = () => company.calls("GET /sales/workorder-request").length > 0
+  await act(() => until(isAnswered))
+  await act(() => new Promise((resolve) => setTimeout(resolve, 200)))
+  expect(serviceStore.selectedWorkRequest._id).toBe(second)
+})

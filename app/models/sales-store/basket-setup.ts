@@ -2,6 +2,7 @@ import { SalesHelper } from "../../helpers/sales-helper"
 import { reportError } from "../../platform/crash-reporter"
 import { type DocumentHeader, type DocumentRecord, INVOICE } from "../../sales/invoice"
 import type { BasketLine, Line } from "../../sales/line"
+import { missing } from "../../utils/missing"
 import { getInitInvoiceHeader } from "./document-header"
 import {
   documentOf,
@@ -113,7 +114,7 @@ export async function setUpBasket(self: KeptBasket, isReload = false) {
     await self.getReturnReasons()
 
     const header = await getInitInvoiceHeader(self)
-    if (!header.type) throw new Error("Nobody is known who could make a document")
+    if (!header.type) throw missing("representative")
     const kept = await keptBasket(task)
     const [key = ""] = task.cartKeys
     const isCartChanged = await SalesHelper.getIsCartChanged(key)

@@ -5,7 +5,7 @@ import { database, ProductCollection, storeReceived } from "../database/records"
 import { turns } from "../platform/background-task"
 import { findByBarcode } from "../utils/barcodes"
 import { missing } from "../utils/missing"
-import { searchable } from "../utils/text"
+import { renderName, searchable } from "../utils/text"
 import { attempt } from "./attempt"
 import { isWritten } from "./is-written"
 
@@ -101,7 +101,6 @@ export class ProductHelper {
     return plainProducts(sold())
   }
 
-  /** Also one that isn't sold any more: documents may still name it. */
   /** Whether the phone has the product or, without an id, any that is sold. */
   async has(_id?: string | null) {
     return _id === undefined
@@ -109,6 +108,13 @@ export class ProductHelper {
       : !!_id && !!database().get("Product", _id)
   }
 
+  /** What the screen calls a product; nothing for one that isn't on the phone. */
+  nameOf(_id: string) {
+    const product = database().get("Product", _id)
+    return renderName(product?.name, product?.local_name)
+  }
+
+  /** Also one that isn't sold any more: documents may still name it. */
   async getProductById(_id: string) {
     const product = database().get("Product", _id)
     if (!product) throw missing("product")

@@ -1,3 +1,5 @@
+import { database } from "../../database/records"
+import { locale } from "../../platform/locale"
 import { startTestOffice } from "../../services/api/testing"
 import { phoneAtClient } from "../visit-store/testing"
 
@@ -18,4 +20,16 @@ test("what was entered in the item status outlasts the end of the application, u
   await productSelectionStore.submitItems({})
 
   expect((await restart()).productSelectionStore.selectedProducts).toEqual([])
+})
+
+test("a product keeps its Arabic name on the screen, and is sent under its own", async () => {
+  const { stores } = await phoneAtClient("item status in Arabic")
+  const { productSelectionStore: store } = stores
+  const names = { name: "Labneh", local_name: "لبنة" }
+  database().save("Product", { _id: "labneh", ...names, active: true, createdAt: "1", updatedAt: "1" })
+  await store.selectJobProduct("labneh")
+  const [row] = store.selectedProducts
+  expect([row?.product_name, store.nameOf(row!)]).toEqual(["Labneh", "Labneh"])
+  jest.replaceProperty(locale, "isRTL", true)
+  expect(store.nameOf(row!)).toBe("لبنة")
 })

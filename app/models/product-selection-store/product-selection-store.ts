@@ -88,6 +88,8 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
       resetStore: () => self.updateProducts([]),
 
       getAndSaveProducts: () => self.following(() => showProducts()),
+      /** Rows are sent with the product's own name, and shown with that in the language of the screen. */
+      nameOf: ({ product, product_name }: SelectedProduct) => products.nameOf(product) || product_name,
       /** Whether there is any product of which something could be said. */
       canBeFilled: () => products.has(),
 

@@ -13,7 +13,7 @@ import { TextInputSearch } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
 import { type RootStore, useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
-import { searchable } from "../../../utils"
+import { renderName, searchable } from "../../../utils"
 import { searchedBarcode } from "../../../utils/barcodes"
 import { NoProducts } from "./no-products"
 import { ProductRow } from "./product-row"
@@ -83,7 +83,7 @@ export const ProductPickerScreen = observer(function ProductPickerScreen() {
           keyboardShouldPersistTaps="handled"
           renderItem={({ item }) => (
             <ProductRow
-              name={item.name}
+              name={renderName(item.name, item.local_name)}
               image={item.product_img}
               onPress={() => {
                 setAdded(item)

@@ -83,7 +83,7 @@ export const ProductSelectionScreen = observer(function ProductSelectionScreen()
         renderItem={({ item, index }) => (
           <Swiper showMe onPress={() => productSelectionStore.deleteSelectedProduct(index)}>
             <ProductRow
-              name={item.product_name}
+              name={productSelectionStore.nameOf(item)}
               image={item.product_img}
               text={item.status && statusText(item.status)}
               onPress={() => _onProductSelected(index)}

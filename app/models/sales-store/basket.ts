@@ -1,11 +1,12 @@
 import { SalesHelper } from "../../helpers/sales-helper"
 import { reportError } from "../../platform/crash-reporter"
 import { stepped } from "../../sales/limits"
+import type { INVOICE } from "../../sales/invoice"
 import type { BasketLine, Line } from "../../sales/line"
 import { missing } from "../../utils/missing"
 import { isRecent } from "../../utils/recent"
 import { resetBasket, setUpBasket } from "./basket-setup"
-import { documentOf, type KeptBasket, pricesFor, show } from "./kept-basket"
+import { documentOf, hasSameGoods, isOpen, type KeptBasket, pricesFor, show } from "./kept-basket"
 import { clearCart, hasCart, priced } from "./online-cart"
 import { settleTransfer } from "./transfers"
 import { checkIsInVan, withStocks } from "./van-stock"
@@ -90,9 +91,16 @@ export const basketActions = (self: KeptBasket) => {
         if (!isReload || self.isInWork || self.shownKey) await setUpBasket(self, isReload)
       }),
 
-    /** With `isFull` the person sees at once that it is empty. */
-    resetBasket(isFull = false, task = self.task): Promise<void> {
+    /**
+     * With `isFull` the person sees at once that it is empty. Where he was `asked` a while ago, it stays if it holds other
+     * goods by now, at the prices of now.
+     */
+    resetBasket(isFull = false, task = self.task, asked?: INVOICE): Promise<void> {
       return self.inTurn(async () => {
+        if (asked && !hasSameGoods(asked, await documentOf(self, task))) {
+          if (self.isInWork && isOpen(self, task)) await setUpBasket(self, true)
+          return
+        }
         if (!(isFull && (await settleTransfer(self, task)))) await resetBasket(self, task, isFull)
       })
     },

@@ -50,15 +50,16 @@ export const pricesFor = ({ priceList }: Task, lines: readonly Pick<Line, "varia
   ])
 
 export const isOpen = ({ cartKeys }: SalesState, task: Task) => cartKeys[0] === task.cartKeys[0]
-/** The goods of a document and what they cost together: to that people agree. */
-const agreedOn = ({ total, items, return_items }: INVOICE) =>
-  JSON.stringify([
-    total,
-    ...[items, return_items].map((lines) =>
+const goodsOf = ({ items, return_items }: INVOICE) =>
+  JSON.stringify(
+    [items, return_items].map((lines) =>
       lines.map(({ variant, base_unit_qty }) => `${variant.variant_id} ${base_unit_qty}`).sort(),
     ),
-  ])
-export const isSameDeal = (one: INVOICE, other: INVOICE) => agreedOn(one) === agreedOn(other)
+  )
+export const hasSameGoods = (one: INVOICE, other: INVOICE) => goodsOf(one) === goodsOf(other)
+/** To the goods of a document and what they cost together people agree. */
+export const isSameDeal = (one: INVOICE, other: INVOICE) =>
+  one.total === other.total && hasSameGoods(one, other)
 
 export const tellNewTotal = ({ rootStore }: SalesState, { total }: Pick<DocumentRecord, "total">) => {
   const { currency } = rootStore.settingsStore.salesSetting

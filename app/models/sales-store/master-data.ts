@@ -296,12 +296,12 @@ export const MasterData = storeModel("MasterData")
      */
     async syncSteps(isFull = false): Promise<void> {
       const { salesPaymentStore, salesStore } = self.rootStore
-      const { task } = salesStore
+      const { invoice: asked, task } = salesStore
       const areProductsComplete = await self.syncSales(isFull ? "login" : "none")
       // Nobody's basket goes for a catalogue that hasn't come.
       if (!areProductsComplete) throw new Error(translate("netInfo.poorConnection"))
-      // By now another client's may be open. In the settings none is, and nobody was asked.
-      if (!isFull) await salesStore.resetBasket(false, task)
+      // By now another client's may be open, or more may be in it. In the settings none is, and nobody was asked.
+      if (!isFull) await salesStore.resetBasket(false, task, asked)
       await salesPaymentStore.getClientBalanceCounters(true)
     },
 

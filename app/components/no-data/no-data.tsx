@@ -19,6 +19,8 @@ export const noDataPresets = {
 
 type NoDataProps = {
   noDataText?: string | null
+  /** The back office was asked in vain: nobody knows whether there is nothing. */
+  isUnknown?: boolean
   /** Shows the empty box above the message. */
   withImage?: boolean
   /** Below the message, with the picture only: that the client list is being refreshed. */
@@ -34,6 +36,7 @@ type NoDataProps = {
 /** What a list shows while it has nothing. It can be pulled to refresh, like the list that it stands for. */
 export const NoData = ({
   noDataText,
+  isUnknown,
   withImage,
   showSubTitle = true,
   preset = "default",
@@ -44,7 +47,7 @@ export const NoData = ({
   refreshControl,
 }: NoDataProps) => {
   const side = useWindowDimensions().width / 4
-  const message = noDataText ?? translate("common.noData")
+  const message = isUnknown ? translate("netInfo.poorConnection") : (noDataText ?? translate("common.noData"))
   return (
     <ScrollView
       style={[noDataPresets[preset], viewStyle, { backgroundColor }]}

@@ -265,7 +265,7 @@ test("nobody sees another client's money", async () => {
   await stores.mapStore._updateSelectedClient(other)
   await Promise.all([payments.getFullInvoiceCards(), payments.getPaymentList()])
   await late
-  const shown = [...payments.fullInvoiceArray, ...payments.paymentList]
+  const shown = [...payments.fullInvoiceArray, ...(payments.paymentList ?? [])]
   expect(new Set(shown.map((row) => Object(row).client_id))).toEqual(new Set([other]))
 
   world.fail({ call: "GET /sales/clientbalancesummary", status: 500 })

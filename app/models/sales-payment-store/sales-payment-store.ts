@@ -79,6 +79,8 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     chequeImage: "",
   })
   .volatile(() => ({
+    /** The client whose invoices and payments are listed. */
+    listsOf: "",
     fullInvoiceArray: [] as readonly InvoiceCard[],
     /** Whether `fullInvoiceArray` holds all invoices. While the others are still coming, it is false. */
     areInvoicesComplete: true,
@@ -86,7 +88,8 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     invoiceArrayById: [] as readonly InvoiceCard[],
     clientBalanceCounters: [] as readonly ClientPaymentBalance[] | typeof unavailable,
     bankListArray: [] as Answered<"getClientBankList">,
-    paymentList: [] as readonly ClientPayment[],
+    /** Nothing until the back office has told. */
+    paymentList: undefined as readonly ClientPayment[] | undefined,
     paymentById: undefined as ClientPayment | undefined,
     lastTransactions: [] as Statement["data"],
     balanceForward: 0,
@@ -121,6 +124,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
   }))
   .actions((self) => ({
     ...setters(self, {
+      setListsOf: "listsOf",
       setFullInvoiceCards: "fullInvoiceArray",
       setAreInvoicesComplete: "areInvoicesComplete",
       setInvoiceCardById: "invoiceArrayById",
@@ -177,17 +181,22 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     /** Whose balance was asked for last. */
     let balanceOf = ""
     let latestInvoice = 0
-    let shownClient = ""
+    let shownPeriod = ""
     let latestLoad = 0
     /** Shows the first invoices while the others are still coming: a client may have thousands. */
     const loadInvoices = async (from?: string, to?: string, shown?: () => void) => {
       const load = ++latestLoad
       const client = clientId()
-      if (client !== shownClient) {
+      const period = `${from} ${to}`
+      const isOther = client !== self.listsOf
+      // Where these don't come, others would pass for them.
+      if (isOther) self.setPaymentList(undefined)
+      if (isOther || period !== shownPeriod) {
         self.setFullInvoiceCards([])
-        self.setPaymentList([])
-        shownClient = client
+        self.setAreInvoicesComplete(false)
       }
+      self.setListsOf(client)
+      shownPeriod = period
       let invoices: readonly InvoiceCard[] = []
       try {
         const isComplete = await pull(self.environment.api, {

@@ -1,7 +1,7 @@
 import { SalesHelper } from "../../helpers/sales-helper"
 import { reportError } from "../../platform/crash-reporter"
-import { stepped } from "../../sales/limits"
 import type { INVOICE } from "../../sales/invoice"
+import { stepped } from "../../sales/limits"
 import type { BasketLine, Line } from "../../sales/line"
 import { missing } from "../../utils/missing"
 import { isRecent } from "../../utils/recent"

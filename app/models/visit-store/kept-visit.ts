@@ -108,10 +108,10 @@ export const KeptVisit = VisitState.actions((self) => {
         self.updateVisitFeedbackOptions(await visits.getVisitFeedback())
       }),
 
-    /** How often the selected client, or the one who is visited, was visited this month. */
-    getFreqencyReports: () =>
-      reporting("fetching the frequency report", () =>
-        self.markingFailure(async (): Promise<void> => {
+    /** How often the selected client, or the one who is visited, was visited this month. Answers whether that is known now. */
+    getFreqencyReports: async (): Promise<boolean> =>
+      (await reporting("fetching the frequency report", () =>
+        self.markingFailure(async () => {
           const clientId = () =>
             self.rootStore.mapStore.selectedClient?.client_id ?? self.currentVisitData.visitClient?.id
           const asked = clientId()
@@ -119,8 +119,9 @@ export const KeptVisit = VisitState.actions((self) => {
           self.updateFrequencyReports([])
           const { frequencyReports } = await self.environment.api.fetchFrequencyReports(asked)
           if (clientId() === asked) self.updateFrequencyReports(frequencyReports)
+          return true
         }),
-      ),
+      )) ?? false,
   }
 })
 export type KeptVisit = Instance<typeof KeptVisit>

@@ -10,7 +10,7 @@ import { tints } from "./counters"
 
 type Payments = RootStore["salesPaymentStore"]
 type Invoice = Payments["fullInvoiceArray"][number]
-type Payment = Payments["paymentList"][number]
+type Payment = NonNullable<Payments["paymentList"]>[number]
 
 const labelOf = (value: string) => translate(`clientBalanceScreen.${value}`, { defaultValue: value })
 

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite"
 import { StyleSheet, View } from "react-native"
 import { useNavigation } from "../../../components/navigating"
+import { NoData } from "../../../components/no-data"
 import { PagedList } from "../../../components/paged-list"
 import { Pressable } from "../../../components/pressable"
 import { ScreenHeader } from "../../../components/screen-header"
@@ -62,6 +63,7 @@ export const SaleOrdersReportScreen = observer(function SaleOrdersReportScreen()
         onMore={goOn}
         loadingTx="salesReprotScreen.loadingOrders"
         moreTx="salesReprotScreen.loadingMoreOrders"
+        empty={<NoData isUnknown={salesOrderStore.hasError} />}
         end={salesOrderStore.noMoreData && <Text tx="salesReprotScreen.noMoreOrders" />}
       />
     </View>

@@ -3,6 +3,7 @@ import { StyleSheet, View } from "react-native"
 import { Icon } from "../../../components/icon"
 import { IconButton } from "../../../components/icon-button"
 import { useNavigation } from "../../../components/navigating"
+import { NoData } from "../../../components/no-data"
 import { PagedList } from "../../../components/paged-list"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
@@ -16,7 +17,7 @@ import { TransfersItem } from "./transfers-item"
 export const SalesTransferScreen = observer(function SalesTransferScreen() {
   const { navigate } = useNavigation()
   const { representativeStore, salesTransferStore } = useStores()
-  const { getTransfers, onRefreshHandle, totalTransfers, transfers } = salesTransferStore
+  const { getTransfers, hasError, onRefreshHandle, totalTransfers, transfers } = salesTransferStore
   const add = () => {
     if (representativeStore.repData.permissions.repCanCreateTransfer)
       return navigate("salesTransferLoadUnloadScreen")
@@ -46,10 +47,14 @@ export const SalesTransferScreen = observer(function SalesTransferScreen() {
         onMore={async () => transfers.length < totalTransfers && getTransfers()}
         loadingTx="SalesTransferScreen.loadingTransfer"
         empty={
-          <View style={styles.empty}>
-            <Icon name="alert-circle-outline" size={80} color={color.danger} />
-            <Text tx="SalesTransferScreen.noTransfers" style={styles.emptyText} />
-          </View>
+          hasError ? (
+            <NoData isUnknown />
+          ) : (
+            <View style={styles.empty}>
+              <Icon name="alert-circle-outline" size={80} color={color.danger} />
+              <Text tx="SalesTransferScreen.noTransfers" style={styles.emptyText} />
+            </View>
+          )
         }
       />
     </View>

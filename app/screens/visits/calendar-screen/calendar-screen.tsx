@@ -26,7 +26,7 @@ const refuse = (tx: TxKey, type: "danger" | "warning") => showToast(translate(tx
 export const CalendarScreen = observer(function CalendarScreen() {
   const navigation = useNavigation()
   const { calendarStore, networkInfoStore, representativeStore } = useStores()
-  const { plansList, selectedCalendarDay } = calendarStore
+  const { hasError, plan, plansList, selectedCalendarDay } = calendarStore
   const { assigned_plan, permissions } = representativeStore.repData
   const { isConnected } = networkInfoStore
   const { bottom } = useSafeAreaInsets()
@@ -98,7 +98,12 @@ export const CalendarScreen = observer(function CalendarScreen() {
           )}
           // A planned day without clients has an empty list, and isn't "no schedule".
           ListEmptyComponent={
-            Object.keys(plansList).length ? null : <NoData noDataText={translate("calendar.noSchedule")} />
+            Object.keys(plansList).length ? null : (
+              <NoData
+                noDataText={translate("calendar.noSchedule")}
+                isUnknown={!plan.build && (!isConnected || hasError)}
+              />
+            )
           }
           initialNumToRender={10}
           stickySectionHeadersEnabled={false}

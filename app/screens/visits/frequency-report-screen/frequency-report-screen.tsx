@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite"
-import { useEffect } from "react"
+import { useEffect, useState } from "react"
 import { FlatList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Icon } from "../../../components/icon"
@@ -34,8 +34,9 @@ export const FrequencyReportScreen = observer(function FrequencyReportScreen() {
   const { bottom } = useSafeAreaInsets()
   const { visitStore } = useStores()
   const { isLoading, load } = useLoading(true)
+  const [isKnown, setIsKnown] = useState(false)
   useEffect(() => {
-    void load(visitStore.getFreqencyReports)
+    void load(visitStore.getFreqencyReports, setIsKnown)
   }, [visitStore, load])
 
   return (
@@ -49,7 +50,7 @@ export const FrequencyReportScreen = observer(function FrequencyReportScreen() {
             keyExtractor={({ _id }) => String(_id)}
             renderItem={({ item }) => <Rows report={item} />}
             ItemSeparatorComponent={Separator}
-            ListEmptyComponent={<NoData />}
+            ListEmptyComponent={<NoData isUnknown={!isKnown} />}
             contentContainerStyle={[styles.list, { paddingBottom: 24 + bottom }]}
           />
         )}

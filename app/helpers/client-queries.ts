@@ -4,6 +4,7 @@ import { database, TagCollection } from "../database/records"
 import { turns } from "../platform/background-task"
 import type { Coordinates } from "../platform/location/types"
 import { ifInsideGeofencing } from "../utils/location"
+import { containing } from "../utils/text"
 import { attempt } from "./attempt"
 import { type ClientRow, inRows, positionOf } from "./clients-helper"
 import { PlansHelper } from "./plans-helper"
@@ -173,7 +174,7 @@ export class ClientQueries {
     return attempt(
       () =>
         database()
-          .select("Client", ["client_id", "name"], "name LIKE[c] $0", `*${text.toLowerCase()}*`)
+          .select("Client", ["client_id", "name"], ...containing(text, "name"))
           .slice(0, limit || undefined),
       [],
     )

@@ -14,6 +14,7 @@ test("a value of the wrong kind costs a representative no more than itself", asy
   expect((await reps.getRepsFromRealm()).length).toBe(120)
   expect(db.list("Permissions")).toHaveLength(120)
   expect(await reps.searchReps("REP 11")).toHaveLength(11)
+  expect(await reps.searchReps("١١")).toHaveLength((await reps.searchReps("11")).length)
 
   expect([await reps.delete(), await reps.deletePermissions()]).toEqual([true, true])
   expect(await reps.getRepsFromRealm()).toEqual([])

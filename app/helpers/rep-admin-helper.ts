@@ -2,6 +2,7 @@ import type { QueryArguments } from "../database/engine/types"
 import { database, RepAdminCollection, storeReceived } from "../database/records"
 import { turns } from "../platform/background-task"
 import type { Rep } from "../services/api/models/accounts"
+import { containing } from "../utils/text"
 import { attempt } from "./attempt"
 import { isWritten } from "./is-written"
 
@@ -43,7 +44,8 @@ export class RepAdminHelper {
   }
 
   searchReps(text: string) {
-    return found(0, "name LIKE[c] $0", [`*${text.toLowerCase()}*`])
+    const [query, ...ways] = containing(text, "name")
+    return found(0, query, ways)
   }
 
   /** One that can't be stored doesn't keep out the others. */

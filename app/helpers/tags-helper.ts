@@ -1,6 +1,7 @@
 import type { Database, QueryArguments, ValuesOf } from "../database/engine/types"
 import { database, storeReceived, written } from "../database/records"
 import { missing } from "../utils/missing"
+import { a2e } from "../utils/money"
 
 const find = async (query?: string, ...values: QueryArguments) =>
   database()
@@ -26,7 +27,7 @@ export class TagsHelper {
   }
 
   filterTags(text: string, type: string) {
-    return find("type == $0 AND tag LIKE[c] $1", type, `*${text}*`)
+    return find("type == $0 AND (tag LIKE[c] $1 OR tag LIKE[c] $2)", type, `*${text}*`, `*${a2e(text)}*`)
   }
 
   filterClientsTags(text: string, type: string) {

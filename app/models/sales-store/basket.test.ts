@@ -127,6 +127,16 @@ test("photos stay with the order for which they were taken", async () => {
   expect(salesStore.media).toEqual([])
 })
 
+test("a photo that is taken while new prices come stays with its order", async () => {
+  const { open, add, salesStore } = await seller(office, "photo-meanwhile")
+  await open("salesOrder")
+  await add(0, 1)
+  const reloading = salesStore.setupBasket(true)
+  salesStore.updateMedia([{ _id: "taken" }])
+  await reloading
+  expect(salesStore.media).toEqual([{ _id: "taken" }])
+})
+
 test("a unit that holds nothing is sold like a piece, and not given away", async () => {
   const { open, add, salesStore, world, lines } = await seller(office, "factor")
   for (const { _id } of world.tables.measureUnits.slice()) world.tables.measureUnits.put({ _id, factor: 0 })

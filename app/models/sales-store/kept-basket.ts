@@ -123,7 +123,8 @@ const keptBasketActions = (self: SalesState) => {
     updateMedia(media: readonly DocumentMedia[]) {
       const [id = ""] = self.cartKeys
       self.showMedia(media)
-      void self.inTurn(() => reporting("keeping photos", () => SalesHelper.keepMedia(id, media)))
+      // At once: what is done with the basket meanwhile, such as a new set-up, shows those that are kept.
+      void reporting("keeping photos", () => SalesHelper.keepMedia(id, media))
     },
 
     /** Matters only to those who have the back office price their basket when they ask for it. */

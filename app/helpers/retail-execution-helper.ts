@@ -76,10 +76,18 @@ const dropPhotos = (db: Database, templateId: string | null, ids: readonly strin
   if (ids.length > 0) db.deleteAll("UnsyncedMedia", "module_media_id == $0 AND _id IN $1", templateId, ids)
 }
 
-/** Empties answers, with the photos that nobody has submitted, as part of a transaction. */
-export const emptyAnswers = (db: Database, which: Which = {}) => {
+/** What is answered now, by source. */
+export const answersIn = (db: Database) =>
+  new Map(select(db, ["_id", "values"], {}, answered).map(({ _id, values }) => [_id, values]))
+
+/**
+ * Empties answers, with the photos that nobody has submitted, as part of a transaction. Where they are named, just those:
+ * what was answered since stays.
+ */
+export const emptyAnswers = (db: Database, which: Which = {}, named?: ReturnType<typeof answersIn>) => {
   const filled = select(db, ["_id", "template_id", "values"], which, answered).toArray()
   for (const { _id, template_id, values } of filled) {
+    if (named && named.get(_id) !== values) continue
     dropPhotos(db, template_id, photoIdsIn(values))
     db.save("Sources", { _id, values: "" })
   }
@@ -133,8 +141,8 @@ type Pulled = {
   client?: string
   /** The answer in which they came. The same one again brings nothing new. */
   text?: string
-  /** Answers stay, unless somebody wants to begin again. */
-  isClearing?: boolean
+  /** Answers stay, unless somebody wants to begin again: these were there when he said so. */
+  unwanted?: ReturnType<typeof answersIn>
 }
 
 /** The retail-execution templates with their answers. Holds no state: make one where you need it. */
@@ -142,10 +150,10 @@ export class RetailExecutionHelper {
   /** The phone has these templates and no others from now on. */
   async insertOrUpdateRetailExecution(
     received: readonly ValuesOf<"RetailExecution">[],
-    { client = nobody, text, isClearing }: Pulled = {},
+    { client = nobody, text, unwanted }: Pulled = {},
   ) {
     await written((db) => {
-      if (isClearing) emptyAnswers(db)
+      if (unwanted) emptyAnswers(db, {}, unwanted)
       if (text && db.select("RetailExecutions", ["id"], "received == $0", text).length > 0) {
         db.updateAll("RetailExecutions", { id: client }, "id != $0", client)
         return

@@ -135,6 +135,18 @@ test("a wanted pull keeps the ids of known sources, empties the answers and brin
   expect(store.sources).toHaveLength(before.length)
 })
 
+test("who begins anew keeps what he answers while the templates come", async () => {
+  const { store, id, group, fill, company } = await atShelf("anew")
+  await fill(0, { Price: "1" })
+  company.fail({ call: "GET /sales/storecheck-template", delayMs: 200 })
+  const pulling = store.syncRetailExecution(true)
+  await fill(1, { Photos: [photo("a")] })
+  await pulling
+  await store.getTemplateGroupSources(id, group)
+  expect(store.sources.map(({ values }) => values[0]?.done).slice(0, 2)).toEqual([false, true])
+  expect(waitingPhotos()).toEqual(["a"])
+})
+
 test("templates that come late leave what was answered meanwhile, also about a source that they don't have", async () => {
   const { store, id, group, fill, company } = await atShelf("late")
   await fill(0, { Photos: [photo("a")] })

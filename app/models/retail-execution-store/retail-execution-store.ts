@@ -1,8 +1,10 @@
 import { types } from "mobx-state-tree"
 import { changesShown } from "../../database/followed"
+import { database } from "../../database/records"
 import type { Entry, EntryDefinition, EntryField } from "../../helpers/retail-execution-entries"
 import { freshEntry } from "../../helpers/retail-execution-entries"
 import {
+  answersIn,
   emptyAnswers,
   type OpenSource,
   RetailExecutionHelper,
@@ -126,6 +128,7 @@ export const RetailExecutionModel = storeModel("RetailExecution")
       if (modules.length > 0 && !modules.includes("Retail Execution")) return
       const visited = () => visitStore.currentVisitData.visitClient?.id
       const client = visited() ?? mapStore.selectedClient?.client_id
+      const unwanted = isClearing ? answersIn(database()) : undefined
       await self.following(async () => {
         let text = ""
         const api = followedBy(self.environment.api, {
@@ -136,7 +139,7 @@ export const RetailExecutionModel = storeModel("RetailExecution")
         const templates = await api.getRetailExecutionTemplates({ client }, authStore.updateUi)
         // The next visit can have begun, and brings its own.
         if ((visited() ?? client) !== client) return
-        await stored.insertOrUpdateRetailExecution(templates, { client, text, isClearing })
+        await stored.insertOrUpdateRetailExecution(templates, { client, text, unwanted })
         await changesShown()
       })
     }

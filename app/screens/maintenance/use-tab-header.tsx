@@ -8,13 +8,18 @@ import { Text } from "../../components/text"
 import { type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
 
-/** The header of a tab of maintenance: the way home, and what can be done with the list. */
+/**
+ * The header of a tab of maintenance: the way home, and what can be done with the list. The actions are drawn again when
+ * what they go `by` changes: the navigator draws all its tabs for it.
+ */
 export const useTabHeader = (
   actions?: ReactNode,
+  by: readonly unknown[] = [],
   /** In the middle, a title has room beside two actions at most. */
   titleAlign: "center" | "left" = "center",
 ) => {
   const navigation = useNavigation()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the actions are new each time, and go by what the caller says
   useLayoutEffect(() => {
     const goHome = () => {
       const around = navigation.getParent()
@@ -36,7 +41,7 @@ export const useTabHeader = (
       ),
       headerRight: () => <View style={styles.actions}>{actions}</View>,
     })
-  })
+  }, [navigation, titleAlign, ...by])
 }
 
 type TabActionProps = {

@@ -133,12 +133,19 @@ export const SearchScreen = observer(function SearchScreen() {
   )
 })
 
-/** Keeps its size while it is closed: a list without one would forget where it was scrolled to. */
-const Pane = ({ isOpen, children }: { isOpen: boolean; children: ReactNode }) => (
-  <Hideable isHidden={!isOpen} style={[StyleSheet.absoluteFill, !isOpen && styles.closed]}>
-    {children}
-  </Hideable>
-)
+/**
+ * Is built when it first opens. Then it keeps its size while it is closed: a list without one would forget where it was
+ * scrolled to.
+ */
+const Pane = ({ isOpen, children }: { isOpen: boolean; children: ReactNode }) => {
+  const [isBuilt, setIsBuilt] = useState(isOpen)
+  if (isOpen && !isBuilt) setIsBuilt(true)
+  return (
+    <Hideable isHidden={!isOpen} style={[StyleSheet.absoluteFill, !isOpen && styles.closed]}>
+      {isBuilt && children}
+    </Hideable>
+  )
+}
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },

@@ -64,6 +64,7 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
     [isCalendarOn],
   )
 
+  const isFiltered = serviceStore.isAppliedFilters()
   useTabHeader(
     <>
       <TabAction
@@ -81,10 +82,11 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
       <TabAction
         icon="filter"
         tx="workOrders.filters"
-        hasDot={serviceStore.isAppliedFilters()}
+        hasDot={isFiltered}
         onPress={() => navigation.navigate("workOrdersFiltersScreen")}
       />
     </>,
+    [isCalendarOn, isSearching, isFiltered],
     "left",
   )
 

@@ -60,6 +60,7 @@ export const WorkRequestsScreen = observer(function WorkRequestsScreen() {
         onPress={() => navigation.navigate("workRequestsFiltersScreen")}
       />
     </>,
+    [isSearching, filter.length],
   )
 
   return (

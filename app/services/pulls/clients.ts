@@ -1,3 +1,4 @@
+import { database } from "../../database/records"
 import { deleteMarkedClients } from "../../helpers/client-helper"
 import { ClientsHelper, pulledClient } from "../../helpers/clients-helper"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
@@ -20,6 +21,7 @@ export const pullClients = async (api: Api, isFull = false, progress?: Progress)
   if (!isAdmin && !user_id) return undefined
 
   const isWhole = isFull || readPullMark(mark) === "0"
+  const isFirst = database().list("Client").length === 0
   return pull(api, {
     mark,
     isFull,
@@ -40,8 +42,10 @@ export const pullClients = async (api: Api, isFull = false, progress?: Progress)
       if (!isWhole) return
       // A visit can have marked its client for deletion after the page that brought him: such a pull takes hours on a weak
       // network.
-      db.updateAll("Client", { toBeDeleted: false }, "toBeDeleted == true AND client_id IN $0", received)
-      db.updateAll("Client", { toBeDeleted: true }, "NOT client_id IN $0", received)
+      if (db.list("Client", "toBeDeleted == true").length > 0)
+        db.updateAll("Client", { toBeDeleted: false }, "toBeDeleted == true AND client_id IN $0", received)
+      // A phone without clients has none to give up. To look for them among 50,000 would hold up the sign-in.
+      if (!isFirst) db.updateAll("Client", { toBeDeleted: true }, "NOT client_id IN $0", received)
       deleteMarkedClients(db)
     },
   })

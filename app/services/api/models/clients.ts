@@ -117,7 +117,10 @@ export class Client extends model({
     return Client.from(record, {
       lat: "lat",
       lng: "lng",
-      assignedTo: "assigned_to",
+      // Unless it is asked for their names, a back office may name people by their ids alone. Whoever isn't found among them
+      // counts as one from whom the client was taken.
+      assignedTo: ({ assigned_to: people }: { assigned_to?: ValuesOf<"AssignedTo">[] }) =>
+        (people && linkedRecords(people)) as ValuesOf<"AssignedTo">[], // The back office is taken at its word.
       lines: unfilled,
       toBeDeleted: unfilled,
       isChain: orElse("isChain", false),

@@ -115,6 +115,7 @@ test.each<[title: string, made: object, expected: object]>([
     Client.fromDetails({
       _id: "c1",
       lat: "31.95",
+      assigned_to: ["r1"],
       status: {},
       speciality: [{ _id: "s1", name: "Dairy" }],
       specialities: [{ _id: "s1", name: "Dairy" }],
@@ -127,6 +128,7 @@ test.each<[title: string, made: object, expected: object]>([
     }),
     {
       lat: "31.95",
+      assignedTo: [{ _id: "r1" }],
       status: null,
       isChain: false,
       speciality: [{ _id: "s1", name: "Dairy" }],

@@ -50,17 +50,23 @@ export const pulls = (self: State) => {
   const progress = (total: number, received: number) => self.rootStore.authStore.updateUi(total, received)
 
   /** Pulls all records of a kind that are in use, and disables the others. */
-  const bringAll = <Name extends string, Received>(
+  const bringAll = <Name extends string, Received extends object>(
     list: Name,
     schemaName: Whole,
     fetch: (api: Api) => Promise<{ readonly [Key in Name]: readonly Received[] }>,
     store: (records: readonly Received[]) => Promise<unknown>,
-  ) =>
-    pull(self.environment.api, {
+  ): Promise<boolean> => {
+    // At a sign-in they come in their order, and all that they name is there.
+    const bringReferred = database().list(schemaName).length > 0 ? referred() : undefined
+    return pull(self.environment.api, {
       fetch,
-      store: (answer) => store(answer[list]),
+      async store(answer) {
+        await bringReferred?.(answer[list])
+        await store(answer[list])
+      },
       finish: disableOthers(schemaName),
     })
+  }
 
   const whole = {
     getAndSaveAssets: () =>
@@ -92,15 +98,17 @@ export const pulls = (self: State) => {
       ),
   }
   const referred = referenceBringer({
-    client_location: whole.getAndSaveClientLocations,
-    assets: whole.getAndSaveAssets,
-    asset_units: whole.getAndSaveAssetUnits,
-    workorder_categories: whole.getAndSaveWorkOrderCategories,
+    AssetType: whole.getAndSaveAssetTypes,
+    ClientContact: whole.getAndSaveClientContacts,
+    ClientLocation: whole.getAndSaveClientLocations,
+    Asset: whole.getAndSaveAssets,
+    AssetUnit: whole.getAndSaveAssetUnits,
+    WorkOrderCategory: whole.getAndSaveWorkOrderCategories,
   })
   /** The first time, all that work can be about has just come. */
   const referredSince = (mark: PullMark) => {
     const bring = referred()
-    return async (work: Parameters<typeof bring>[0]) => readPullMark(mark) === "0" || bring(work)
+    return async (work: readonly object[]) => readPullMark(mark) === "0" || bring(work)
   }
 
   /** What a representative still has to do. No pull of changes tells him that a colleague has got one of his orders. */

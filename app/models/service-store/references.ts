@@ -1,45 +1,47 @@
 import { database } from "../../database/records"
 import { reporting } from "../../utils/failures"
 
-/** Where orders and requests name other records. An asset must be there before its units. */
+/** Where records of maintenance name others, in the order in which these refer to each other. */
 const kinds = {
+  asset_types: "AssetType",
+  contacts: "ClientContact",
+  location: "ClientLocation",
   client_location: "ClientLocation",
+  asset: "Asset",
   assets: "Asset",
   asset_units: "AssetUnit",
   workorder_categories: "WorkOrderCategory",
 } as const
-type Key = keyof typeof kinds
+type Referred = (typeof kinds)[keyof typeof kinds]
 
 /** Companies keep their records by hand, so that anything can be of another kind than it should be. */
 export const isText = (id: unknown): id is string => typeof id === "string"
 
-type Reference = string | { readonly _id: string }
-const idsIn = (named: Reference | readonly Reference[] | null | undefined) =>
+/** The ids that a field holds, by themselves or as `{ _id }`. */
+const idsIn = (named: unknown) =>
   [named ?? []]
     .flat()
-    .map((item) => (typeof item === "string" ? item : Object(item)._id))
+    .map((item) => (isText(item) ? item : Object(item)._id))
     .filter(isText)
 
-type Work = { readonly [Name in Key]?: Parameters<typeof idsIn>[0] }
-
 /**
- * Brings what orders and requests name and this phone doesn't know, such as a machine that was registered after the
- * sign-in: stored without it, the work would never tell which machine it is about. To be called for each pull; what that
- * answers takes the pages, and tells whether nothing failed.
+ * Brings what records name and this phone doesn't know, such as a machine that was registered after the sign-in: stored
+ * without it, an order would never tell which machine it is about. To be called for each pull; what that answers takes the
+ * pages, and tells whether nothing failed.
  */
-export const referenceBringer = (bring: Readonly<Record<Key, () => Promise<boolean>>>) => {
+export const referenceBringer = (bring: Readonly<Record<Referred, () => Promise<boolean>>>) => {
   /** Those that no longer come, because they were switched off. */
   const gone = new Set<string>()
   return () => {
-    const brought = new Map<Key, boolean>()
-    return async (work: readonly Work[]) => {
-      for (const key of Object.keys(kinds) as Key[]) {
-        const isUnknown = (id: string) => !gone.has(id) && !database().get(kinds[key], id)
-        const unknown = work.flatMap((record) => idsIn(record[key])).filter(isUnknown)
+    const brought = new Map<Referred, boolean>()
+    return async (records: readonly object[]) => {
+      for (const [key, schemaName] of Object.entries(kinds)) {
+        const isUnknown = (id: string) => !gone.has(id) && !database().get(schemaName, id)
+        const unknown = records.flatMap((record) => idsIn(Reflect.get(record, key))).filter(isUnknown)
         if (unknown.length === 0) continue
-        if (!brought.has(key))
-          brought.set(key, (await reporting("fetching what work is about", bring[key])) ?? false)
-        if (brought.get(key)) for (const id of unknown.filter(isUnknown)) gone.add(id)
+        if (!brought.has(schemaName))
+          brought.set(schemaName, (await reporting("fetching what is named", bring[schemaName])) ?? false)
+        if (brought.get(schemaName)) for (const id of unknown.filter(isUnknown)) gone.add(id)
       }
       return [...brought.values()].every(Boolean)
     }

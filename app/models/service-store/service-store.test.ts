@@ -135,6 +135,24 @@ test("an order and a request bring the machine that they are about, also one tha
   expect(serviceStore.selectedWorkRequest).toMatchObject(found)
 })
 
+test("a refreshed machine tells where it stands, and the place whom to ask for, also where both are new", async () => {
+  const { serviceStore, company } = await technician("place")
+  const { assets, contacts, locations } = company.tables
+  const contact = contacts.put({ ...contacts.slice()[0], _id: undefined, name: "Hani" })
+  const place = locations.put({
+    ...locations.slice()[0],
+    _id: undefined,
+    name: "Cellar",
+    contacts: [contact._id],
+  })
+  const asset = assets.put({ ...assets.slice()[0], _id: undefined, location: place._id })
+  await serviceStore.getAndSaveAssets()
+  await serviceStore.getAssetById(asset._id)
+  await serviceStore.getClientLocationById(place._id)
+  expect(serviceStore.selectedAsset.location).toMatchObject({ name: "Cellar" })
+  expect(serviceStore.selectedClientLocation.contacts).toMatchObject([{ name: "Hani" }])
+})
+
 test("a slow refresh takes away nothing that another one has brought meanwhile", async () => {
   const { serviceStore, company } = await technician("slow")
   const { assets } = company.tables

@@ -1,10 +1,11 @@
-import { act, render } from "@testing-library/react-native"
+import { act, fireEvent, render, screen } from "@testing-library/react-native"
 import { Empty, stacked } from "../../components/navigating/testing"
 import { RootStoreProvider } from "../../models"
 import { phoneAtClient } from "../../models/visit-store/testing"
 import { goesBack } from "../../navigation/small-stacks"
 import { startTestOffice } from "../../services/api/testing"
 import { openOrder, useOwnRecord } from "./use-own-record"
+import { WorkOrderDetailsScreen } from "./work-order-details-screen"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
 beforeAll(async () => {
@@ -41,4 +42,20 @@ test("what is typed over a work order stays when a notification leads to another
   await act(async () => navigation.goBack())
   await act(async () => navigation.goBack())
   expect(serviceStore.selectedWorkOrder).toEqual({})
+})
+
+test("a manager who looks at an order from a notification comes back to the form that he was filling", async () => {
+  const { stores } = await phoneAtClient("manager")
+  stores.authStore.updateIsLoginAsAdmin(true)
+  const screens = {
+    list: Empty,
+    createWorkOrderRequestScreen: Empty,
+    order: WorkOrderDetailsScreen,
+  }
+  const { navigation, view } = stacked(screens, goesBack)
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  await act(async () => navigation.navigate("createWorkOrderRequestScreen"))
+  await act(async () => navigation.navigate("order"))
+  await act(async () => fireEvent.press(screen.getByRole("button", { name: "Back" })))
+  expect(navigation.getCurrentRoute()?.name).toBe("createWorkOrderRequestScreen")
 })

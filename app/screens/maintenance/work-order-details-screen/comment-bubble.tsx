@@ -120,5 +120,5 @@ const styles = StyleSheet.create({
   sent: { height: 5, backgroundColor: color.green500 },
   when: { width: "100%", flexDirection: "row", alignItems: "center", gap: 4, paddingStart: 38 },
   time: { fontSize: 11, lineHeight: 16, color: color.grey_600 },
-  refusal: { color: color.danger },
+  refusal: { flexShrink: 1, color: color.danger },
 })

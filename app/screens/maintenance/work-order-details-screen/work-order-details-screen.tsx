@@ -53,6 +53,13 @@ export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen()
   const { isThereVisit, visitType, isWorking } = visit
   const isBusy = isWorking || visitStore.isLoading || salesStore.loadingSubmitInvoice
 
+  const goHome = () => {
+    // A notification may have led him away from a form that he was filling.
+    const isFormBeneath = navigation.getState().routes.at(-2)?.name === "createWorkOrderRequestScreen"
+    if (isFormBeneath) navigation.goBack()
+    else navigation.dispatch(StackActions.popToTop())
+  }
+
   const isReading = tab === 0
   const isOver = status === "done" || status === "cancelled"
   const hasVisitBar =
@@ -64,7 +71,7 @@ export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen()
       <ScreenHeader
         title={renderName(name, local_name)}
         isTitleCentered
-        onBack={authStore.isLoginAsAdmin ? () => navigation.dispatch(StackActions.popToTop()) : undefined}
+        onBack={authStore.isLoginAsAdmin ? goHome : undefined}
       >
         {HeaderIconBtn(() => options.current?.show(), "dots-horizontal", "MaterialCommunityIcons", "RIGHT")}
       </ScreenHeader>

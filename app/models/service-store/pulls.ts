@@ -37,6 +37,17 @@ const disableOthers = (schemaName: Whole) => {
     db.updateAll(schemaName, { disabled: true }, "_id IN $0 AND NOT _id IN $1", known, received)
 }
 
+/**
+ * Whether a comment that was made here has come back, under the id that the back office has given it. One on a colleague's
+ * order never does, and stays.
+ */
+const hasReturned = (db: Database, _id: string) => {
+  const own = db.get("CommentThread", _id)
+  const twin = 'document_id = $0 AND content = $1 AND time >= $2 AND NOT _id CONTAINS "-"'
+  // The back office's clock may be another one.
+  return own && db.list("CommentThread", twin, own.document_id, own.content, own.time - 3_600_000).length > 0
+}
+
 /** The states of work that isn't over. */
 const toDo = ["open", "onhold", "inprogress"]
 
@@ -238,8 +249,9 @@ export const pulls = (self: State) => {
         fetch: (api, from_updatedAt) =>
           api.fetchCommentThreads({ document_type: "workorder", from_updatedAt, exact_time: true }, progress),
         store: ({ commentThreads }) => service.updateCommentThreads(commentThreads),
-        // They come back under the ids that the back office has given them.
-        finish: (db) => db.deleteAll("CommentThread", "_id IN $0", sent),
+        finish(db) {
+          for (const _id of sent) if (hasReturned(db, _id)) db.delete("CommentThread", _id)
+        },
       })
     },
 

@@ -414,6 +414,23 @@ test("a comment that has left is told so, also while nobody can bring it back", 
   expect(stored).toHaveBeenCalled()
 })
 
+test("a comment on somebody else's order stays for who has written it, though no pull brings it back", async () => {
+  const { serviceStore, company } = await technician("others")
+  const [order] = company.tables.workOrders.slice()
+  const document_id = order!._id
+  company.tables.workOrders.put({ _id: document_id, assigned_to: [] })
+  await serviceStore.getCommentThreadsByDocumentId(document_id)
+  const comment = {
+    content: "I was there",
+    document_type: "workorder",
+    document_id,
+    type_name: "user_message",
+  }
+  expect(await serviceStore.addCommentThread(comment)).toEqual({ state: "accepted" })
+  await serviceStore.getAndSaveCommentThreads()
+  expect(serviceStore.commentThreads[0]).toMatchObject({ content: "I was there", isWaiting: false })
+})
+
 test("what a form creates is on the phone with its pictures, or the form learns that it isn't", async () => {
   const stores = await technician("create")
   const { serviceStore, company } = stores

@@ -52,7 +52,7 @@ export const Comments = observer(function Comments() {
         setText((typed) => (typed === text ? "" : typed))
         resolve()
       }
-      void add({ content: text }, stored).finally(resolve)
+      void add({ content: text.trim() }, stored).finally(resolve)
     })
 
   return (

@@ -404,7 +404,7 @@ describe("signing out", () => {
   })
 
   test("says when the records can't be deleted, does all the rest, and ends with the next attempt", async () => {
-    const { authStore } = await signedIn("full-disk")
+    const { authStore, preferencesStore } = await signedIn("full-disk")
     const clear = jest.spyOn(database(), "clear").mockImplementationOnce(() => {
       throw new Error("The disk is full")
     })
@@ -413,6 +413,7 @@ describe("signing out", () => {
     expect(told()).toBe(en.loginScreen.dataNotDeleted)
     expect(development.logged("push account")[0]).toBeNull()
     expect(restartApp).not.toHaveBeenCalled()
+    expect(preferencesStore.isLogin).toBe(true)
 
     await authStore.logoutUser()
     expect(recordsLeft()).toBe(0)

@@ -149,12 +149,16 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
       // A second press would find the records gone, and say that they couldn't be deleted.
       if (isLeaving) return
       isLeaving = true
+      const { preferencesStore } = self.rootStore
+      const { isLogin } = preferencesStore
       try {
-        self.rootStore.preferencesStore.updateIsLogin(false)
+        preferencesStore.updateIsLogin(false)
         await self.deleteAndLogout(true)
         await self.restartApplication()
       } catch (error) {
         isLeaving = false
+        // He is still in: what the network and his position mean for the work goes on being told.
+        preferencesStore.updateIsLogin(isLogin)
         showAlert({ message: readableFailure(error).message })
       }
     }

@@ -20,6 +20,11 @@ type ReminderImage = KeptPhoto | NonNullable<ListedReminder["cover_photo"]> | st
 
 const mark = "reminders_last_update"
 
+const form = [
+  ...(["opened", "isEditble", "reminderName", "reminderDateFrom", "reminderDateTo"] as const),
+  ...(["reminderImage", "reminderContent", "reminderVisibilty"] as const),
+]
+
 /** The selected client's reminders, and the one that is being written or looked at. */
 export const ReminderModel = storeModel("Reminder")
   .props({
@@ -56,6 +61,11 @@ export const ReminderModel = storeModel("Reminder")
       self.reminderImage = opened?.photo || opened?.cover_photo || null
       self.reminderContent = opened?.content ?? ""
       self.reminderVisibilty = opened?.visibility ?? ""
+    },
+    /** The form as it stands, for who comes back to it after another one. */
+    keepForm: () => Object.fromEntries(form.map((name) => [name, self[name]])),
+    reopenForm(kept: object) {
+      Object.assign(self, kept)
     },
   }))
   .actions((self) => {

@@ -1,6 +1,6 @@
-import { useRoute } from "@react-navigation/native"
+import { useFocusEffect, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useLayoutEffect, useState } from "react"
+import { useCallback, useLayoutEffect, useRef, useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { ActivityScreen } from "../../../components/activity-screen"
 import { Field, FieldsFrame } from "../../../components/fields"
@@ -28,6 +28,17 @@ export const AddReminderScreen = observer(function AddReminderScreen() {
     reminderStore.clearReminder()
     reminderStore.updateReminderVisibilty("public")
   }, [isNew, reminderStore])
+
+  // Another client's reminder can be written over this one, after a notification.
+  const kept = useRef<object>(undefined)
+  useFocusEffect(
+    useCallback(() => {
+      if (kept.current) reminderStore.reopenForm(kept.current)
+      return () => {
+        kept.current = reminderStore.keepForm()
+      }
+    }, [reminderStore]),
+  )
 
   const save = async () => {
     if (isNew) {

@@ -66,11 +66,13 @@ export const ClientBalanceScreen = observer(function ClientBalanceScreen() {
   useEffect(() => void salesStore.getCustomInvoice().catch(() => {}), [salesStore])
   const isOpened = useRef(false)
   const begin = useEffectEvent(() => {
-    // Another client's money may have been looked at over this screen.
-    if (isOpened.current && salesPaymentStore.listsOf === mapStore.selectedClient?.client_id) return
+    const getDebt = () => salesPaymentStore.getClientBalanceCounters()
+    // Over this screen somebody may have sold and taken money, or looked at another client's.
+    const isBack = isOpened.current && salesPaymentStore.listsOf === mapStore.selectedClient?.client_id
+    if (isBack) return void getDebt().catch(() => {})
     isOpened.current = true
     // The screen says itself that there is no network. What waits on the phone counts without one, too.
-    void (isConnected ? loadAll(tab) : load(() => salesPaymentStore.getClientBalanceCounters()))
+    void (isConnected ? loadAll(tab) : load(getDebt))
   })
   useFocusEffect(useCallback(() => begin(), []))
   useBackOnline(() => void loadAll(tab))

@@ -51,7 +51,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await page.getByRole("button", { name: productSelection.selectProduct }).click()
     await page.getByRole("searchbox").fill("lab")
     await page
-      .getByRole("button", { name: /Labneh/ })
+      .getByRole("button", { name: lang === "ar" ? /لبنة/ : /Labneh/ })
       .first()
       .click()
     await page.getByRole("radio", { name: productSelection.current_user }).click()

@@ -250,6 +250,13 @@ test("a list of invoices is that of the chosen period, also after a payment, and
   )
 })
 
+test("where the invoices of a period don't come, those of another don't pass for them", async () => {
+  const { payments, world } = await begin("failing-period")
+  world.fail({ call: "GET /sales/fullinvoices", status: 500 })
+  await expect(payments.handleClientUpdateDuration(1)).rejects.toThrow()
+  expect(payments).toMatchObject({ fullInvoiceArray: [], areInvoicesComplete: false })
+})
+
 test("nobody sees another client's money", async () => {
   const { client, payments, stores, world } = await begin("other-client")
   await payments.getClientBalanceCounters()

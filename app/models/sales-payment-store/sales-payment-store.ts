@@ -181,22 +181,21 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     /** Whose balance was asked for last. */
     let balanceOf = ""
     let latestInvoice = 0
-    let shownPeriod = ""
+    let shownPeriod: PeriodName | "" = ""
     let latestLoad = 0
     /** Shows the first invoices while the others are still coming: a client may have thousands. */
     const loadInvoices = async (from?: string, to?: string, shown?: () => void) => {
       const load = ++latestLoad
       const client = clientId()
-      const period = `${from} ${to}`
       const isOther = client !== self.listsOf
       // Where these don't come, others would pass for them.
       if (isOther) self.setPaymentList(undefined)
-      if (isOther || period !== shownPeriod) {
+      if (isOther || self.durationState !== shownPeriod) {
         self.setFullInvoiceCards([])
         self.setAreInvoicesComplete(false)
       }
       self.setListsOf(client)
-      shownPeriod = period
+      shownPeriod = self.durationState
       let invoices: readonly InvoiceCard[] = []
       try {
         const isComplete = await pull(self.environment.api, {

@@ -55,7 +55,8 @@ export const EndOfDayReportScreen = observer(function EndOfDayReportScreen() {
             <Report />
           ) : (
             <Notice icon="document-text-outline">
-              <Text tx="endOfDayReportScreen.noReports" />
+              {/* Without an answer nobody knows whether there is one. */}
+              <Text tx={endOfDayDate ? "endOfDayReportScreen.noReports" : "netInfo.poorConnection"} />
             </Notice>
           )}
         </>

@@ -121,7 +121,9 @@ export async function setUpBasket(self: KeptBasket, isReload = false) {
     const media = await SalesHelper.getMedia<DocumentMedia>(key)
     // Another document was opened meanwhile, and is set up by a call of its own.
     if (!isOpen(self, task)) return
-    if (self.shownKey !== key) self.forgetDocument()
+    // What shows may have gone with its visit since, and what was said of it goes, too.
+    const isGone = isEmpty(kept) && !isEmpty(self.invoice)
+    if (self.shownKey !== key || isGone) self.forgetDocument()
     self.setIsCartChanged(isCartChanged)
     self.showMedia(media)
     const { items, return_items, priceLists: prices } = self.calculationSdk

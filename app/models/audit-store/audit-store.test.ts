@@ -89,6 +89,11 @@ test("what was counted at one client never reaches the next", async () => {
   // The visit ends by itself, and nobody is asked.
   await visitStore.endVisit((await visitStore.generateEndVisitData("0", true))!)
   expect(await auditStore.isThereOpenAudit()).toBe(false)
+  await stores.mapStore._updateSelectedClient(database().list("Client").at(0)!.client_id)
+  await visitStore.startVisit("none")
+  expect(visitStore.currentVisitData).toHaveProperty("visitId")
+  // The list may still show what was counted there.
+  await expect(auditStore.submitAudit({})).rejects.toThrow()
 })
 
 test("what was counted arrives, also when the visit ends by itself while the phone is still asked for its battery", async () => {

@@ -2,7 +2,7 @@ import { kept } from "../../database/remembered"
 import { SalesHelper } from "../../helpers/catalogue/sales-helper"
 import { type DrawnProduct, ProductHelper } from "../../helpers/product-helper"
 import { type AuditCard, forgetAudit, ProductInventoryHelper } from "../../helpers/product-inventory-helper"
-import { isRTL } from "../../i18n"
+import { isRTL, translate } from "../../i18n"
 import { runInBackground } from "../../platform/background-task"
 import { getFormattedDate } from "../../utils/dates"
 import { generateUUID } from "../../utils/ids"
@@ -181,6 +181,8 @@ export const AuditModel = storeModel("AuditStore")
       async submitAudit(job: Partial<Job>): Promise<void> {
         // The visit can end by itself meanwhile, and takes the cards with it.
         const counted = await cards.getAllInventories()
+        // Until the list is read anew, it shows what was counted in the visit before, and went with it.
+        if (counted.length === 0) throw new Error(translate("storeCheckScreen.noDataToSubmit"))
         const envelope = await self.rootStore.visitStore.activityEnvelope(job)
         const audits = []
         for (const { product, inventories, created_at } of counted) {

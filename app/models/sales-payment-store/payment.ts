@@ -55,6 +55,16 @@ const isAgain =
     (invoice !== undefined || before.amount === amount) &&
     !(check && before.check && before.check.check_number !== check.check_number)
 
+/** Of several part payments that were refused, the one of this amount is meant. Without one, this is the sum of them all. */
+async function takenAgain(payment: NewPayment) {
+  const isSame = isAgain(payment)
+  const { refused, accepted } = await refusedBefore(
+    "payments",
+    (before: Refused) => before.amount === payment.amount && isSame(before),
+  )
+  return refused.length > 0 ? { refused: refused.slice(0, 1), accepted } : refusedBefore("payments", isSame)
+}
+
 /**
  * Takes a client's money. The payment is stored together with its number: whatever happens to the phone after
  * that, it reaches the back office once, under this number. Answers the id of the write.
@@ -82,7 +92,7 @@ export async function recordPayment({ settingsStore }: RootStore, payment: NewPa
     check: check && { ...check, disabled: false },
     reference,
   })
-  const { refused, accepted } = await refusedBefore("payments", isAgain(payment))
+  const { refused, accepted } = await takenAgain(payment)
   if (accepted) return accepted
   await written((db) => {
     db.deleteAll("UnSynced", "sync_id IN $0", refused)

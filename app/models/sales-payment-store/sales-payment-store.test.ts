@@ -165,6 +165,31 @@ test("a second cheque of the same amount leaves the first one in the queue, also
   expect(kept.map(({ payload }) => JSON.parse(payload).check.check_number)).toEqual([17, 18])
 })
 
+test("of two part payments that were refused, the next takes the place of the one with its amount", async () => {
+  const { payments, stores, invoice, world } = await begin("pay-parts")
+  const { balance = 0 } = invoice.paymentsData!
+  const pay = (amount: number) => {
+    payments.paymentAmount(amount, balance)
+    return payments.postPaymentById()
+  }
+  const amounts = () =>
+    database()
+      .list("UnSynced", "type == 'payments'")
+      .map(({ payload }) => JSON.parse(payload).amount)
+  world.fail({ call: "POST /sales/payments", lose: "request", times: 0 })
+  await pay(300)
+  await pay(200)
+  world.forgive()
+  world.fail({ call: "POST /sales/payments", status: 400, message: "The period is closed", times: 0 })
+  await stores.synchronizationStore.syncUnsycedRequests()
+  await until(() => !stores.synchronizationStore.syncing)
+  expect(amounts()).toEqual([300, 200])
+  await pay(200)
+  expect(amounts()).toEqual([300, 200])
+  await pay(500)
+  expect(amounts()).toEqual([500])
+})
+
 /** Two of the first line. */
 const takeBack = ({ stores, invoice }: Awaited<ReturnType<typeof begin>>) => {
   const lines = invoice.items as unknown as BasketLine[]

@@ -60,8 +60,11 @@ export const pulls = (self: State) => {
   const service = new ServiceHelper()
   const progress = (total: number, received: number) => self.rootStore.authStore.updateUi(total, received)
 
+  /** The kinds of which all records have come since the application started. */
+  const complete = new Set<Whole>()
+
   /** Pulls all records of a kind that are in use, and disables the others. */
-  const bringAll = <Name extends string, Received extends object>(
+  const bringAll = async <Name extends string, Received extends object>(
     list: Name,
     schemaName: Whole,
     fetch: (api: Api) => Promise<{ readonly [Key in Name]: readonly Received[] }>,
@@ -69,7 +72,7 @@ export const pulls = (self: State) => {
   ): Promise<boolean> => {
     // At a sign-in they come in their order, and all that they name is there.
     const bringReferred = database().list(schemaName).length > 0 ? referred() : undefined
-    return pull(self.environment.api, {
+    const isComplete = await pull(self.environment.api, {
       fetch,
       async store(answer) {
         await bringReferred?.(answer[list])
@@ -77,6 +80,8 @@ export const pulls = (self: State) => {
       },
       finish: disableOthers(schemaName),
     })
+    if (isComplete) complete.add(schemaName)
+    return isComplete
   }
 
   const whole = {
@@ -116,10 +121,16 @@ export const pulls = (self: State) => {
     AssetUnit: whole.getAndSaveAssetUnits,
     WorkOrderCategory: whole.getAndSaveWorkOrderCategories,
   })
-  /** The first time, all that work can be about has just come. */
+  /**
+   * Brings what work is about, and answers whether that is there. At a sign-in all of it has just come. Where that failed,
+   * somebody can open the work before: then its mark stays, and the next start brings everything once more.
+   */
   const referredSince = (mark: PullMark) => {
     const bring = referred()
-    return async (work: readonly object[]) => readPullMark(mark) === "0" || bring(work)
+    return async (work: readonly object[]) => {
+      if (readPullMark(mark) === "0" && complete.size === Object.keys(whole).length) return true
+      return readPullMark("workorders_last_updated") !== "0" && bring(work)
+    }
   }
 
   /** What a representative still has to do. No pull of changes tells him that a colleague has got one of his orders. */

@@ -3,6 +3,7 @@ import { AppState } from "react-native"
 import { changesShown } from "../../database/followed"
 import { database } from "../../database/records"
 import { openTestDatabase } from "../../database/testing"
+import { readPullMark } from "../../helpers/pull-marks"
 import { UserHelper } from "../../helpers/user-helper"
 import { files } from "../../platform/files"
 import { Api } from "../../services/api"
@@ -133,6 +134,27 @@ test("an order and a request bring the machine that they are about, also one tha
   await serviceStore.getAndSaveWorkOrderRequests()
   await serviceStore.getWorkRequestById(request!._id)
   expect(serviceStore.selectedWorkRequest).toMatchObject(found)
+})
+
+test("orders that somebody opens before their machines have come are brought again with them at the next start", async () => {
+  const { api } = await signedInPhone("late")
+  await new UserHelper().addOrUpdateUserData({ modules: ["CMMS"] })
+  const company = office.world("late")
+  const start = () => createRootStore(new Environment(api)).serviceStore
+  const serviceStore = start()
+  company.fail({ call: "GET /sales/asset", status: 500 })
+  await expect(serviceStore.getAllAndSaveServices()).rejects.toThrow()
+  await serviceStore.getChangedWorkOrders()
+  await serviceStore.getAndSaveWorkOrderRequests()
+
+  expect(readPullMark("workorders_last_updated")).toBe("0")
+  const next = start()
+  await next.getAllAndSaveServices()
+  const [order] = company.tables.workOrders.slice()
+  await next.getWorkOrderById(order!._id)
+  expect(next.selectedWorkOrder).toMatchObject({ assets: [{ name: "Cooler 1" }] })
+  expect(readPullMark("workorders_last_updated")).not.toBe("0")
+  expect(readPullMark("workRequests_last_updated")).not.toBe("0")
 })
 
 test("a refreshed machine tells where it stands, and the place whom to ask for, also where both are new", async () => {

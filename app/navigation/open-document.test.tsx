@@ -1,12 +1,14 @@
 import { NavigationContainer } from "@react-navigation/native"
 import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { act, render } from "@testing-library/react-native"
+import { useEffect } from "react"
 import Toast from "react-native-toast-message"
 import { Empty } from "../components/navigating/testing"
 import { Environment } from "../models"
 import { createRootStore } from "../models/root-store/root-store"
 import { navigate, navigationRef } from "../platform/navigate"
 import { signedInPhone, startTestOffice } from "../services/api/testing"
+import { guarded } from "./layouts"
 import { openDocument } from "./open-document"
 
 const Stack = createNativeStackNavigator()
@@ -41,6 +43,36 @@ test("a work order that comes late after its notification opens for nobody who h
 
   await act(tap)
   expect(stores.serviceStore.selectedWorkOrder._id).toBe(order?._id)
+  expect(navigationRef.getCurrentRoute()?.name).toBe("workOrderDetailsScreen")
+})
+
+const Tabs = () => (
+  <Stack.Navigator>
+    <Stack.Screen name="workOrdersScreen" component={Empty} />
+  </Stack.Navigator>
+)
+const Application = ({ onStart }: { onStart: () => void }) => {
+  useEffect(onStart, [onStart])
+  return (
+    <NavigationContainer ref={navigationRef}>
+      <Stack.Navigator screenLayout={guarded}>
+        <Stack.Screen name="serviceScreen" component={Tabs} />
+        <Stack.Screen name="workOrderDetailsScreen" component={Empty} />
+      </Stack.Navigator>
+    </NavigationContainer>
+  )
+}
+
+test("a notification that starts the application opens its work order while the first screen is still being drawn", async () => {
+  const { api } = await signedInPhone("started")
+  const stores = createRootStore(new Environment(api))
+  const [order] = office.world("started").tables.workOrders.slice(0, 1)
+  let opening: Promise<void> | undefined
+  const open = () => {
+    opening = openDocument(stores, { document_type: "workorder", document_id: order?._id })
+  }
+  render(<Application onStart={open} />)
+  await act(async () => opening)
   expect(navigationRef.getCurrentRoute()?.name).toBe("workOrderDetailsScreen")
 })
 

@@ -13,12 +13,23 @@ export const navigate = (routeName: string) => {
   else wish = routeName
 }
 
+type Places = {
+  readonly index?: number
+  readonly routes: readonly { readonly key?: string; readonly state?: Places }[]
+}
+/** The keys of the navigators' open routes, that of the screen itself last. */
+const openKeys = (places: Places | undefined): (string | undefined)[] => {
+  const open = places?.routes[places.index ?? 0]
+  return open ? [open.key, ...openKeys(open.state)] : []
+}
+
 /** Answers how to ask whether the person is still where he is now: what comes late leads nobody away. */
 export const whereabouts = () => {
-  const place = () => (navigationRef.isReady() ? navigationRef.getCurrentRoute()?.key : undefined)
-  const before = place()
-  // Before the navigator stands, nobody can go anywhere.
-  return () => before === undefined || place() === before
+  const places = () => (navigationRef.isReady() ? openKeys(navigationRef.getRootState()) : [])
+  const before = places().at(-1)
+  // Before the navigator stands, nobody can go anywhere. Tabs that are still being drawn become known only afterwards: the
+  // person is in one of them, and hasn't gone on.
+  return () => before === undefined || places().includes(before)
 }
 
 let wish: string | undefined

@@ -70,7 +70,6 @@ const reloads: Readonly<Record<string, Reload>> = {
       await salesStore.dropUnlistedGoods()
       await setupBasketOfClient(stores)
     }
-    return !(await salesStore.lacks("inventories", "mslProducts"))
   },
 
   "update-settings": ({ settingsStore }) => settingsStore.getAndUpdateSettings(),

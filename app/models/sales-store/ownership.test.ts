@@ -116,6 +116,19 @@ test("what was said of an order that went with its visit isn't said of the next 
   expect(salesStore).toMatchObject({ invoiceComment: "", invoice: { items: [] } })
 })
 
+test("another van takes its goods out of the baskets once, also while an invoice of it is refused", async () => {
+  const { open, add, lines, salesStore, stores, world } = await seller(office, "new-van")
+  await open("salesInvoice")
+  world.fail({ call: "POST /sales/fullinvoices", status: 400, message: "Closed", times: 0 })
+  await add(0, 2)
+  await salesStore.submitInvoice()
+  await add(0, 1)
+  await new UserHelper().addOrUpdateUserData({ inventories_last_updated: "0" })
+  // What isn't complete comes again, and would empty the baskets each time.
+  expect(await stores.notificationsStore.backgroundTasksHandler("update-rep")).toBe(true)
+  expect(lines()).toEqual([])
+})
+
 test("who empties what he sells keeps what comes back", async () => {
   const { open, add, salesStore, restart } = await seller(office, "one-side")
   await open("salesInvoice")

@@ -19,7 +19,10 @@ export type PageTokens = { access: string; refresh?: string }
 
 const asText = (token: unknown) => (typeof token === "string" ? token : "")
 
-/** The pages know by them who looks, and can't renew a representative's themselves. They belong into no store: its state is kept and may be reported. */
+/**
+ * The pages know by them who looks, and can't renew a representative's themselves. They belong into no store: its state is
+ * kept and may be reported.
+ */
 export const readPageTokens = async (isAdmin: boolean): Promise<PageTokens> => {
   await renewOldToken()
   if (!isAdmin) return { access: asText(await new UserHelper().getAccessToken()) }

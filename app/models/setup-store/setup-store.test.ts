@@ -222,4 +222,6 @@ test("an admin who starts the application again is known by name, and knows who 
   await stores.adminRepsStore.getReps("disabled != true")
   const names = stores.adminRepsStore.reps.map(({ name }) => name)
   expect([names.includes("Rana Qasem"), names.includes(`${before!.name}`)]).toEqual([true, false])
+  // He visits nobody. What the back office calls the last visit is somebody else's.
+  expect(office.world("admin-start").calls("GET /sales/visit")).toEqual([])
 })

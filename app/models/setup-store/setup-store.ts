@@ -137,9 +137,9 @@ export const SetupStoreModel = storeModel("SetupStore")
       let isComplete: boolean | undefined
       try {
         const { api } = self.environment
-        const { authStore, synchronizationStore, visitStore } = self.rootStore
+        const { authStore, preferencesStore, synchronizationStore, visitStore } = self.rootStore
         isComplete = yield* toGenerator(pullClients(api, full, authStore.updateUi))
-        if (isComplete !== undefined) {
+        if (isComplete !== undefined && preferencesStore.userRole !== "admin") {
           yield new VisitHelper().checkIfCurrentVisitClientDeletedAndReact(api)
           yield visitStore.getVisitFromRealm()
           // A sign-in does it later: a visit needs the settings and the representative's profile.

@@ -76,6 +76,20 @@ test("a notification that starts the application opens its work order while the 
   expect(navigationRef.getCurrentRoute()?.name).toBe("workOrderDetailsScreen")
 })
 
+test("of two notifications that are tapped in haste, the last one opens", async () => {
+  const { api } = await signedInPhone("hasty")
+  const stores = createRootStore(new Environment(api))
+  const orders = office.world("hasty").tables.workOrders.slice(0, 2)
+  render(<Application onStart={() => {}} />)
+  await act(() =>
+    Promise.all(
+      orders.map(({ _id }) => openDocument(stores, { document_type: "workorder", document_id: _id })),
+    ),
+  )
+  expect(stores.serviceStore.selectedWorkOrder._id).toBe(orders[1]?._id)
+  expect(navigationRef.getCurrentRoute()?.name).toBe("workOrderDetailsScreen")
+})
+
 test("a request that the phone knows opens also without a network, and whoever taps on another one is told", async () => {
   const { api } = await signedInPhone("notified")
   const stores = createRootStore(new Environment(api))

@@ -17,8 +17,7 @@ export const openDocument = async (
   const open = (routeName: string) => isAwaited() && navigate(routeName)
   try {
     if (document_type === "workorder") {
-      await serviceStore.getWorkOrderById(id, "offline", isAwaited)
-      open("workOrderDetailsScreen")
+      if (await serviceStore.getWorkOrderById(id, "offline", isAwaited)) open("workOrderDetailsScreen")
     } else if (document_type === "workorder-request") {
       // Without a network, the phone may know it all the same.
       await reporting("fetching a work request", () => serviceStore.getAndSaveWorkOrderRequest(id))

@@ -47,19 +47,22 @@ export const selections = (self: Instance<typeof ServiceState>) => {
     getAssetByBarcode: (barcode: string) => service.getAssetByBarcode(barcode),
 
     /**
-     * Opens a work order. Documents that are made from then on name it, so that a late answer opens it only for who still
-     * waits (`isAwaited`).
+     * Opens a work order, and answers whether it did. Documents that are made from then on name it, so that a late answer
+     * opens it only for who still waits (`isAwaited`), and of several only the last one opens.
      */
-    getWorkOrderById(
+    async getWorkOrderById(
       _id: string,
       source: "offline" | "online" = "offline",
       isAwaited: () => boolean = () => true,
-    ) {
+    ): Promise<boolean> {
       followOpen()
       const find = source === "offline" ? findWorkOrder : fetchWorkOrder
-      return openings.ask(find(self.environment.api, _id), (order) => {
-        if (isAwaited()) self.updateSelectedWorkOrder(order)
+      let isOpen = false
+      await openings.ask(find(self.environment.api, _id), (order) => {
+        isOpen = isAwaited()
+        if (isOpen) self.updateSelectedWorkOrder(order)
       })
+      return isOpen
     },
   }
 }

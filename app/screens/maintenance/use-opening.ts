@@ -3,14 +3,13 @@ import { useNavigation } from "../../components/navigating"
 
 /**
  * Opens the details of a record once it is read. Without it, one stays where one is. What was read for somebody who has
- * gone elsewhere meanwhile mustn't count as open: `read` is told how to ask.
+ * gone elsewhere meanwhile mustn't count as open: `read` is told how to ask. Where it answers `false`, another record opens.
  */
 export const useOpening = () => {
   const navigation = useNavigation()
   return useCallback(
     async (route: string, read: (isAwaited: () => boolean) => Promise<unknown>, params?: object) => {
-      await read(navigation.isFocused)
-      navigation.navigate(route, params)
+      if ((await read(navigation.isFocused)) !== false) navigation.navigate(route, params)
     },
     [navigation],
   )

@@ -110,11 +110,10 @@ const Approval = ({ request: { _id: workorder_request = "", status, ...request }
     }
     showToast(translate("workRequests.createdSuccessfully"), null, 3000, "success")
     void reporting("fetching work requests", serviceStore.getAndSaveWorkOrderRequests)
-    const isRead = await reporting("opening a new work order", async () => {
-      await serviceStore.getWorkOrderById(order._id, "online", navigation.isFocused)
-      return true
-    })
-    return isRead ? () => navigation.replace("workOrderDetailsScreen") : navigation.goBack
+    const isOpen = await reporting("opening a new work order", () =>
+      serviceStore.getWorkOrderById(order._id, "online", navigation.isFocused),
+    )
+    return isOpen ? () => navigation.replace("workOrderDetailsScreen") : navigation.goBack
   }
   return <CreationForm {...text} sections={sectionsOf(stores)} start={start} onCreate={approve} />
 }

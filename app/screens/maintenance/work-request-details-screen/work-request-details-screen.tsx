@@ -109,8 +109,10 @@ const Actions = observer(function Actions() {
   const readOrder = async (isAwaited: () => boolean) => {
     // Approved on this phone, it doesn't say yet what the order is called at the back office.
     if (!orderOf(serviceStore.selectedWorkRequest)) await serviceStore.getAndSaveWorkOrderRequests()
-    if (isAwaited())
-      await serviceStore.getWorkOrderById(orderOf(serviceStore.selectedWorkRequest), "online", isAwaited)
+    return (
+      isAwaited() &&
+      serviceStore.getWorkOrderById(orderOf(serviceStore.selectedWorkRequest), "online", isAwaited)
+    )
   }
   const showOrder = () => load(() => open("workOrderDetailsScreen", readOrder, { isFromWorkRequest: true }))
 

@@ -8,6 +8,8 @@ import { Empty, stacked } from "../components/navigating/testing"
 import { en } from "../i18n/en"
 import { development } from "../platform/development"
 import { guarded, onlyWhileOpen } from "./layouts"
+import { maintenanceTabs } from "./service-tabs"
+import { Tabs } from "./tabs"
 
 const Stack = createNativeStackNavigator()
 const Entries = createBottomTabNavigator()
@@ -55,4 +57,15 @@ test("a screen that can't be drawn says so, and can be tried again", () => {
   readOrders.mockReturnValue("Two orders")
   fireEvent.press(screen.getByText(en.mapViewScreen.pleaseTryAgain))
   expect(screen.getByText("Two orders")).toBeOnTheScreen()
+})
+
+test("the header of a tab is whole before its screen is drawn", () => {
+  const requests = { ...maintenanceTabs.workRequestsScreen, shows: Empty }
+  render(
+    <NavigationContainer>
+      <Tabs tabs={{ requests }} />
+    </NavigationContainer>,
+  )
+  expect(screen.getByRole("button", { name: en.appDrawer.home })).toBeOnTheScreen()
+  expect(screen.getByText(en.workRequests.title)).toBeOnTheScreen()
 })

@@ -1,8 +1,23 @@
+import { HomeButton, headerTitleStyle } from "../components/header-controls"
 import { type TabRow, Tabs, titleIn } from "./tabs"
 
+const header = { headerTitleAlign: "center", headerLeft: () => <HomeButton /> } as const
+
 export const maintenanceTabs = {
-  workOrdersScreen: { title: "workOrders.workOrders", icon: "toolbox", iconType: "MaterialCommunityIcons" },
-  workRequestsScreen: { title: "workRequests.requests", icon: "add-task", iconType: "MaterialIcons" },
+  workOrdersScreen: {
+    title: "workOrders.workOrders",
+    icon: "toolbox",
+    iconType: "MaterialCommunityIcons",
+    // In the middle, a title has room beside two actions at most.
+    header: { ...header, headerTitleAlign: "left", headerTitleStyle: { ...headerTitleStyle, fontSize: 18 } },
+  },
+  workRequestsScreen: {
+    title: "workRequests.requests",
+    icon: "add-task",
+    iconType: "MaterialIcons",
+    headerTx: "workRequests.title",
+    header,
+  },
 } as const satisfies Record<string, TabRow>
 
 const tabs = {
@@ -12,8 +27,14 @@ const tabs = {
     icon: "source-fork",
     iconType: "MaterialCommunityIcons",
     turned: 180,
+    header,
   },
-  locationsScreen: { title: "locationsTab.locations", icon: "location-sharp", iconType: "Ionicons" },
+  locationsScreen: {
+    title: "locationsTab.locations",
+    icon: "location-sharp",
+    iconType: "Ionicons",
+    header,
+  },
   workRequestsScreen: maintenanceTabs.workRequestsScreen,
 } satisfies Record<string, TabRow>
 

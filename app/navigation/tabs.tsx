@@ -14,6 +14,10 @@ export type TabRow = {
   iconType: IconType
   /** Turns the icon, in degrees. */
   turned?: number
+  /** What its header says, where that is more than the tab does. */
+  headerTx?: TxKey
+  /** What else differs in its header. What a screen sets itself comes only when it is drawn, and would make it jump. */
+  header?: BottomTabNavigationOptions
   /** What the tab shows, where it is not the one screen of its name. */
   shows?: ComponentType
 }
@@ -47,13 +51,15 @@ export const Tabs = ({
         ...options,
       }}
     >
-      {Object.entries(tabs).map(([name, { title, icon, iconType, turned = 0, shows }]) => (
+      {Object.entries(tabs).map(([name, { title, icon, iconType, turned = 0, headerTx, header, shows }]) => (
         <Tab.Screen
           key={name}
           name={name}
           getComponent={shows ? () => shows : screen(name as ScreenName)} // Without `shows`, the tab is one screen.
           options={{
             title: translate(title),
+            ...(headerTx && { headerTitle: translate(headerTx) }),
+            ...header,
             tabBarIcon: ({ color: tint, size }) => (
               <Icon
                 type={iconType}

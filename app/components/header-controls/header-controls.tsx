@@ -60,7 +60,24 @@ export const BackButton = ({ onPress, style }: WayOutProps & { onPress?: () => v
   return HeaderIconBtn(goBack, chevron, "Feather", "LEFT", style, translate("common.back"))
 }
 
+/** Leads from a tab home, which is below all tabs. For an admin it is the first of them. */
+export const HomeButton = () => {
+  const navigation = useNavigation()
+  const goHome = () => {
+    const around = navigation.getParent()
+    if (around?.canGoBack()) around.goBack()
+    else navigation.goBack()
+  }
+  return (
+    <Pressable role="button" onPress={goHome} style={styles.home}>
+      <Icon name="chevron-back" />
+      <Text tx="appDrawer.home" />
+    </Pressable>
+  )
+}
+
 const styles = StyleSheet.create({
+  home: { flexDirection: "row", alignItems: "center", minHeight: 48, paddingHorizontal: 8 },
   action: { fontFamily: typography.primary, fontSize: 16, color: color.azureRadiance, textAlign: "center" },
   off: { color: color.grayChateau },
 })

@@ -1,1 +1,8 @@
-export { BackButton, HeaderAction, HeaderIconBtn, headerTitleStyle, MenuButton } from "./header-controls"
+export {
+  BackButton,
+  HeaderAction,
+  HeaderIconBtn,
+  HomeButton,
+  headerTitleStyle,
+  MenuButton,
+} from "./header-controls"

@@ -12,7 +12,7 @@ import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { showFailure } from "../../../utils"
 import { CreateButton } from "../create-button"
-import { useTabHeader } from "../use-tab-header"
+import { useTabActions } from "../tab-actions"
 import { AssetsList, AssetsUnit } from "./asset-lists"
 import { type ScannedAsset, ScannedAssetSheet, scannedAssetSheet } from "./scanned-asset-sheet"
 
@@ -23,7 +23,7 @@ export const AssetsScreen = observer(function AssetsScreen() {
   const [tab, setTab] = useState(0)
   const [isScanning, setIsScanning] = useState(false)
   const [scanned, setScanned] = useState<ScannedAsset>(null)
-  useTabHeader(
+  useTabActions(
     HeaderIconBtn(
       () => setIsScanning(true),
       "qrcode-scan",

@@ -4,13 +4,11 @@ import { useShown, useStores } from "../../../models"
 import { containing, reporting } from "../../../utils"
 import { EmptyLocationIcon } from "../empty-states"
 import { useOpening } from "../use-opening"
-import { useTabHeader } from "../use-tab-header"
 
 /** The places where clients have something to be maintained. */
 export const ClientLocationsScreen = observer(function ClientLocationsScreen() {
   const open = useOpening()
   const { serviceStore } = useStores()
-  useTabHeader()
 
   const { asked, ...search } = useSearch()
   useShown(

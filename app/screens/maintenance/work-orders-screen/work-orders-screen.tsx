@@ -22,9 +22,9 @@ import { color, tailwindPalette, typography } from "../../../theme"
 import { confirmed, reporting } from "../../../utils"
 import { CreateButton } from "../create-button"
 import { EmptyWorkOrderIcon } from "../empty-states"
+import { TabAction, useTabActions } from "../tab-actions"
 import { useNews } from "../use-news"
 import { useOpening } from "../use-opening"
-import { TabAction, useTabHeader } from "../use-tab-header"
 import { dayInWords } from "./day-in-words"
 import { StatusSheet, type StatusSheetHandle } from "./status-sheet"
 import { type Entry, WorkOrderRow } from "./work-order-row"
@@ -65,7 +65,7 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
   )
 
   const isFiltered = serviceStore.isAppliedFilters()
-  useTabHeader(
+  useTabActions(
     <>
       <TabAction
         icon="calendar"
@@ -87,7 +87,6 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
       />
     </>,
     [isCalendarOn, isSearching, isFiltered],
-    "left",
   )
 
   const openRecord = useOpening()

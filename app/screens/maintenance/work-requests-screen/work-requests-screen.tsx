@@ -1,14 +1,14 @@
 import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useCallback, useEffect, useLayoutEffect, useState } from "react"
+import { useCallback, useEffect, useState } from "react"
 import { useNavigation } from "../../../components/navigating"
 import { useSearch } from "../../../components/record-list"
 import { TabView } from "../../../components/tab-view"
 import { translate } from "../../../i18n"
 import { useShown, useStores } from "../../../models"
 import { containing, reporting } from "../../../utils"
+import { TabAction, useTabActions } from "../tab-actions"
 import { useNews } from "../use-news"
-import { TabAction, useTabHeader } from "../use-tab-header"
 import { WorkOrderRequestList } from "./work-order-request-list"
 
 const statuses = ["pending", "rejected", "approved"] as const
@@ -40,8 +40,7 @@ export const WorkRequestsScreen = observer(function WorkRequestsScreen() {
     setReadTab(tab)
   }, [tab, filter, asked])
 
-  useLayoutEffect(() => navigation.setOptions({ headerTitle: translate("workRequests.title") }), [navigation])
-  useTabHeader(
+  useTabActions(
     <>
       <TabAction
         icon="search"

@@ -1,47 +1,22 @@
 import { type ReactNode, useLayoutEffect } from "react"
 import { StyleSheet, View } from "react-native"
-import { headerTitleStyle } from "../../components/header-controls"
 import { Icon } from "../../components/icon"
 import { useNavigation } from "../../components/navigating"
 import { Pressable } from "../../components/pressable"
-import { Text } from "../../components/text"
 import { type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
 
 /**
- * The header of a tab of maintenance: the way home, and what can be done with the list. The actions are drawn again when
- * what they go `by` changes: the navigator draws all its tabs for it.
+ * What can be done with the list of a tab, in its header. The actions are drawn again when what they go `by` changes: the
+ * navigator draws all its tabs for it.
  */
-export const useTabHeader = (
-  actions?: ReactNode,
-  by: readonly unknown[] = [],
-  /** In the middle, a title has room beside two actions at most. */
-  titleAlign: "center" | "left" = "center",
-) => {
+export const useTabActions = (actions: ReactNode, by: readonly unknown[] = []) => {
   const navigation = useNavigation()
   // biome-ignore lint/correctness/useExhaustiveDependencies: the actions are new each time, and go by what the caller says
-  useLayoutEffect(() => {
-    const goHome = () => {
-      const around = navigation.getParent()
-      // Home is below all tabs. For an admin it is the first of them.
-      if (around?.canGoBack()) around.goBack()
-      else navigation.goBack()
-    }
-    navigation.setOptions({
-      headerTitleAlign: titleAlign,
-      headerTitleStyle: {
-        ...headerTitleStyle,
-        fontSize: titleAlign === "left" ? 18 : headerTitleStyle.fontSize,
-      },
-      headerLeft: () => (
-        <Pressable role="button" onPress={goHome} style={styles.home}>
-          <Icon name="chevron-back" />
-          <Text tx="appDrawer.home" />
-        </Pressable>
-      ),
-      headerRight: () => <View style={styles.actions}>{actions}</View>,
-    })
-  }, [navigation, titleAlign, ...by])
+  useLayoutEffect(
+    () => navigation.setOptions({ headerRight: () => <View style={styles.actions}>{actions}</View> }),
+    [navigation, ...by],
+  )
 }
 
 type TabActionProps = {
@@ -63,7 +38,6 @@ export const TabAction = ({ icon, tx, onPress, isOn, hasDot }: TabActionProps) =
 )
 
 const styles = StyleSheet.create({
-  home: { flexDirection: "row", alignItems: "center", minHeight: 48, paddingHorizontal: 8 },
   actions: { flexDirection: "row", alignItems: "center", marginEnd: 4 },
   action: { width: 44, height: 48, alignItems: "center", justifyContent: "center" },
   dot: {

@@ -74,10 +74,7 @@ export const pulls = (self: State) => {
     const bringReferred = database().list(schemaName).length > 0 ? referred() : undefined
     const isComplete = await pull(self.environment.api, {
       fetch,
-      async store(answer) {
-        await bringReferred?.(answer[list])
-        await store(answer[list])
-      },
+      store: (answer) => (bringReferred ? bringReferred(answer[list], store) : store(answer[list])),
       finish: disableOthers(schemaName),
     })
     if (isComplete) complete.add(schemaName)
@@ -122,14 +119,19 @@ export const pulls = (self: State) => {
     WorkOrderCategory: whole.getAndSaveWorkOrderCategories,
   })
   /**
-   * Brings what work is about, and answers whether that is there. At a sign-in all of it has just come. Where that failed,
-   * somebody can open the work before: then its mark stays, and the next start brings everything once more.
+   * Stores work, brings what it is about and answers whether all of that is there. At a sign-in it has just come. Where that
+   * failed, somebody can open the work before: then its mark stays, and the next start brings everything once more.
    */
   const referredSince = (mark: PullMark) => {
     const bring = referred()
-    return async (work: readonly object[]) => {
-      if (readPullMark(mark) === "0" && complete.size === Object.keys(whole).length) return true
-      return readPullMark("workorders_last_updated") !== "0" && bring(work)
+    return async <Work extends object>(
+      work: readonly Work[],
+      store: (work: readonly Work[]) => Promise<unknown>,
+    ) => {
+      const isFirst = readPullMark(mark) === "0" && complete.size === Object.keys(whole).length
+      if (!isFirst && readPullMark("workorders_last_updated") !== "0") return bring(work, store)
+      await store(work)
+      return isFirst
     }
   }
 
@@ -183,9 +185,8 @@ export const pulls = (self: State) => {
         return api.fetchWorkOrders({ ...changed, ...(!isWhole && { from_updatedAt }), ...filter }, progress)
       },
       async store({ workOrders }) {
-        isComplete = await bringReferred(workOrders)
         if (!isAdmin) await bringThreadsOf(workOrders)
-        await service.updateWorkOrders(workOrders)
+        isComplete = await bringReferred(workOrders, service.updateWorkOrders)
       },
       finish(db, received) {
         if (isNarrowed) show(received)
@@ -274,8 +275,7 @@ export const pulls = (self: State) => {
         isOutdated: () => !isComplete,
         fetch: (api, from_updatedAt) => api.fetchWorkRequests({ from_updatedAt, exact_time: true }, progress),
         async store({ workRequests }) {
-          isComplete = await bringReferred(workRequests)
-          await service.updateWorkRequests(workRequests)
+          isComplete = await bringReferred(workRequests, service.updateWorkRequests)
         },
       })
     },
@@ -283,10 +283,7 @@ export const pulls = (self: State) => {
     getAndSaveWorkOrderRequest: (_id: string) =>
       pull(self.environment.api, {
         fetch: (api) => api.fetchWorkRequestById(_id),
-        async store({ workRequest }) {
-          await referred()([workRequest])
-          await service.updateWorkRequests([workRequest])
-        },
+        store: ({ workRequest }) => referred()([workRequest], service.updateWorkRequests),
       }),
   }
 }

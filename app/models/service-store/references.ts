@@ -25,24 +25,33 @@ const idsIn = (named: unknown) =>
     .filter(isText)
 
 /**
- * Brings what records name and this phone doesn't know, such as a machine that was registered after the sign-in: stored
- * without it, an order would never tell which machine it is about. To be called for each pull; what that answers takes the
- * pages, and tells whether nothing failed.
+ * Stores records, and brings what they name and this phone doesn't know, such as a machine that was registered after the
+ * sign-in. That can take minutes, which nobody waits for a new order: with what has come, the records are stored once more,
+ * or they would never tell which machine they are about. To be called for each pull; what that answers takes the pages, and
+ * tells whether nothing failed.
  */
 export const referenceBringer = (bring: Readonly<Record<Referred, () => Promise<boolean>>>) => {
   /** Those that no longer come, because they were switched off. */
   const gone = new Set<string>()
   return () => {
     const brought = new Map<Referred, boolean>()
-    return async (records: readonly object[]) => {
+    return async <Item extends object>(
+      records: readonly Item[],
+      store: (records: readonly Item[]) => Promise<unknown>,
+    ) => {
+      await store(records)
+      let hasCome = false
       for (const [key, schemaName] of Object.entries(kinds)) {
         const isUnknown = (id: string) => !gone.has(id) && !database().get(schemaName, id)
         const unknown = records.flatMap((record) => idsIn(Reflect.get(record, key))).filter(isUnknown)
         if (unknown.length === 0) continue
         if (!brought.has(schemaName))
           brought.set(schemaName, (await reporting("fetching what is named", bring[schemaName])) ?? false)
-        if (brought.get(schemaName)) for (const id of unknown.filter(isUnknown)) gone.add(id)
+        const lacking = unknown.filter(isUnknown)
+        hasCome ||= lacking.length < unknown.length
+        if (brought.get(schemaName)) for (const id of lacking) gone.add(id)
       }
+      if (hasCome) await store(records)
       return [...brought.values()].every(Boolean)
     }
   }

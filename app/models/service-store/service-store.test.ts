@@ -136,6 +136,19 @@ test("an order and a request bring the machine that they are about, also one tha
   expect(serviceStore.selectedWorkRequest).toMatchObject(found)
 })
 
+test("a new order shows while all machines are still coming for it", async () => {
+  const { serviceStore, company } = await technician("slow-machines")
+  const { assets, workOrders } = company.tables
+  const asset = assets.put({ ...assets.slice()[0], _id: undefined, name: "New oven" })
+  const { _id } = workOrders.put({ ...workOrders.slice()[0], _id: undefined, assets: [asset._id] })
+  company.fail({ call: "GET /sales/asset", delayMs: 1000 })
+  const pulling = serviceStore.getAndSaveWorkOrders()
+  await until(() => database().get("WorkOrder", _id))
+  expect(database().get("Asset", asset._id)).toBeUndefined()
+  await pulling
+  expect(database().get("WorkOrder", _id)?.assets).toMatchObject([{ name: "New oven" }])
+})
+
 test("orders that somebody opens before their machines have come are brought again with them at the next start", async () => {
   const { api } = await signedInPhone("late")
   await new UserHelper().addOrUpdateUserData({ modules: ["CMMS"] })

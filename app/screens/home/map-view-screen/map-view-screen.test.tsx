@@ -13,9 +13,16 @@ import { testDevice } from "../../../platform/location/testing"
 import { navigationRef } from "../../../platform/navigate"
 import { signedInPhone, startTestOffice } from "../../../services/api/testing"
 import { MapViewScreen } from "./"
+import type { HomeMap } from "./use-home-map"
 
-// A map needs a phone.
-jest.mock("./home-map-view", () => ({ HomeMapView: () => null }))
+// A map needs a phone. This one hasn't opened yet.
+jest.mock("./home-map-view", () => ({
+  HomeMapView({ home }: { home: HomeMap }) {
+    const refuse = () => Promise.reject(new Error("The map isn't open yet"))
+    home.map.current = { getCenter: refuse, moveTo: refuse, fitBounds: refuse }
+    return null
+  },
+}))
 
 const texts = en.mapViewScreen
 let office: Awaited<ReturnType<typeof startTestOffice>>
@@ -191,4 +198,16 @@ test("a day that is over by the phone's clock doesn't begin, and the reason is t
   clock.mockRestore()
   expect(screen.getByText(texts.StartDay)).toBeOnTheScreen()
   expect((await StartEndDayTimeHelper.getStartEndOfDayTimeWorking()).open).toBe(false)
+})
+
+test("who wants to see the clients nearby before the map is open hears nothing of the map", async () => {
+  const { mapStore, setupStore } = await show("nearby", runningDay())
+  await setupStore.getAllClients()
+  await moveTo(31.9)
+  const toast = jest.spyOn(Toast, "show").mockClear()
+  fireEvent.press(screen.getByRole("switch", { name: texts.nearByClient }))
+  await answer(en.common.continue)
+  await waitFor(() => expect(mapStore.showNearByClients).toBe(true))
+  await act(() => new Promise((resolve) => setTimeout(resolve, 100)))
+  expect(toast.mock.calls.map(([{ text1 }]) => text1)).toEqual([texts.nearByActivated])
 })

@@ -40,16 +40,15 @@ export const useHomeMap = () => {
   const [pickedPoint, setPickedPoint] = useState<GeoJSON.Feature<GeoJSON.Point>>()
 
   const actions = useMemo(() => {
+    // A map that isn't open yet shows the place by itself when it is.
     const moveTo = async (place: Coordinates, zoom = zoomLevel) => {
-      await map.current?.moveTo({ center: positionOf(place), zoom, duration: 500 })
+      if (isOpen.current) await map.current?.moveTo({ center: positionOf(place), zoom, duration: 500 })
     }
     const showBoth = async (corners: readonly [Position, Position]) => {
-      await map.current?.fitBounds(corners, { margin: margin.current, duration: 500 })
+      if (isOpen.current) await map.current?.fitBounds(corners, { margin: margin.current, duration: 500 })
     }
 
     const _fitBounds = async () => {
-      // The map isn't open yet, and shows the place by itself when it is.
-      if (!isOpen.current) return
       // A client without a place is stored at 0, 0, in the ocean.
       const [one, other] = [mapStore.clientLocation, mapStore.myLocation].filter(isPlace)
       if (!one) return
@@ -98,7 +97,7 @@ export const useHomeMap = () => {
           // A running visit keeps its geofence, whoever is looked at.
           if (!visitStore.currentVisitData.visitId) await location.removeGeofence()
           mapStore.resetStore()
-          if (isOpen.current) await moveTo(here)
+          await moveTo(here)
         } catch (error) {
           showFailure(error, 10_000)
         }

@@ -86,7 +86,10 @@ export async function mistakesIn(writes: readonly Write[], line: Line, shown: re
   const isStuck = (write: Write) => isRefused(write) && !isReplaced(write, safe.indexOf(write))
   /** Both have arrived in this order, unless the back office didn't want the first at some time. */
   const isOrdered = (first: Write, second: Write) =>
-    isRefused(first) || line.wasRefused.has(first.body.sync_id) || acceptedAt(first) < acceptedAt(second)
+    isRefused(first) ||
+    line.wasRefused.has(first.body.sync_id) ||
+    (line.wasFileRefused && deeds[first.kind].needsFile && hasFile(first)) ||
+    acceptedAt(first) < acceptedAt(second)
 
   for (const [index, write] of safe.entries()) {
     const { kind, body } = write

@@ -46,6 +46,8 @@ export class Line {
   readonly refusedFiles = new Set<string>()
   /** Writes that it didn't want at some time. */
   readonly wasRefused = new Set<string>()
+  /** It didn't want a file at some time. Whose file, no request tells. */
+  wasFileRefused = false
   /** What must never happen, whatever goes wrong. */
   readonly mistakes: string[] = []
   private readonly underWay = new Set<string>()
@@ -93,7 +95,10 @@ export class Line {
     try {
       const answer = await this.deliver(run, address, init, write)
       run.step()
-      if (answer.status >= 400 && answer.status < 500) this.wasRefused.add(write)
+      if (answer.status >= 400 && answer.status < 500) {
+        this.wasRefused.add(write)
+        this.wasFileRefused ||= /media-storage|signed-upload/.test(address)
+      }
       const isNoted = answer.isOwn && answer.ok && !signal?.aborted && !run.isFull
       if (write && isNoted) this.accepted.add(text)
       return answer

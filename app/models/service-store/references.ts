@@ -26,9 +26,9 @@ const idsIn = (named: unknown) =>
 
 /**
  * Stores records, and brings what they name and this phone doesn't know, such as a machine that was registered after the
- * sign-in. That can take minutes, which nobody waits for a new order: with what has come, the records are stored once more,
- * or they would never tell which machine they are about. To be called for each pull; what that answers takes the pages, and
- * tells whether nothing failed.
+ * sign-in. A whole list can take minutes, and a new order mustn't wait for it. So the records are stored first, and once more
+ * when something has come: only then do they tell which machine they are about. To be called for each pull; what that
+ * answers takes the pages, and tells whether nothing failed.
  */
 export const referenceBringer = (bring: Readonly<Record<Referred, () => Promise<boolean>>>) => {
   /** Those that no longer come, because they were switched off. */

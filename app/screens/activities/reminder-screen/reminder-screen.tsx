@@ -9,7 +9,7 @@ import { HeaderIconBtn } from "../../../components/header-controls"
 import { Icon } from "../../../components/icon"
 import { ImageViewer } from "../../../components/image-viewer"
 import { Loading, useLoading } from "../../../components/loading"
-import { useNavigation } from "../../../components/navigating"
+import { useNavigation, useToday } from "../../../components/navigating"
 import { useScreenClient } from "../../../components/screen-client"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
@@ -31,7 +31,9 @@ export const ReminderScreen = observer(function ReminderScreen() {
   const navigation = useNavigation()
   const { mapStore, reminderStore } = useStores()
   const { bottom } = useSafeAreaInsets()
-  const [day, setDay] = useState(() => dayText())
+  const today = useToday()
+  const [day, setDay] = useState(today)
+  useEffect(() => setDay(today), [today])
   /** Nothing while the search is closed. */
   const [search, setSearch] = useState<string>()
   const { isLoading, load } = useLoading()
@@ -73,7 +75,7 @@ export const ReminderScreen = observer(function ReminderScreen() {
           <TextInputSearch placeholder={translate("common.search")} value={search} onChangeText={setSearch} />
         </View>
       )}
-      <WeekStrip selected={day} onSelect={selectDay} />
+      <WeekStrip key={today} selected={day} onSelect={selectDay} />
       <View style={styles.heading}>
         <Text role="heading" style={styles.client}>
           {`${translate("reminderScreen.screenTitle")}${mapStore.selectedClient?.name ?? ""}`}

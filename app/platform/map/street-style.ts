@@ -18,8 +18,12 @@ export const inLanguage = (style: StyleSpecification, language: string): StyleSp
   }),
 })
 
+/** The access token goes where the service wants it: at the place of "{token}". */
+const withToken = (text: string) => text.replaceAll("{token}", encodeURIComponent(env.MAP_TOKEN))
+
+/** What is stored has no token in it: a new version can bring another one. */
 const readStyle = (text: string) => {
-  const style: Partial<StyleSpecification> = JSON.parse(text)
+  const style: Partial<StyleSpecification> = JSON.parse(withToken(text))
   if (!style.sources || !Array.isArray(style.layers)) throw new Error("The map service sent no map style")
   return inLanguage(style as StyleSpecification, getLocales()[0]?.languageCode ?? "en")
 }
@@ -32,9 +36,6 @@ const readStored = async () => {
   return { text, isOfToday: day === today() }
 }
 
-/** The access token goes where the service wants it: at the place of "{token}". */
-const withToken = (text: string) => text.replaceAll("{token}", encodeURIComponent(env.MAP_TOKEN))
-
 const request = async () => {
   const { isOfToday, text } = await readStored().catch(() => ({ isOfToday: false, text: "" }))
   // It is large and hardly ever changes: each start would pay for it.
@@ -44,7 +45,7 @@ const request = async () => {
   try {
     const answer = await fetch(withToken(env.MAP_STYLE_URL), { signal: limit.signal })
     if (!answer.ok) throw new Error(`The map service answered ${answer.status}`)
-    const text = withToken(await answer.text())
+    const text = await answer.text()
     const style = readStyle(text)
     await storage.write(key, JSON.stringify({ address: env.MAP_STYLE_URL, text, day: today() }))
     return style

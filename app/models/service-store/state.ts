@@ -113,6 +113,10 @@ export const ServiceState = storeModel("ServiceStore")
     imageProgress: types.frozen({ progress: 0, done: false }),
     counterToUpdateUi: 0,
   })
+  .volatile(() => ({
+    /** Comments that somebody was writing when he opened another work order, by his id and the order's. */
+    halfWritten: new Map<string, string>(),
+  }))
   .views((self) => ({
     /** The open work order, for what is done at a client. One of another client has nothing to do with it. */
     orderAt(clientId: string): OpenWorkOrder {

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native"
 import { Empty, stacked } from "../../components/navigating/testing"
+import { translate } from "../../i18n"
 import { RootStoreProvider } from "../../models"
 import { phoneAtClient } from "../../models/visit-store/testing"
 import { goesBack } from "../../navigation/small-stacks"
@@ -58,4 +59,21 @@ test("a manager who looks at an order from a notification comes back to the form
   await act(async () => navigation.navigate("order"))
   await act(async () => fireEvent.press(screen.getByRole("button", { name: "Back" })))
   expect(navigation.getCurrentRoute()?.name).toBe("createWorkOrderRequestScreen")
+})
+
+test("a comment that is half written is still there after a look at another order", async () => {
+  const { stores } = await phoneAtClient("half-written")
+  const { navigation, view } = stacked({ list: Empty, order: WorkOrderDetailsScreen }, goesBack)
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  const open = async (_id: string) => {
+    await act(async () => {
+      stores.serviceStore.updateSelectedWorkOrder({ _id })
+      navigation.navigate("order")
+    })
+    await act(async () => fireEvent.press(screen.getByRole("tab", { name: "COMMENTS" })))
+    return screen.getByLabelText(translate("comments.writeComment"))
+  }
+  fireEvent.changeText(await open("first"), "The seal")
+  expect((await open("second")).props.value).toBe("")
+  expect((await open("first")).props.value).toBe("The seal")
 })

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite"
-import { useState } from "react"
+import { useEffect, useState } from "react"
 import { FlatList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Icon } from "../../../components/icon"
@@ -30,7 +30,10 @@ export const Comments = observer(function Comments() {
   const { bottom } = useSafeAreaInsets()
   const { commentThreads, selectedWorkOrder } = serviceStore
   const author = useAuthor()
-  const [text, setText] = useState("")
+  const [place] = useState(`${author.id} ${selectedWorkOrder._id}`)
+  const [text, setText] = useState(() => serviceStore.halfWritten.get(place) ?? "")
+  // A notification can open another order over this one.
+  useEffect(() => void serviceStore.halfWritten.set(place, text), [serviceStore, place, text])
   const [isCameraOpen, setIsCameraOpen] = useState(false)
   const [pictures, setPictures] = useState<readonly string[]>([])
 
@@ -49,6 +52,8 @@ export const Comments = observer(function Comments() {
   const send = () =>
     new Promise<void>((resolve) => {
       const stored = () => {
+        // Also where another order has come over this one by now.
+        if (serviceStore.halfWritten.get(place) === text) serviceStore.halfWritten.delete(place)
         setText((typed) => (typed === text ? "" : typed))
         resolve()
       }

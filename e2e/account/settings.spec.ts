@@ -95,6 +95,9 @@ test("who refuses the camera stays on his profile as it was", async ({ page }) =
   await begin(page, "profile")
   await openProfile(page)
   const card = page.getByRole("heading", { name: "Layla Haddad" }).locator("..")
+  // Both come a moment later than his name.
+  await expect(card.locator("img")).toBeVisible()
+  await expect(card.getByText("Driving licence")).toBeVisible()
   const before = await card.innerHTML()
   await page.getByRole("button", { name: texts.en.photoScreen.takePhoto }).click()
   await expect(page).toHaveTitle("refused")

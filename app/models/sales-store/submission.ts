@@ -48,10 +48,10 @@ const workOrderOf = ({ clientId, rootStore }: KeptBasket) => {
 }
 
 /** What hangs on the client and his visit, which may end by itself while the back office prices the document. */
-const taskAtPress = (self: KeptBasket) => ({
+const taskAtPress = (self: KeptBasket, shown: INVOICE) => ({
   ...self.task,
   /** The document as the person saw it when he pressed. */
-  shown: self.invoice,
+  shown,
   moment: momentOf(self),
   /** Whether the client pays at once, in cash. */
   isPaid: self.cashSalesInvoice || self.client?.payment_type === "cash",
@@ -180,8 +180,8 @@ export const submission = (self: KeptBasket) => {
     return sync_id
   }
 
-  const submit = async () => {
-    const task = taskAtPress(self)
+  const submit = async (shown: INVOICE) => {
+    const task = taskAtPress(self, shown)
     const syncId = await self.inTurn(async () => {
       const wanted = await documentOf(self, task)
       // A second press comes after the first has taken everything, which the back office may not know yet.
@@ -211,12 +211,12 @@ export const submission = (self: KeptBasket) => {
   return {
     /**
      * Places the document of the basket. Answers false where it stays there, and the person has been told why. What has
-     * become of an invoice after that says `delivery`.
+     * become of an invoice after that says `delivery`. Whoever is asked first has agreed to what he saw (`shown`) before.
      */
-    async submitInvoice(): Promise<boolean> {
+    async submitInvoice(shown = self.invoice): Promise<boolean> {
       self.setDelivery(undefined)
       try {
-        return await self.following(submit)
+        return await self.following(() => submit(shown))
       } catch (error) {
         showFailure(error, 2500)
         return false

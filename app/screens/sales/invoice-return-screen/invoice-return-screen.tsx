@@ -99,11 +99,11 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
     navigation.navigate("printScreen", { type: "invoice", isPreview: true, invoice: shown })
   }
 
-  const submitInvoice = () =>
+  const submitInvoice = (shown: typeof invoice) =>
     send(async () => {
-      const type = invoice.items.length > 0 ? "invoice" : "return"
+      const type = shown.items.length > 0 ? "invoice" : "return"
       // Where it fails, the store has told the person why.
-      if (!(await salesStore.submitInvoice())) return undefined
+      if (!(await salesStore.submitInvoice(shown))) return undefined
       tellDelivery(salesStore.delivery, type)
       // Only the next document needs the new balance, so nobody waits for it, and a failure can't undo this
       // one.
@@ -112,6 +112,8 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
     })
 
   const submit = async () => {
+    // The back office can change the prices while the person is being asked.
+    const shown = salesStore.invoice
     await comment.current?.save()
     if (salesStore.pricedBy === "request" && salesStore.isCartChanged)
       return showToast(translate("salesOrderScreen.calculateBasketBeforeSubmit"), null, 3000, "warning")
@@ -122,7 +124,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
       messageTx: `invoiceReturnScreen.${question}`,
       yesTx: "salesOrderCartScreen.sendNow",
     })
-    if (isMeant) await submitInvoice()
+    if (isMeant) await submitInvoice(shown)
   }
 
   const invoiceTx = isCashSale ? "invoiceReturnScreen.cashInvoice" : "invoiceReturnScreen.Invoice"

@@ -1,0 +1,40 @@
+import { act, fireEvent, render, screen } from "@testing-library/react-native"
+import { Alert } from "react-native"
+import { stacked } from "../../../components/navigating/testing"
+import { translate } from "../../../i18n"
+import { RootStoreProvider } from "../../../models"
+import { seller } from "../../../models/sales-store/testing"
+import { startTestOffice } from "../../../services/api/testing"
+import { until } from "../../../utils/testing"
+import { InvoiceReturnScreen } from "."
+
+let office: Awaited<ReturnType<typeof startTestOffice>>
+beforeAll(async () => {
+  office = await startTestOffice()
+})
+afterAll(() => office.close())
+
+test("an invoice isn't sent at another total than the one that showed when the person pressed", async () => {
+  const { open, add, salesStore, stores, posted, world } = await seller(office, "seen", { pricedBy: "live" })
+  await open("salesInvoice")
+  await add(0, 4)
+  const { view } = stacked({ invoiceReturnScreen: InvoiceReturnScreen })
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  await act(() => salesStore.setupBasket())
+
+  let sendNow: (() => void) | undefined
+  jest.spyOn(Alert, "alert").mockImplementation((_title, _message, buttons = []) => {
+    sendNow = buttons.find(({ text }) => text === translate("salesOrderCartScreen.sendNow"))?.onPress
+  })
+  fireEvent.press(screen.getByText(translate("common.submit")!))
+  await act(() => until(() => sendNow))
+  // While he is being asked, a promotion ends, and the back office says so.
+  const [{ _id }] = world.tables.carts.slice() as [{ _id: string }]
+  world.tables.carts.put({ _id, total: 6090 })
+  await act(() => salesStore.setupBasket(true))
+  await act(async () => sendNow?.())
+  // In its turn, this comes after the invoice.
+  await act(() => salesStore.setupBasket())
+  expect(salesStore.invoice.total).toBe(6090)
+  expect(posted("fullinvoices")).toEqual([])
+})

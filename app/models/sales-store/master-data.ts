@@ -162,6 +162,8 @@ export const MasterData = storeModel("MasterData")
   .volatile(() => ({
     /** The stock came while invoices were on their way, and may lack their goods twice. */
     isStockUnsettled: false,
+    /** How many times the stock is on its way. Whether it knows of what arrives there meanwhile can't be told. */
+    comingStocks: 0,
   }))
   .views((self) => ({
     get isSalesOrSalesOrderModulesEnabled(): boolean {
@@ -176,6 +178,7 @@ export const MasterData = storeModel("MasterData")
       updateReturnReasons: "returnReasons",
       updateCustomInvoice: "customInvoice",
       setIsStockUnsettled: "isStockUnsettled",
+      setComingStocks: "comingStocks",
     }),
   )
   .actions((self) => ({
@@ -194,6 +197,7 @@ export const MasterData = storeModel("MasterData")
       const gathered = inBatches(store)
       const isToldAgain = await isUnsettled?.(user)
       if (isToldAgain) self.setIsStockUnsettled(true)
+      if (isUnsettled) self.setComingStocks(self.comingStocks + 1)
       await pull(self.environment.api, {
         mark,
         isNarrowed: isNothingWanted || isToldAgain,
@@ -223,12 +227,14 @@ export const MasterData = storeModel("MasterData")
         },
         // All has come that there is. Until now the phone went on with what it had.
         finish: (db) => isOldLeft && db.deleteAll(schema, "NOT _id IN $0", [...kept]),
-      })
+      }).finally(() => isUnsettled && self.setComingStocks(self.comingStocks - 1))
+      if (await isUnsettled?.(user)) self.setIsStockUnsettled(true)
     },
 
     /** Told of each invoice that has arrived. After the last one the stock comes again. */
     async settleStock() {
       const { isUnsettled } = steps.inventories
+      if (self.comingStocks > 0) self.setIsStockUnsettled(true)
       if (!self.isStockUnsettled || (await isUnsettled?.(await new UserHelper().getUser()))) return
       self.setIsStockUnsettled(false)
       await self.rootStore.notificationsStore.backgroundTasksHandler("update-inventory")

@@ -75,6 +75,29 @@ test("goods leave the van once, also when the stock comes before the answer to t
   await until(() => inVan(0) === before - 2)
 })
 
+test("goods that are sold while a new stock is on its way have left the van", async () => {
+  const { open, add, lines, salesStore, stores, inVan, world } = await seller(office, "meanwhile")
+  const before = inVan(0)!
+  await open("salesInvoice")
+  await add(0, 2)
+  const { variant_id } = lines()[0]!.variant
+  const { assigned_warehouse } = stores.representativeStore.repData
+  const [row] = world.tables.inventory.filter(
+    (stock) => stock.variant_id === variant_id && stock.warehouse_id === assigned_warehouse,
+  )
+  world.tables.inventory.put({ _id: row!._id, qty: before + 10, UpdatedAt: new Date().toISOString() })
+  const { fetch } = globalThis
+  const network = jest.spyOn(globalThis, "fetch").mockImplementation(async (address, init) => {
+    const answer = await fetch(address, init)
+    // On a weak network the stock takes longer than an invoice.
+    if (`${address}`.includes("/inventory") && lines().length > 0) await salesStore.submitInvoice()
+    return answer
+  })
+  await stores.notificationsStore.backgroundTasksHandler("update-inventory")
+  network.mockRestore()
+  await until(() => inVan(0) === before + 8)
+})
+
 test("a client with credit who pays in cash owes no more than before, and gets back what he returns", async () => {
   const { open, add, salesStore, stores, inVan, posted } = await seller(office, "cash")
   const buyer = database().list("Client", "payment_type == 'credit'").at(0)!

@@ -11,6 +11,8 @@ export default defineConfig({
   fullyParallel: true,
   workers: Math.min(4, availableParallelism()),
   forbidOnly: !!process.env.CI,
+  // A journey that only passes the second time is listed as flaky: it still wants its cause found.
+  retries: process.env.CI ? 1 : 0,
   reporter: "list",
   use: {
     baseURL: `http://localhost:${port}`,

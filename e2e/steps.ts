@@ -5,8 +5,37 @@ import { en } from "../app/i18n/en"
 export type Lang = "en" | "ar"
 export const texts = { en, ar }
 
+/** Notes what toasts say: one that shows for a second is gone before a busy machine looks for it. */
+const noteToasts = () => {
+  const said: string[] = []
+  Object.assign(globalThis, { said })
+  const note = (node: Node) => {
+    if (!(node instanceof HTMLElement)) return
+    for (const toast of [node, ...node.querySelectorAll("*")])
+      if (toast.role === "alert") said.push(toast.textContent)
+  }
+  new MutationObserver((changes) => {
+    for (const { addedNodes } of changes) addedNodes.forEach(note)
+  }).observe(document, { childList: true, subtree: true })
+}
+
+/** Waits for a toast, also for one that has gone meanwhile. Each is found once. */
+export const expectToast = (page: Page, text: string) =>
+  expect
+    .poll(
+      () =>
+        page.evaluate((wanted) => {
+          const said: string[] = Reflect.get(globalThis, "said")
+          const place = said.findIndex((toast) => toast.includes(wanted))
+          return said.splice(place, place < 0 ? 0 : 1).length
+        }, text),
+      { message: `toast "${text}"` },
+    )
+    .toBe(1)
+
 /** Opens the application in a language, as on a phone on which it was chosen. */
 export const openApp = async (page: Page, lang: Lang = "en") => {
+  await page.context().addInitScript(noteToasts)
   await page.addInitScript((chosen) => {
     // This runs at each start, also after the person has chosen another language.
     if (localStorage.getItem("localLang")) return

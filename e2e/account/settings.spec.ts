@@ -1,5 +1,5 @@
 import { expect, type Page, test } from "@playwright/test"
-import { control, type Lang, openMenu, signIn, startDay, takePhoto, texts } from "../steps"
+import { control, expectToast, type Lang, openMenu, signIn, startDay, takePhoto, texts } from "../steps"
 
 /** Signs in at a company where nobody has worked yet, and opens the menu. */
 const begin = async (page: Page, company: string, lang: Lang = "en") => {
@@ -44,7 +44,7 @@ for (const lang of ["en", "ar"] as const) {
 
     await context.setOffline(true)
     await page.getByRole("button", { name: settingsScreen.fullSyncSales }).click()
-    await expect(page.getByText(netInfo.poorConnection)).toBeVisible()
+    await expectToast(page, netInfo.poorConnection)
     await context.setOffline(false)
 
     await page.getByRole("button", { name: names[other] }).click()
@@ -71,13 +71,13 @@ for (const lang of ["en", "ar"] as const) {
     const picture = page.locator("img[src^='blob:']").last()
 
     await changePhoto()
-    await expect(page.getByText(profile.userPhotoUpdated)).toBeVisible()
+    await expectToast(page, profile.userPhotoUpdated)
     await expect(picture).toBeVisible()
     const shown = await picture.getAttribute("src")
 
     await control(page, namespace, "POST faults", { call: "PUT /sales/rep/*", status: 400 })
     await changePhoto()
-    await expect(page.getByText(profile.userPhotoUpdateError)).toBeVisible()
+    await expectToast(page, profile.userPhotoUpdateError)
     await expect(picture).toHaveAttribute("src", shown!)
   })
 }

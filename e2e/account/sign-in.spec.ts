@@ -2,6 +2,7 @@ import { expect, type Page, test } from "@playwright/test"
 import {
   control,
   cutBackOffice,
+  expectToast,
   type Lang,
   letIn,
   openApp,
@@ -64,7 +65,7 @@ for (const lang of ["en", "ar"] satisfies Lang[]) {
     await control(page, namespace, "DELETE faults")
 
     await submitSignIn(page, { namespace, lang, user: "rep2" })
-    await expect(page.getByText(loginScreen.loginWithSameAccount)).toBeVisible()
+    await expectToast(page, loginScreen.loginWithSameAccount)
     await submitSignIn(page, { namespace, lang, password: "Orvanta" })
     await page.getByRole("button", { name: loginScreen.alertButtonTitle }).click()
     expect(await receivedNotes(page, namespace)).toHaveLength(0)

@@ -3,6 +3,7 @@ import {
   beginVisitOf,
   cutBackOffice,
   endVisit,
+  expectToast,
   type Lang,
   openApp,
   received,
@@ -60,7 +61,7 @@ test("five photos and a note that are recorded offline outlive a restart and arr
   await button(page, activityItemCard.note).click()
   await page.getByRole("textbox").fill("The cooler is empty.\nHe orders by Thursday. ")
   await button(page, common.submit).click()
-  await expect(page.getByText(note.noteSubmitted)).toBeVisible()
+  await expectToast(page, note.noteSubmitted)
 
   await page.getByRole("tab", { name: clientScreen.jobs }).click()
   await button(page, "Store visit").click()
@@ -68,7 +69,7 @@ test("five photos and a note that are recorded offline outlive a restart and arr
   for (let count = 0; count < 5; count++) await addPhoto(page, "en")
   await page.getByRole("textbox").fill("Shelf")
   await button(page, common.submit).click()
-  await expect(page.getByText(photoScreen.photoSubmitted)).toBeVisible()
+  await expectToast(page, photoScreen.photoSubmitted)
 
   const reopened = await restart(page, "en", client.name)
   await reopened.getByRole("tab", { name: clientScreen.jobs }).click()
@@ -109,7 +110,7 @@ test("the work is photographed before and, after a restart, after it", async ({ 
   await button(reopened, activityItemCard.task).click()
   await addPhoto(reopened, "ar", 1)
   await button(reopened, common.submit).click()
-  await expect(reopened.getByText(beforeAfterScreen.beforeAfterSubmitted)).toBeVisible()
+  await expectToast(reopened, beforeAfterScreen.beforeAfterSubmitted)
   await reopened.context().setOffline(false)
   type Task = { start_time: number; end_time: number }
   const tasks = () => received<Task>(reopened, namespace, "POST /sales/activity-task")
@@ -155,7 +156,7 @@ test("product files are downloaded once and shown without network, also in the n
 
   await page.evaluate(() => caches.delete("documents"))
   await open.first().click()
-  await expect(page.getByText(assignefProductsMedia.fileGone)).toBeVisible()
+  await expectToast(page, assignefProductsMedia.fileGone)
   await page
     .getByRole("button", { name: `${common.download} ` })
     .last()

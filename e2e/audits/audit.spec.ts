@@ -1,5 +1,5 @@
 import { expect, test } from "@playwright/test"
-import { cutBackOffice, type Lang, received, takePhoto, texts } from "../steps"
+import { cutBackOffice, expectToast, type Lang, received, takePhoto, texts } from "../steps"
 import { visit } from "./visit"
 
 for (const lang of ["en", "ar"] as Lang[]) {
@@ -60,7 +60,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect(page.getByRole("dialog")).toHaveCount(0)
     await expect(page.getByText(productSelection.current_user)).toBeVisible()
     await page.getByRole("button", { name: common.submit }).click()
-    await expect(page.getByText(productSelection.submitted)).toBeVisible()
+    await expectToast(page, productSelection.submitted)
     await expect.poll(() => received(page, namespace, "POST /sales/activity-item-status")).toHaveLength(1)
   })
 }

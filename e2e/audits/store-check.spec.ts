@@ -1,5 +1,15 @@
 import { expect, type Page, test } from "@playwright/test"
-import { answer, control, type Lang, openApp, received, recordsOf, takePhoto, texts } from "../steps"
+import {
+  answer,
+  control,
+  expectToast,
+  type Lang,
+  openApp,
+  received,
+  recordsOf,
+  takePhoto,
+  texts,
+} from "../steps"
 import { visit } from "./visit"
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true })
@@ -66,7 +76,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await page.getByRole("textbox", { name: dairy.name, exact: true }).fill("٤٢٫٥")
     await button(page, common.submit).click()
     await answer(page, common.sendNow)
-    await expect(page.getByText(common.submitted)).toBeVisible()
+    await expectToast(page, common.submitted)
     await expect(page.getByRole("img", { name: common.done })).toHaveCount(1)
 
     await page.getByRole("tab", { name: clientScreen.activities }).click()
@@ -117,7 +127,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
       await answer(page, common.yes)
     }
     await submit()
-    await expect(page.getByText(common.errorOccurredTryAgain)).toBeVisible()
+    await expectToast(page, common.errorOccurredTryAgain)
     await expect(button(page, common.delete)).toHaveCount(1)
     await submit()
     await expect(button(page, dairy.name)).toBeVisible()

@@ -2,6 +2,7 @@ import { expect, type Page, test } from "@playwright/test"
 import {
   chooseClient,
   control,
+  expectToast,
   type Lang,
   openApp,
   openSearch,
@@ -71,7 +72,7 @@ for (const lang of ["en", "ar"] as const) {
 
     await control(page, namespace, "POST faults", { call: "POST /sales/media-storage", status: 500 })
     await press(page, common.update)
-    await expect(page.getByText(common.errorOccurredTryAgain)).toBeVisible()
+    await expectToast(page, common.errorOccurredTryAgain)
     await expect(photo).toBeVisible()
 
     await press(page, common.update)

@@ -3,6 +3,7 @@ import {
   chooseClient,
   clientRow,
   control,
+  expectToast,
   openApp,
   openSearch,
   recordsOf,
@@ -72,7 +73,7 @@ test("a refresh asks the same search again; a client without a place has no way 
   await page.getByRole("button", { name: texts.en.searchScreen.refreshClientList }).click()
   await chooseClient(page, "Moved Away")
   await page.getByRole("button", { name: texts.en.clientDetails.location }).click()
-  await expect(page.getByText(texts.en.common.locationError)).toBeVisible()
+  await expectToast(page, texts.en.common.locationError)
   expect(await openedLinks(page)).toEqual([])
 })
 

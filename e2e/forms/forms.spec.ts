@@ -5,6 +5,7 @@ import {
   control,
   cutBackOffice,
   drawAcross,
+  expectToast,
   type Lang,
   openApp,
   received,
@@ -50,7 +51,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     const text = page.getByRole("textbox", { name: "A text", exact: true })
     await text.fill("ثلاجتان")
     await press(common.submit)
-    await expect(page.getByText(formsScreen.pleaseFillAllFields)).toBeVisible()
+    await expectToast(page, formsScreen.pleaseFillAllFields)
     await page.getByRole("textbox", { name: "A number" }).fill("12")
     await page.getByText(common.select, { exact: true }).click()
     await press("Two")

@@ -5,6 +5,7 @@ import {
   chooseDay,
   cutBackOffice,
   endVisit,
+  expectToast,
   type Lang,
   openApp,
   received,
@@ -75,7 +76,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
         .poll(() => page.evaluate("stores.synchronizationStore.countOfUnsyncedRequests"))
         .toBe(index + 1)
     }
-    await expect(page.getByText(workOrders.statusSaved)).toBeVisible()
+    await expectToast(page, workOrders.statusSaved)
     await page.getByRole("tab", { name: workOrders.comments }).click()
     await button(page, photoScreen.takePhoto).click()
     await takePhoto(page, lang)

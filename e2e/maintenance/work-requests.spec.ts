@@ -2,6 +2,7 @@ import { type Browser, expect, type Page, test } from "@playwright/test"
 import {
   control,
   cutBackOffice,
+  expectToast,
   type Lang,
   openApp,
   received,
@@ -58,7 +59,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await takePhoto(page, lang)
     await page.getByRole("dialog").getByRole("button", { name: common.confirm }).click()
     await button(page, workRequests.create).click()
-    await expect(page.getByText(workRequests.createdSuccessfully)).toBeVisible()
+    await expectToast(page, workRequests.createdSuccessfully)
     await restore()
     await openApp(page, lang)
     const call = "POST /sales/workorder-request"
@@ -75,7 +76,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     const reps = await recordsOf(office, namespace, "reps")
     await choose(office, workOrders.rep, reps[1].name)
     await button(office, workRequests.create).click()
-    await expect(office.getByText(workRequests.createdSuccessfully)).toBeVisible()
+    await expectToast(office, workRequests.createdSuccessfully)
 
     const colleague = await anotherPhone(browser)
     await signIn(colleague, { namespace, lang, user: "rep2" })
@@ -117,7 +118,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await button(page, workRequests.approve).click()
     await button(page, workRequests.create).click()
     await expect(button(page, workRequests.create)).toHaveCount(0)
-    await expect(page.getByText(workRequests.approvalSaved).last()).toBeVisible()
+    await expectToast(page, workRequests.approvalSaved)
     await expect(button(page, workRequests.reject)).toHaveCount(0)
 
     await restore()
@@ -148,7 +149,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await button(page, formDetails.scanBarcode).click()
     await expect(page.getByRole("textbox", { name: assets.barcodeOptional })).toHaveValue(barcode)
     await button(page, workRequests.create).click()
-    await expect(page.getByText(assets.createdSuccessfully)).toBeVisible()
+    await expectToast(page, assets.createdSuccessfully)
     await expect.poll(() => arrived("assets", "Oven")).toMatchObject([{ barcode }])
     // It is there at once; what somebody changes elsewhere comes with a refresh, also by keys.
     await expect(button(page, "Oven")).toBeVisible()

@@ -2,6 +2,7 @@ import { expect, type Page, test } from "@playwright/test"
 import {
   chooseClient,
   chooseDay,
+  expectToast,
   type Lang,
   openMenu,
   openSearch,
@@ -65,7 +66,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await context.setOffline(true)
     await press(page, salesReprotScreen.reports)
     await press(page, inventoryReportScreen.title)
-    await expect(page.getByText(netInfo.poorConnection).last()).toBeVisible()
+    await expectToast(page, netInfo.poorConnection)
     await expect(page.getByRole("heading", { name: salesReprotScreen.reports })).toBeVisible()
     await context.setOffline(false)
     await press(page, inventoryReportScreen.title)

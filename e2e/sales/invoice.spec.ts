@@ -5,6 +5,7 @@ import {
   control,
   cutBackOffice,
   drawAcross,
+  expectToast,
   type Lang,
   openApp,
   openSearch,
@@ -59,7 +60,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await press(page, common.save)
     await expect(page.getByRole("img", { name: invoiceReturnScreen.signature })).toBeVisible()
     await submit(page)
-    await expect(page.getByText(invoiceReturnScreen.invoiceSaved)).toBeVisible()
+    await expectToast(page, invoiceReturnScreen.invoiceSaved)
 
     // The back office tells its last number and its stock again, and doesn't know of this invoice yet.
     const known: Invoice[] = await recordsOf(page, namespace, "invoices")
@@ -128,7 +129,7 @@ test("a day without network: whoever has credit, and whoever pays at once, is so
     await press(page, salesOrderScreen.checkout)
     await press(page, common.submit)
     await answer(page, salesOrderCartScreen.sendNow)
-    await expect(page.getByText(invoiceReturnScreen.invoiceSaved)).toBeVisible()
+    await expectToast(page, invoiceReturnScreen.invoiceSaved)
   }
   // This phone knows what it has sold him itself.
   await sellTo("Shop 3", 14)

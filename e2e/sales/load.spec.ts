@@ -1,5 +1,5 @@
 import { expect, test } from "@playwright/test"
-import { control, type Lang, openMenu, received, signIn, startDay, texts } from "../steps"
+import { control, expectToast, type Lang, openMenu, received, signIn, startDay, texts } from "../steps"
 import { addProduct, inBasket, press } from "./steps"
 
 for (const lang of ["en", "ar"] as Lang[]) {
@@ -21,16 +21,16 @@ for (const lang of ["en", "ar"] as Lang[]) {
     // Both ends must know of it at once: it doesn't wait for a network.
     await context.setOffline(true)
     await press(page, salesOrderScreen.load)
-    await expect(page.getByText(netInfo.poorConnection)).toBeVisible()
+    await expectToast(page, netInfo.poorConnection)
     await context.setOffline(false)
 
     await control(page, namespace, "POST faults", { call: "POST /sales/transfer", lose: "answer" })
     await control(page, namespace, "POST faults", { call: "GET /sales/inventory", status: 500, times: 0 })
     await press(page, salesOrderScreen.load)
     await expect.poll(() => received(page, namespace, "POST /sales/transfer")).toMatchObject([{ times: 1 }])
-    await expect(page.getByText(netInfo.poorConnection)).toBeVisible()
+    await expectToast(page, netInfo.poorConnection)
     await press(page, salesOrderScreen.load)
-    await expect(page.getByText(salesOrderCartScreen.orderSent)).toBeVisible()
+    await expectToast(page, salesOrderCartScreen.orderSent)
     await expect(inBasket(page, lang)).toContainText("0.000")
     await expect
       .poll(() => received(page, namespace, "POST /sales/transfer"))

@@ -1,5 +1,15 @@
 import { expect, test } from "@playwright/test"
-import { answer, control, type Lang, received, recordsOf, signIn, takePhoto, texts } from "../steps"
+import {
+  answer,
+  control,
+  expectToast,
+  type Lang,
+  received,
+  recordsOf,
+  signIn,
+  takePhoto,
+  texts,
+} from "../steps"
 import { addProduct, inBasket, permit, press, startVisit, visitClient } from "./steps"
 
 type Order = { comment: string; delivery_date: string; media: string[]; items: { qty: number }[] }
@@ -42,7 +52,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await press(page, common.confirm)
     await comment.fill("After noon")
     await press(page, salesOrderScreen.placeOrder)
-    await expect(page.getByText(salesOrderCartScreen.orderSent)).toBeVisible()
+    await expectToast(page, salesOrderCartScreen.orderSent)
     await expect(inBasket(page, lang)).toContainText("0.000")
 
     const orders = () => received<Order>(page, namespace, "POST /sales/proforma")

@@ -29,8 +29,10 @@ type QueuedInvoice = {
   readonly partially_returned_from?: string
 }
 
+type Waiting = { readonly responseData: string | null }
+
 /** What the documents in the queue change in a warehouse, by variant. The back office doesn't know of them yet. */
-const waitingMoves = (db: Database, warehouse?: string | null) => {
+const waitingMoves = (db: Database, warehouse?: string | null, isLeftOut?: (write: Waiting) => boolean) => {
   const moves = new Map<string, number>()
   const add = (lines: Lines = [], direction: 1 | -1) => {
     for (const line of lines) {
@@ -39,8 +41,9 @@ const waitingMoves = (db: Database, warehouse?: string | null) => {
       moves.set(variant_id, (moves.get(variant_id) ?? 0) + direction * line.base_unit_qty)
     }
   }
-  for (const { payload } of db.select("UnSynced", ["payload"], "type == 'fullinvoices'")) {
-    const invoice: QueuedInvoice = JSON.parse(payload || "{}")
+  for (const write of db.select("UnSynced", ["payload", "responseData"], "type == 'fullinvoices'")) {
+    if (isLeftOut?.(write)) continue
+    const invoice: QueuedInvoice = JSON.parse(write.payload || "{}")
     if (invoice.origin_warehouse !== warehouse || invoice.partially_returned_from) continue
     add(invoice.items, -1)
     add(invoice.return_items, 1)
@@ -87,9 +90,12 @@ export class SalesInventorysHelper {
     return moving("error in decrement Inventory: ", lines, -1)
   }
 
-  /** Whether documents wait that the stock of the back office lacks. */
-  async isStockUntold(warehouse: string) {
-    return waitingMoves(database(), warehouse).size > 0
+  /**
+   * Whether documents are on their way that the stock of the back office lacks. Those that are given up may wait for ever,
+   * and the stock can't wait with them.
+   */
+  async isStockUntold(warehouse: string, isGivenUp: (write: Waiting) => boolean) {
+    return waitingMoves(database(), warehouse, isGivenUp).size > 0
   }
 }
 

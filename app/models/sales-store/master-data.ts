@@ -20,6 +20,7 @@ import { type StoredUser, UserHelper } from "../../helpers/user-helper"
 import { translate } from "../../i18n"
 import type { Api } from "../../services/api"
 import type { Progress } from "../../services/api/runner"
+import { isGivenUp } from "../../services/offline/order"
 import { changedSince, pull } from "../../services/pulls/pull"
 import type { LoginStep } from "../auth-store/progress"
 import { setters } from "../extensions/setters"
@@ -100,7 +101,7 @@ const steps = {
     isWanted: hasVan,
     goesWhenUnwanted: true,
     isOfVariants: true,
-    isUnsettled: (user) => new SalesInventorysHelper().isStockUntold(vanOf(user)),
+    isUnsettled: (user) => new SalesInventorysHelper().isStockUntold(vanOf(user), isGivenUp),
     fetch: ({ api, user, query, progress }) =>
       // A van of 15,000 variants would come in 750 pages.
       api.getAllVurodEziInventory(vanOf(user), { per_page: storedAtOnce, ...query }, progress),

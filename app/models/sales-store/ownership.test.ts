@@ -124,9 +124,13 @@ test("another van takes its goods out of the baskets once, also while an invoice
   await salesStore.submitInvoice()
   await add(0, 1)
   await new UserHelper().addOrUpdateUserData({ inventories_last_updated: "0" })
+  const tellOfRepresentative = () => stores.notificationsStore.backgroundTasksHandler("update-rep")
   // What isn't complete comes again, and would empty the baskets each time.
-  expect(await stores.notificationsStore.backgroundTasksHandler("update-rep")).toBe(true)
+  expect(await tellOfRepresentative()).toBe(true)
   expect(lines()).toEqual([])
+  await add(0, 1)
+  await tellOfRepresentative()
+  expect(lines()).toMatchObject([{ qty: 1 }])
 })
 
 test("who empties what he sells keeps what comes back", async () => {

@@ -300,6 +300,11 @@ test("nobody sees another client's money", async () => {
   const shown = [...payments.fullInvoiceArray, ...(payments.paymentList ?? [])]
   expect(new Set(shown.map((row) => Object(row).client_id))).toEqual(new Set([other]))
 
+  await stores.mapStore._updateSelectedClient(client.client_id)
+  world.fail({ call: "GET /sales/payments", status: 500 })
+  await expect(payments.getPaymentList()).rejects.toThrow()
+  expect(payments).toMatchObject({ paymentList: undefined, fullInvoiceArray: [], areInvoicesComplete: false })
+
   world.fail({ call: "GET /sales/clientbalancesummary", status: 500 })
   await expect(payments.getClientBalanceCounters(true)).rejects.toThrow()
   expect(payments.clientBalanceCounters).toBe(-1)

@@ -183,18 +183,26 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     let latestInvoice = 0
     let shownPeriod: PeriodName | "" = ""
     let latestLoad = 0
+    const emptyInvoices = () => {
+      self.setFullInvoiceCards([])
+      self.setAreInvoicesComplete(false)
+    }
+    /** The client whose lists are asked for. Where his don't come, those of another one would pass for them. */
+    const beginLists = () => {
+      const client = clientId()
+      if (client !== self.listsOf) {
+        latestLoad++
+        emptyInvoices()
+        self.setPaymentList(undefined)
+        self.setListsOf(client)
+      }
+      return client
+    }
     /** Shows the first invoices while the others are still coming: a client may have thousands. */
     const loadInvoices = async (from?: string, to?: string, shown?: () => void) => {
+      const client = beginLists()
       const load = ++latestLoad
-      const client = clientId()
-      const isOther = client !== self.listsOf
-      // Where these don't come, others would pass for them.
-      if (isOther) self.setPaymentList(undefined)
-      if (isOther || self.durationState !== shownPeriod) {
-        self.setFullInvoiceCards([])
-        self.setAreInvoicesComplete(false)
-      }
-      self.setListsOf(client)
+      if (self.durationState !== shownPeriod) emptyInvoices()
       shownPeriod = self.durationState
       let invoices: readonly InvoiceCard[] = []
       try {
@@ -288,6 +296,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
 
       getPaymentList: () =>
         self.following(async () => {
+          beginLists()
           const { user_id } = await new UserHelper().getUser()
           const { api } = self.environment
           await ofClient((client) => api.getPaymentList(user_id ?? "", client), self.setPaymentList)

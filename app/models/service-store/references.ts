@@ -24,11 +24,15 @@ const idsIn = (named: unknown) =>
     .map((item) => (isText(item) ? item : Object(item)._id))
     .filter(isText)
 
+/** A record with nothing else than what it names. */
+const referencesOf = <Item extends object>(record: Item) =>
+  Object.fromEntries(Object.entries(record).filter(([key]) => key === "_id" || key in kinds)) as Item
+
 /**
  * Stores records, and brings what they name and this phone doesn't know, such as a machine that was registered after the
- * sign-in. A whole list can take minutes, and a new order mustn't wait for it. So the records are stored first, and once more
- * when something has come: only then do they tell which machine they are about. To be called for each pull; what that
- * answers takes the pages, and tells whether nothing failed.
+ * sign-in. A whole list can take minutes, and a new order mustn't wait for it. So the records are stored first, and what they
+ * name once more when something has come: only then do they tell which machine they are about. The rest, such as the status,
+ * may have changed by then. To be called for each pull; what that answers takes the pages, and tells whether nothing failed.
  */
 export const referenceBringer = (bring: Readonly<Record<Referred, () => Promise<boolean>>>) => {
   /** Those that no longer come, because they were switched off. */
@@ -51,7 +55,7 @@ export const referenceBringer = (bring: Readonly<Record<Referred, () => Promise<
         hasCome ||= lacking.length < unknown.length
         if (brought.get(schemaName)) for (const id of lacking) gone.add(id)
       }
-      if (hasCome) await store(records)
+      if (hasCome) await store(records.map(referencesOf))
       return [...brought.values()].every(Boolean)
     }
   }

@@ -136,7 +136,7 @@ test("an order and a request bring the machine that they are about, also one tha
   expect(serviceStore.selectedWorkRequest).toMatchObject(found)
 })
 
-test("a new order shows while all machines are still coming for it", async () => {
+test("a new order can be worked on while all machines are still coming for it", async () => {
   const { serviceStore, company } = await technician("slow-machines")
   const { assets, workOrders } = company.tables
   const asset = assets.put({ ...assets.slice()[0], _id: undefined, name: "New oven" })
@@ -144,9 +144,13 @@ test("a new order shows while all machines are still coming for it", async () =>
   company.fail({ call: "GET /sales/asset", delayMs: 1000 })
   const pulling = serviceStore.getAndSaveWorkOrders()
   await until(() => database().get("WorkOrder", _id))
+  await serviceStore.updateWorkOrderStatus(_id, "inprogress")
   expect(database().get("Asset", asset._id)).toBeUndefined()
   await pulling
-  expect(database().get("WorkOrder", _id)?.assets).toMatchObject([{ name: "New oven" }])
+  expect(database().get("WorkOrder", _id)).toMatchObject({
+    status: "inprogress",
+    assets: [{ name: "New oven" }],
+  })
 })
 
 test("orders that somebody opens before their machines have come are brought again with them at the next start", async () => {

@@ -6,6 +6,7 @@ import Toast from "react-native-toast-message"
 import { Empty } from "../components/navigating/testing"
 import { Environment } from "../models"
 import { createRootStore } from "../models/root-store/root-store"
+import { until } from "../models/visit-store/testing"
 import { navigate, navigationRef } from "../platform/navigate"
 import { signedInPhone, startTestOffice } from "../services/api/testing"
 import { guarded } from "./layouts"
@@ -20,7 +21,7 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-test("a work order that comes late after its notification opens for nobody who has gone on to sell", async () => {
+test("a work order that comes late after its notification opens for nobody who has gone on to sell, and else as it is now", async () => {
   const { api } = await signedInPhone("tapped")
   const stores = createRootStore(new Environment(api))
   render(
@@ -32,7 +33,8 @@ test("a work order that comes late after its notification opens for nobody who h
       </Stack.Navigator>
     </NavigationContainer>,
   )
-  const [order] = office.world("tapped").tables.workOrders.slice(0, 1)
+  const { workOrders } = office.world("tapped").tables
+  const [order] = workOrders.slice(0, 1)
   const tap = () => openDocument(stores, { document_type: "workorder", document_id: order?._id })
 
   const opening = tap()
@@ -41,9 +43,12 @@ test("a work order that comes late after its notification opens for nobody who h
   expect(stores.serviceStore.selectedWorkOrder._id).toBeUndefined()
   expect(navigationRef.getCurrentRoute()?.name).toBe("basket")
 
+  await stores.serviceStore.getAndSaveWorkOrders()
+  workOrders.put({ _id: order!._id, name: "Changed since" })
   await act(tap)
   expect(stores.serviceStore.selectedWorkOrder._id).toBe(order?._id)
   expect(navigationRef.getCurrentRoute()?.name).toBe("workOrderDetailsScreen")
+  await until(() => stores.serviceStore.selectedWorkOrder.name === "Changed since")
 })
 
 const Tabs = () => (

@@ -17,7 +17,10 @@ export const openDocument = async (
   const open = (routeName: string) => isAwaited() && navigate(routeName)
   try {
     if (document_type === "workorder") {
-      if (await serviceStore.getWorkOrderById(id, "offline", isAwaited)) open("workOrderDetailsScreen")
+      if (!(await serviceStore.getWorkOrderById(id, "offline", isAwaited))) return
+      open("workOrderDetailsScreen")
+      // The phone may know it as it was before that of which the notification tells.
+      void reporting("fetching changed work orders", serviceStore.getChangedWorkOrders)
     } else if (document_type === "workorder-request") {
       // Without a network, the phone may know it all the same.
       await reporting("fetching a work request", () => serviceStore.getAndSaveWorkOrderRequest(id))

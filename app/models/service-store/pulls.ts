@@ -60,7 +60,7 @@ export const pulls = (self: State) => {
   const service = new ServiceHelper()
   const progress = (total: number, received: number) => self.rootStore.authStore.updateUi(total, received)
 
-  /** The kinds of which all records have come since the application started. */
+  /** The kinds of which all records have come since the last sign-in began, or the application started. */
   const complete = new Set<Whole>()
 
   /** Pulls all records of a kind that are in use, and disables the others. */
@@ -213,6 +213,8 @@ export const pulls = (self: State) => {
 
   return {
     ...whole,
+    /** For a sign-in: one before it may have failed, and left nothing behind. */
+    beginAnew: () => complete.clear(),
     getAndSaveCustomFields: () =>
       pull(self.environment.api, {
         fetch: (api) => api.fetchCustomFields(),
@@ -314,6 +316,7 @@ export const firstPull = (self: State & ReturnType<typeof pulls>) => {
           : []),
         ...(modules.includes("CMMS") ? maintenance : []),
       ]
+      self.beginAnew()
       for (const [step, work] of steps) {
         authStore.setLoginMessagesStatus(step)
         await work()

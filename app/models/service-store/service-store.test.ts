@@ -154,11 +154,18 @@ test("a new order can be worked on while all machines are still coming for it", 
 })
 
 test("orders that somebody opens before their machines have come are brought again with them at the next start", async () => {
-  const { api } = await signedInPhone("late")
-  await new UserHelper().addOrUpdateUserData({ modules: ["CMMS"] })
+  const signIn = async () => {
+    const { api } = await signedInPhone("late")
+    await new UserHelper().addOrUpdateUserData({ modules: ["CMMS"] })
+    return api
+  }
+  const api = await signIn()
   const company = office.world("late")
   const start = () => createRootStore(new Environment(api)).serviceStore
   const serviceStore = start()
+  await serviceStore.getAllAndSaveServices()
+  // That sign-in failed at a later step, and left nothing behind.
+  await signIn()
   company.fail({ call: "GET /sales/asset", status: 500 })
   await expect(serviceStore.getAllAndSaveServices()).rejects.toThrow()
   await serviceStore.getChangedWorkOrders()

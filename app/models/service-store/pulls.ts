@@ -135,18 +135,21 @@ export const pulls = (self: State) => {
     }
   }
 
-  /** What a representative still has to do. No pull of changes tells him that a colleague has got one of his orders. */
-  const findOwnWork = async () => {
-    let found: readonly string[] | undefined
+  /** What a representative had to do and has no more. No pull of changes tells him that a colleague has got an order of his. */
+  const findLostWork = async () => {
+    const known = database()
+      .select("WorkOrder", ["_id"], "status IN $0 AND disabled != true", toDo)
+      .map(({ _id }) => _id)
+    let lost: readonly string[] = []
     await reporting("asking for the own work orders", () =>
       pull(self.environment.api, {
         fetch: (api) =>
           api.fetchWorkOrders({ disabled: false, status: toDo, per_page: 200, populatedKeys: undefined }),
         store: () => {},
-        finish: (_, received) => (found = received),
+        finish: (_, received) => (lost = known.filter((_id) => !received.includes(_id))),
       }),
     )
-    return found
+    return lost
   }
 
   /** What was said of orders before they were his: pulls of changes bring only what is said from then on. */
@@ -172,7 +175,7 @@ export const pulls = (self: State) => {
     const isNarrowed = narrows(filter)
     const isWhole = (isAdmin && !wantsChangesOnly) || isNarrowed
     const disableOtherOrders = isAdmin && isWhole && !isNarrowed ? disableOthers("WorkOrder") : undefined
-    let ownWork: readonly string[] | undefined
+    let lostWork: readonly string[] = []
     const bringReferred = referredSince("workorders_last_updated")
     let isComplete = true
     return pull(self.environment.api, {
@@ -181,7 +184,7 @@ export const pulls = (self: State) => {
       isOutdated: () => !isComplete,
       async fetch(api, since) {
         const { from_updatedAt, ...changed } = changedSince(since)
-        if (!isAdmin && !isWhole && since !== "0") ownWork = await findOwnWork()
+        if (!isAdmin && !isWhole && since !== "0") lostWork = await findLostWork()
         return api.fetchWorkOrders({ ...changed, ...(!isWhole && { from_updatedAt }), ...filter }, progress)
       },
       async store({ workOrders }) {
@@ -191,16 +194,7 @@ export const pulls = (self: State) => {
       finish(db, received) {
         if (isNarrowed) show(received)
         else if (disableOtherOrders) disableOtherOrders(db, received)
-        else if (ownWork) {
-          const own = [...ownWork, ...received]
-          db.updateAll(
-            "WorkOrder",
-            { disabled: true },
-            "status IN $0 AND disabled != true AND NOT _id IN $1",
-            toDo,
-            own,
-          )
-        }
+        else db.updateAll("WorkOrder", { disabled: true }, "_id IN $0 AND NOT _id IN $1", lostWork, received)
       },
     })
   }

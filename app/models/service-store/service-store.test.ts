@@ -153,6 +153,20 @@ test("a new order can be worked on while all machines are still coming for it", 
   })
 })
 
+test("a done order that is taken up again while others are coming stays on the phone", async () => {
+  const { serviceStore, company } = await technician("again")
+  const { assets, workOrders } = company.tables
+  const done = database().list("WorkOrder", "status = 'done' AND disabled = false").at(0)!
+  const asset = assets.put({ ...assets.slice()[0], _id: undefined, name: "New oven" })
+  const { _id } = workOrders.put({ ...workOrders.slice()[0], _id: undefined, assets: [asset._id] })
+  company.fail({ call: "GET /sales/asset", delayMs: 1000 })
+  const pulling = serviceStore.getAndSaveWorkOrders()
+  await until(() => database().get("WorkOrder", _id))
+  await serviceStore.updateWorkOrderStatus(done._id, "inprogress")
+  await pulling
+  expect(database().get("WorkOrder", done._id)).toMatchObject({ status: "inprogress", disabled: false })
+})
+
 test("orders that somebody opens before their machines have come are brought again with them at the next start", async () => {
   const signIn = async () => {
     const { api } = await signedInPhone("late")

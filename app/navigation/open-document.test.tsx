@@ -95,6 +95,21 @@ test("of two notifications that are tapped in haste, the last one opens", async 
   expect(navigationRef.getCurrentRoute()?.name).toBe("workOrderDetailsScreen")
 })
 
+test("a request about a new machine opens before that has come", async () => {
+  const { api } = await signedInPhone("new-machine")
+  const stores = createRootStore(new Environment(api))
+  const { serviceStore } = stores
+  const company = office.world("new-machine")
+  await serviceStore.getAndSaveAssets()
+  const { assets, workRequests } = company.tables
+  const { _id } = assets.put({ ...assets.slice()[0], _id: undefined, name: "New oven" })
+  const request = workRequests.put({ _id: workRequests.slice()[0]!._id, assets: [_id] })
+  company.fail({ call: "GET /sales/asset", delayMs: 1000 })
+  await openDocument(stores, { document_type: "workorder-request", document_id: request._id })
+  expect(serviceStore.selectedWorkRequest).toMatchObject({ _id: request._id, assets: [] })
+  await until(() => serviceStore.selectedWorkRequest.assets?.[0]?.name === "New oven")
+})
+
 test("a request that the phone knows opens also without a network, and whoever taps on another one is told", async () => {
   const { api } = await signedInPhone("notified")
   const stores = createRootStore(new Environment(api))

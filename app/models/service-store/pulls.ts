@@ -279,7 +279,13 @@ export const pulls = (self: State) => {
     getAndSaveWorkOrderRequest: (_id: string) =>
       pull(self.environment.api, {
         fetch: (api) => api.fetchWorkRequestById(_id),
-        store: ({ workRequest }) => referred()([workRequest], service.updateWorkRequests),
+        async store({ workRequest }) {
+          await service.updateWorkRequests([workRequest])
+          // Somebody waits for the request itself. What it is about can take minutes, and shows once it has come.
+          void reporting("fetching what a request is about", () =>
+            referred()([workRequest], service.updateWorkRequests),
+          )
+        },
       }),
   }
 }

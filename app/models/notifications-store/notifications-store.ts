@@ -58,16 +58,14 @@ const reloads: Readonly<Record<string, Reload>> = {
   async "update-rep"(stores) {
     const { representativeStore, salesStore } = stores
     await representativeStore.getAndUpdateCurrentRepData()
-    // With another van or another list, what lies in the baskets may not be there any more.
+    // With another van or another list, the baskets lose what isn't there any more.
     if (await salesStore.lacks("inventories")) {
       await salesStore.getAndUpdateAllMainWareHouses({})
       await salesStore.getAndUpdateAllVurodEziInventory({})
-      await salesStore.dropVanGoods()
       await setupBasketOfClient(stores)
     }
     if (await salesStore.lacks("mslProducts")) {
       await salesStore.getAndUpdateAllMslSalesProducts()
-      await salesStore.dropUnlistedGoods()
       await setupBasketOfClient(stores)
     }
   },

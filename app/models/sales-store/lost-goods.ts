@@ -30,9 +30,9 @@ export const lostGoods = (self: KeptBasket) => {
           await written((db) => {
             for (const key of ids) keepBasket(db, { id: key, cart, isCartChanged })
           })
+          self.updateShownKey("")
         }
       }
-      self.updateShownKey("")
     })
 
   return {

@@ -22,6 +22,7 @@ import type { Api } from "../../services/api"
 import type { Progress } from "../../services/api/runner"
 import { isGivenUp } from "../../services/offline/order"
 import { changedSince, pull } from "../../services/pulls/pull"
+import { reporting } from "../../utils/failures"
 import type { LoginStep } from "../auth-store/progress"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
@@ -40,6 +41,8 @@ type Step<Received extends Item> = {
   goesWhenUnwanted?: boolean
   /** Its records are about variants: when one of a variant in the basket changes, the basket has to be priced anew. */
   isOfVariants?: boolean
+  /** What the baskets lose with the records on the phone, where those of another van or list take their place. */
+  takesAlong?: (user: StoredUser) => "dropVanGoods" | "dropUnlistedGoods" | false
   /** The back office's answer isn't the last word yet: the next pull asks for the same again. */
   isUnsettled?: (user: StoredUser) => Promise<boolean>
   fetch: (asked: Asked) => Promise<Received[]>
@@ -66,6 +69,7 @@ const steps = {
     isWanted: ({ msl_sales }) => Boolean(msl_sales?.length),
     goesWhenUnwanted: true,
     isOfVariants: true,
+    takesAlong: () => "dropUnlistedGoods",
     fetch: ({ api, user, query, progress }) =>
       api.getAllMslSalesProducts(user.msl_sales ?? [], query, progress),
     store: (products) => new MslSalesProductHelper().addOrUpdateMslSalesProducts(products),
@@ -101,6 +105,8 @@ const steps = {
     isWanted: hasVan,
     goesWhenUnwanted: true,
     isOfVariants: true,
+    takesAlong: (user) =>
+      database().list("SalesInventory", "warehouse_id != $0", vanOf(user)).length > 0 && "dropVanGoods",
     isUnsettled: (user) => new SalesInventorysHelper().isStockUntold(vanOf(user), isGivenUp),
     fetch: ({ api, user, query, progress }) =>
       // A van of 15,000 variants would come in 750 pages.
@@ -183,15 +189,25 @@ export const MasterData = storeModel("MasterData")
     }),
   )
   .actions((self) => ({
-    async pullStep(name: SalesStep, query: Query = {}) {
+    async pullStep(name: SalesStep, query: Query = {}): Promise<void> {
       if (!self.isSalesOrSalesOrderModulesEnabled) return
-      const { mark, schema, isWanted, goesWhenUnwanted, isOfVariants, isUnsettled, fetch, store } =
-        steps[name]
+      const {
+        mark,
+        schema,
+        isWanted,
+        goesWhenUnwanted,
+        isOfVariants,
+        isUnsettled,
+        fetch,
+        store,
+        takesAlong,
+      } = steps[name]
       const user = await new UserHelper().getUser()
       const isNothingWanted = isWanted?.(user) === false
       if (isNothingWanted && !goesWhenUnwanted) return
 
       let isOldLeft = false
+      let lost: ReturnType<NonNullable<typeof takesAlong>> = false
       let wanted = ""
       const kept = new Set<string>()
       let isCartConcerned = false
@@ -199,7 +215,7 @@ export const MasterData = storeModel("MasterData")
       const isToldAgain = await isUnsettled?.(user)
       if (isToldAgain) self.setIsStockUnsettled(true)
       if (isUnsettled) self.setComingStocks(self.comingStocks + 1)
-      await pull(self.environment.api, {
+      const isComplete = await pull(self.environment.api, {
         mark,
         isNarrowed: isNothingWanted || isToldAgain,
         async fetch(api, since) {
@@ -210,6 +226,7 @@ export const MasterData = storeModel("MasterData")
           const user = await new UserHelper().getUser()
           // The own van is a warehouse that comes by itself.
           kept.add(vanOf(user))
+          lost = since === "0" && isOldLeft && !!takesAlong && takesAlong(user)
           if (isNothingWanted) return []
           const { updateUi: progress } = self.rootStore.authStore
           const answer = await fetch({ api, user, query: asked, progress })
@@ -230,6 +247,8 @@ export const MasterData = storeModel("MasterData")
         finish: (db) => isOldLeft && db.deleteAll(schema, "NOT _id IN $0", [...kept]),
       }).finally(() => isUnsettled && self.setComingStocks(self.comingStocks - 1))
       if (await isUnsettled?.(user)) self.setIsStockUnsettled(true)
+      // Nobody waits for it: a transfer brings the stock while it holds the basket itself.
+      if (isComplete && lost) void reporting("clearing the baskets", self.rootStore.salesStore[lost])
     },
 
     /** Told of each invoice that has arrived. After the last one the stock comes again. */

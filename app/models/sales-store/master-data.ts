@@ -251,13 +251,15 @@ export const MasterData = storeModel("MasterData")
       if (isComplete && lost) void reporting("clearing the baskets", self.rootStore.salesStore[lost])
     },
 
-    /** Told of each invoice that has arrived. After the last one the stock comes again. */
+    /** Told of each invoice that has arrived, and after each replay. After the last one the stock comes again. */
     async settleStock() {
       const { isUnsettled } = steps.inventories
       if (self.comingStocks > 0) self.setIsStockUnsettled(true)
       if (!self.isStockUnsettled || (await isUnsettled?.(await new UserHelper().getUser()))) return
       self.setIsStockUnsettled(false)
-      await self.rootStore.notificationsStore.backgroundTasksHandler("update-inventory")
+      const { notificationsStore } = self.rootStore
+      if (!(await notificationsStore.backgroundTasksHandler("update-inventory")))
+        self.setIsStockUnsettled(true)
     },
 
     async getAndSaveReturnReasons(query: Query = {}) {

@@ -68,10 +68,13 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
     noteMore() {
       self.isThereMore = true
     },
+    settleStock: () => void reporting("settling the stock", () => self.rootStore.salesStore.settleStock()),
+  }))
+  .actions((self) => ({
     /** Reads again the records that an accepted write has changed at the back office. */
     onSuccessUnsynced: flow(function* (type: string): Flow {
-      const { reminderStore, salesStore, serviceStore } = self.rootStore
-      if (type === "fullinvoices") void reporting("settling the stock", () => salesStore.settleStock())
+      const { reminderStore, serviceStore } = self.rootStore
+      if (type === "fullinvoices") self.settleStock()
       else if (type.endsWith("-client")) self.areClientsOutdated = true
       else if (type === "reminders") yield reminderStore.getClientReminders(false)
       else yield serviceStore.showArrived(type)
@@ -111,6 +114,7 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
         self.syncing = false
       }
       if (self.areClientsOutdated) void self.bringAcceptedClients()
+      self.settleStock()
     })
 
     return {

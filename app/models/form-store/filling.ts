@@ -61,11 +61,12 @@ export const filling = (self: FormState) => {
       self.updateRefreshing(false)
     },
 
-    /** Brings the forms that the representative may fill. Without a network, those of the phone stay. */
+    /** Brings the forms that he may fill, and answers whether they came. Without a network, those of the phone stay. */
     async refreshForms() {
+      let isComplete = false
       self.updateRefreshing(true)
       try {
-        await pull(self.environment.api, {
+        isComplete = await pull(self.environment.api, {
           fetch: (api) => api.getForms(),
           store: ({ forms }) => stored.updateForms(forms),
           finish: keepOnlyForms,
@@ -74,6 +75,7 @@ export const filling = (self: FormState) => {
         reportError("refreshing the forms", error)
       }
       self.updateRefreshing(false)
+      return isComplete
     },
 
     /** Shows the forms with this in their names; all for an empty text. */

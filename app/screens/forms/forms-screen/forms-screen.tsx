@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite"
-import { memo, useEffect, useState } from "react"
+import { memo, useCallback, useEffect, useState } from "react"
 import { ActivityIndicator, FlatList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BlockUiOverlay } from "../../../components/block-ui-overlay"
@@ -25,11 +25,11 @@ export const FormsScreen = observer(function FormsScreen() {
   const { forms, isLoading, refreshingForms } = formStore
   const [search, setSearch] = useState("")
   useShown(() => formStore.searchFroms(search), [search])
-  useEffect(() => void formStore.refreshForms(), [formStore])
+  const [isKnown, setIsKnown] = useState(true)
+  const fetch = useCallback(async () => setIsKnown(await formStore.refreshForms()), [formStore])
+  useEffect(() => void fetch(), [fetch])
 
-  const refresh = (
-    <RefreshControl refreshing={refreshingForms} onRefresh={() => void formStore.refreshForms()} />
-  )
+  const refresh = <RefreshControl refreshing={refreshingForms} onRefresh={() => void fetch()} />
   const open = ({ _id: formId, name: formTitle }: Form) => {
     formStore.updateSelectedFormData({ formId, formTitle })
     navigate("formDetailsScreen", { form_id: formId })
@@ -43,7 +43,11 @@ export const FormsScreen = observer(function FormsScreen() {
       </View>
       {!isLoading &&
         (forms.length === 0 && !refreshingForms ? (
-          <NoData noDataText={translate("formsScreen.noForms")} refreshControl={refresh} />
+          <NoData
+            noDataText={translate("formsScreen.noForms")}
+            isUnknown={!isKnown && !search}
+            refreshControl={refresh}
+          />
         ) : (
           <FlatList
             data={forms}

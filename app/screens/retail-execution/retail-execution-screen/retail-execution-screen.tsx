@@ -56,12 +56,13 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
     await load(() => store.syncRetailExecution(true))
   }
 
+  const isUnknown = store.hasError && store.templates.length === 0
   return (
     <ExecutionList
       rows={store.templates}
       keyOf={({ _id }) => _id}
       textOf={bothNames}
-      emptyTx="retailExcution.noTempolates"
+      emptyTx={isUnknown ? "netInfo.poorConnection" : "retailExcution.noTempolates"}
       isLoading={isLoading || !isRead}
       action={HeaderIconBtn(
         () => sync(),

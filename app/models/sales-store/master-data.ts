@@ -251,7 +251,7 @@ export const MasterData = storeModel("MasterData")
       if (isComplete && lost) void reporting("clearing the baskets", self.rootStore.salesStore[lost])
     },
 
-    /** Told of each invoice that has arrived, and after each replay. After the last one the stock comes again. */
+    /** Told of each invoice that has arrived. After the last one, or else after the next replay, the stock comes again. */
     async settleStock() {
       const { isUnsettled } = steps.inventories
       if (self.comingStocks > 0) self.setIsStockUnsettled(true)

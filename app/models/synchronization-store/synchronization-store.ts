@@ -114,7 +114,7 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
         self.syncing = false
       }
       if (self.areClientsOutdated) void self.bringAcceptedClients()
-      self.settleStock()
+      if (self.rootStore.salesStore.isStockUnsettled) self.settleStock()
     })
 
     return {

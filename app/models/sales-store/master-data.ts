@@ -167,8 +167,11 @@ export const MasterData = storeModel("MasterData")
     customInvoice: types.frozen<readonly RecordOf<"CustomInvoice">[]>([]),
   })
   .volatile(() => ({
-    /** The stock came while invoices were on their way, and may lack their goods twice. */
-    isStockUnsettled: false,
+    /**
+     * The stock came while invoices were on their way, and may lack their goods twice. Undefined until one arrives after a
+     * start: it may have been on its way when the application ended.
+     */
+    isStockUnsettled: undefined as boolean | undefined,
     /** How many times the stock is on its way. Whether it knows of what arrives there meanwhile can't be told. */
     comingStocks: 0,
   }))
@@ -255,7 +258,7 @@ export const MasterData = storeModel("MasterData")
     async settleStock() {
       const { isUnsettled } = steps.inventories
       if (self.comingStocks > 0) self.setIsStockUnsettled(true)
-      if (!self.isStockUnsettled || (await isUnsettled?.(await new UserHelper().getUser()))) return
+      if (self.isStockUnsettled === false || (await isUnsettled?.(await new UserHelper().getUser()))) return
       self.setIsStockUnsettled(false)
       const { notificationsStore } = self.rootStore
       if (!(await notificationsStore.backgroundTasksHandler("update-inventory")))

@@ -101,6 +101,19 @@ test("goods that are sold while a new stock is on its way have left the van", as
   await until(() => inVan(0) === before + 8)
 })
 
+test("goods that were on their way when the application ended leave the van once, too", async () => {
+  const { open, add, salesStore, stores, inVan, world, restart } = await seller(office, "once-ended")
+  const before = inVan(0)!
+  await open("salesInvoice")
+  await add(0, 2)
+  world.fail({ call: "POST /sales/fullinvoices", lose: "answer" })
+  await salesStore.submitInvoice()
+  await stores.notificationsStore.backgroundTasksHandler("update-inventory")
+  const later = await restart()
+  await later.stores.synchronizationStore.syncUnsycedRequests()
+  await until(() => inVan(0) === before - 2)
+})
+
 test("a client with credit who pays in cash owes no more than before, and gets back what he returns", async () => {
   const { open, add, salesStore, stores, inVan, posted } = await seller(office, "cash")
   const buyer = database().list("Client", "payment_type == 'credit'").at(0)!

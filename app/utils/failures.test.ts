@@ -3,6 +3,12 @@ import { missing } from "./missing"
 
 test.each([
   { failure: new Error("timeout"), told: /connection/i },
+  {
+    failure: new Error("Error: error in response chart", {
+      cause: new Error("", { cause: { kind: "timeout" } }),
+    }),
+    told: /connection/i,
+  },
   { failure: missing("client"), told: /no longer on your phone/ },
   { failure: new Error(`${missing("template 5ab6")}`), told: /no longer on your phone/ },
   { failure: new Error("Error: database or disk is full"), told: /storage of this phone is full/ },

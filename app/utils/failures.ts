@@ -8,8 +8,12 @@ import { isStorageFull } from "./storage-full"
 const unconnected = ["cannot-connect", "timeout", "unknown"]
 const refused = ["server", "unauthorized", "forbidden", "not-found", "rejected", "bad-data"]
 
+/** Why a call threw: the back office's own words or the kind of the problem. Without one, the failure itself. */
+const reasonOf = (failure: unknown): unknown =>
+  failure instanceof Error && failure.cause ? reasonOf(failure.cause) : (Object(failure).kind ?? failure)
+
 /** A failure in words that a representative understands. Takes what was thrown, or the kind of a problem. */
-export const readableFailure = (failure: unknown) => {
+export const readableFailure = (failure: unknown): Error => {
   // A mistake of the application speaks of its own code.
   if (failure instanceof TypeError || failure instanceof RangeError || failure instanceof ReferenceError) {
     reportError("told a person", failure)
@@ -21,7 +25,9 @@ export const readableFailure = (failure: unknown) => {
   if (message === PRINTER_UNREACHABLE) return new Error(translate("bluetooth.unreachable"))
   if (isStorageFull(message)) return new Error(translate("startFailure.full"))
   if (isMissing(message)) return new Error(translate("common.notOnPhone"))
-  return new Error(message)
+  // Such as "error in response chart": it names the call, and why that failed stands behind it.
+  const reason = /^error (in|fetch) /i.test(message) ? reasonOf(failure) : failure
+  return reason === failure ? new Error(message) : readableFailure(reason)
 }
 
 /** Does the work. A failure is reported and keeps nothing else from being done: there is just no result. */

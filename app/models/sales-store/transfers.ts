@@ -1,6 +1,6 @@
 import { translate } from "../../i18n"
 import type { INVOICE } from "../../sales/invoice"
-import { isRefused, isUnanswered, reasonOf } from "../../services/api/problem"
+import { isRefused, isUnanswered } from "../../services/api/problem"
 import { reporting } from "../../utils/failures"
 import { generateSyncId } from "../../utils/ids"
 import { showFailure, showToast } from "../../utils/toast"
@@ -108,7 +108,7 @@ export const transfers = (self: KeptBasket) => {
       return await self.following(() => self.inTurn(() => transfer(task, warehouse)))
     } catch (error) {
       // The back office's own words, such as "Only 80 are left there": they say what to change.
-      showFailure(reasonOf(error), 2500)
+      showFailure(error, 2500)
       throw new Error(problem)
     }
   }

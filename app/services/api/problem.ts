@@ -30,10 +30,6 @@ export const isRefused = (error: unknown): boolean => {
   return kind !== "server" && !temporary
 }
 
-/** Why a call threw: the back office's own words or the kind of the problem, for `readableFailure`. */
-export const reasonOf = (error: unknown): unknown =>
-  error instanceof Error && error.cause ? reasonOf(error.cause) : (Object(error).kind ?? error)
-
 /** What a refused request, or one without an answer, means to those who asked for it. */
 export function getGeneralApiProblem({ problem, status, data }: HttpResult): Problem {
   switch (problem) {

@@ -110,8 +110,8 @@ test("a remembered password signs in its owner, is shown to nobody, and goes wit
   expect(tick()).not.toBeChecked()
 })
 
-test("a sign-in that fails on its way says so in words", async () => {
-  office.world("broken").fail({ call: "GET /sales/day", status: 500 })
+test.each(["day", "tax"])("a sign-in that fails on its way, at %s, says so in words", async (call) => {
+  office.world("broken").fail({ call: `GET /sales/${call}`, status: 500 })
   await show()
   type(texts.namespace, "broken")
   type(texts.username, "rep")

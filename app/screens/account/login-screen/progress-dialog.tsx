@@ -12,7 +12,7 @@ const explained = (error: string) => {
   if (error === "unauthorized") return translate("loginScreen.wrongCredintials")
   const kind = error.replace(/^error .* /, "")
   const { message } = readableFailure(kind)
-  return message === kind ? error : message
+  return message === kind && kind !== error ? translate("common.errorOccurredTryAgain") : message
 }
 
 export const ProgressDialog = observer(function ProgressDialog(props: {

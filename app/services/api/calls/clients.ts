@@ -110,7 +110,6 @@ export const clientCalls = {
     item: (tag: object) => Tag.from(tag),
     answer: (tags) => ok({ tags }),
     onProblem: throwMessage("error in geting tags", serverMessage),
-    onError: rethrowPlain,
   }),
 
   getClientSpecialities: list({

@@ -130,7 +130,6 @@ export const documentCalls = {
     }),
     answer: (page: Page<Payment>) => wholePage(page).data,
     onProblem: throwMessage("error in getting payments"),
-    onError: rethrowPlain,
   }),
 
   getClientBalanceCounters: call({
@@ -152,7 +151,6 @@ export const documentCalls = {
     }),
     answer: wholePage<Statement>,
     onProblem: throwMessage("error in getting payments"),
-    onError: rethrowPlain,
   }),
 
   getClientBankList: call({

@@ -109,6 +109,7 @@ export const files: Files = {
     const type = shownTypes.get(name.split(".").at(-1)?.toLowerCase() ?? "")
     if (!type) return save(name, content)
     const shown = URL.createObjectURL(new Blob([content], { type }))
-    if (!window.open(shown, "_blank")) throw new Error("The browser blocked the new window")
+    // An iPhone's browser opens no window once the file had to be read since the press.
+    if (!window.open(shown, "_blank")) save(name, content)
   },
 }

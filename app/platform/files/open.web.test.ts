@@ -1,4 +1,4 @@
-const opened = jest.fn((_address: string) => ({}))
+const opened = jest.fn((_address: string): object | null => ({}))
 const link = { href: "", download: "", click: jest.fn() }
 const given: Blob[] = []
 Object.assign(globalThis, {
@@ -19,5 +19,13 @@ test("a file that is a page in truth never runs: it is shown as what its name sa
   await files.open(`${page}/leaflet.html`)
   expect(opened).toHaveBeenCalledTimes(1)
   expect(link).toMatchObject({ href: "blob:2", download: "leaflet.html" })
+  expect(link.click).toHaveBeenCalledTimes(1)
+})
+
+test("a file whose window the browser blocks is saved", async () => {
+  opened.mockReturnValueOnce(null)
+  link.click.mockClear()
+  await files.open("data:application/pdf,leaflet/leaflet.pdf")
+  expect(link.download).toBe("leaflet.pdf")
   expect(link.click).toHaveBeenCalledTimes(1)
 })

@@ -1,12 +1,16 @@
 import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native"
 import { translate } from "../../i18n"
-import { pickDocument } from "../../platform/document-picker"
+import * as picker from "../../platform/document-picker"
 import { files } from "../../platform/files"
 import { sleep } from "../../utils/device"
 import { dataAddressOf } from "../../utils/kept-files"
 import { ListMediaImages, type MediaItem } from "."
 
-jest.mock("../../platform/document-picker", () => ({ pickDocument: jest.fn() }))
+jest.mock("../../platform/document-picker", () => ({
+  __esModule: true,
+  pickDocument: jest.fn(),
+  opensWithinPress: false,
+}))
 jest.mock("../../utils/device", () => ({ ...jest.requireActual("../../utils/device"), sleep: jest.fn() }))
 
 const photos: MediaItem[] = ["one", "two", "three"].map((_id) => ({
@@ -19,7 +23,7 @@ const shown = () => screen.queryAllByLabelText(translate("camera.photo")).length
 const move = jest.spyOn(files, "move")
 const pickFile = async (uri: string) => {
   jest.mocked(sleep).mockResolvedValue(undefined)
-  jest.mocked(pickDocument).mockResolvedValue({ uri, name: "prices.pdf", type: "application/pdf" })
+  jest.mocked(picker.pickDocument).mockResolvedValue({ uri, name: "prices.pdf", type: "application/pdf" })
   fireEvent.press(screen.getByText(translate("workRequests.takePicture")))
   fireEvent.press(screen.getByText(translate("workRequests.uploadFilesImages")))
   await waitFor(() => expect(move).toHaveBeenLastCalledWith(uri, expect.stringMatching(/\.pdf$/), "kept"))
@@ -46,6 +50,17 @@ test("a picked file becomes the application's own; one that can't be had reaches
   await pickFile(`${file}.missing`)
   expect(onChange).toHaveBeenCalledTimes(1)
   expect(onDocumentPicker).toHaveBeenCalledTimes(1)
+})
+
+test("where the files may only open within the press, they don't wait for the sheet", async () => {
+  const place = jest.replaceProperty(picker, "opensWithinPress", true)
+  jest.mocked(picker.pickDocument).mockClear().mockResolvedValue(undefined)
+  render(<ListMediaImages media={photos} allowFromGallery />)
+  fireEvent.press(screen.getByText(translate("workRequests.takePicture")))
+  fireEvent.press(screen.getByText(translate("workRequests.uploadFilesImages")))
+  expect(picker.pickDocument).toHaveBeenCalledTimes(1)
+  await waitFor(() => expect(screen.queryByText(translate("workRequests.uploadFilesImages"))).toBeNull())
+  place.restore()
 })
 
 test("a double tap deletes one photo, not also the one that moves into its place", () => {

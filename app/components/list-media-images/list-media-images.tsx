@@ -1,7 +1,7 @@
 import { useRef, useState } from "react"
 import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import { type TxKey, translate } from "../../i18n"
-import { pickDocument } from "../../platform/document-picker"
+import { opensWithinPress, pickDocument } from "../../platform/document-picker"
 import { links } from "../../platform/links"
 import { color } from "../../theme"
 import { sleep } from "../../utils/device"
@@ -119,9 +119,12 @@ export const ListMediaImages = (props: ListMediaImagesProps) => {
             icon="folder-open"
             tx="workRequests.uploadFilesImages"
             onPress={async () => {
-              await sheet.current?.hide()
-              // The system's own picker needs the screen to itself.
-              await sleep(200)
+              const hidden = sheet.current?.hide()
+              if (!opensWithinPress) {
+                // The system's own picker needs the screen to itself.
+                await hidden
+                await sleep(200)
+              }
               await attachFile()
             }}
           />

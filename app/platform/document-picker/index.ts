@@ -1,5 +1,6 @@
 import { getDocumentAsync } from "expo-document-picker"
 import { manipulateAsync, SaveFormat } from "expo-image-manipulator"
+import { Platform } from "react-native"
 import { type FileKind, fileKindOf, mediaTypes } from "../../utils/file-kinds"
 
 export type PickedDocument = {
@@ -16,6 +17,9 @@ const asJpeg = async (uri: string, name: string): Promise<PickedDocument> => {
   const saved = await manipulateAsync(uri, [], { format: SaveFormat.JPEG, compress: 0.9 })
   return { uri: saved.uri, name: name.replace(/\.hei[cf]$/i, ".jpg"), type: "image/jpeg" }
 }
+
+/** An iPhone's browser refuses to show the files any later than in the press itself. */
+export const opensWithinPress = Platform.OS === "web"
 
 /** Lets the person choose one file. Nothing comes back when he thinks better of it. */
 export const pickDocument = async (kinds: readonly FileKind[]): Promise<PickedDocument | undefined> => {

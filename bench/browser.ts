@@ -44,8 +44,8 @@ export const startDayAt = async (
   await startDay(page)
 }
 
-/** Answers how long the screen was busy while a list ran through so many steps. `begin` brings it to its start. */
-export const scrolling = async (page: Page, steps: number, begin: string) => {
+/** Answers how long the screen was busy while a list ran so far. `begin` brings it to its start. */
+export const scrolling = async (page: Page, pixels: number, begin: string) => {
   const devTools = await page.context().newCDPSession(page)
   await devTools.send("Performance.enable")
   const busyMs = async () => {
@@ -57,7 +57,7 @@ export const scrolling = async (page: Page, steps: number, begin: string) => {
     await page.evaluate(begin)
     await page.waitForTimeout(200)
     const before = await busyMs()
-    for (let step = 0; step < steps; step++) await page.mouse.wheel(0, 100)
+    for (let y = 0; y < pixels; y += 400) await page.mouse.wheel(0, 400)
     return (await busyMs()) - before
   }
 }

@@ -24,7 +24,7 @@ const phone = async (lines: number) => {
     salesStore.updateInvoice(filled)
   })()`)
   await page.getByRole("tab").first().click()
-  return scrolling(page, 200, `document.querySelector("[role=tab]").click()`)
+  return scrolling(page, 20_000, `document.querySelector("[role=tab]").click()`)
 }
 
 compare(

@@ -10,7 +10,7 @@ const phone = async (clients: number) => {
   await startDayAt(page, `bench-${clients}`, { clients })
   await openSearch(page)
   // Back to the first page, as after a search. Then through the first 400 clients.
-  return scrolling(page, 260, 'stores.searchStore.searchClients("", false)')
+  return scrolling(page, 26_000, 'stores.searchStore.searchClients("", false)')
 }
 
 compare(

@@ -65,7 +65,7 @@ export const scrolling = async (page: Page, pixels: number, begin: string) => {
 type Traced = { name: string; pid: number; tid: number; ts: number; dur: number; tts: number; tdur: number }
 
 /** What is asked of a phone is asked of a processor four times as fast. */
-const slowdown = 4
+export const slowdown = 4
 
 /**
  * Answers how long a touch takes until its content is drawn, and how long the page stands still for it at most, in

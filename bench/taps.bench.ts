@@ -1,7 +1,7 @@
 import type { Page } from "@playwright/test"
 import { startVisit, visitClient } from "../e2e/sales/steps"
 import { control, openMenu, submitSignIn, texts } from "../e2e/steps"
-import { startApp, tapping } from "./browser"
+import { slowdown, startApp, tapping } from "./browser"
 import { median } from "./compare"
 
 const newPage = startApp(4592)
@@ -143,5 +143,25 @@ test.each(taps)("$title", async ({ title, from, target, content, close }) => {
   const verdict = Math.max(big, small) <= 400 && standstill <= 200 ? "  " : "! "
   process.stdout.write(
     `${verdict}${title.padEnd(24)} ${big.toFixed().padStart(5)} with 50,000 clients, ${small.toFixed().padStart(5)} with 200;${standstill.toFixed().padStart(5)}\n`,
+  )
+})
+
+test("a start", async () => {
+  /** Milliseconds from nothing to the map and its menu. */
+  const start = async (page: Page) => {
+    await page.reload({ waitUntil: "commit" })
+    await button(page, componentsTranslations.showMenu).waitFor()
+    return page.evaluate(() => performance.now())
+  }
+  const taken = { small: [] as number[], big: [] as number[] }
+  for (const size of ["small", "big", "small", "big", "small", "big"] as const) {
+    const devTools = await phones[size].context().newCDPSession(phones[size])
+    await devTools.send("Emulation.setCPUThrottlingRate", { rate: slowdown })
+    taken[size].push(await start(phones[size]))
+    await devTools.detach()
+  }
+  const [big, small] = [median(taken.big), median(taken.small)]
+  process.stdout.write(
+    `  ${"a start".padEnd(24)} ${big.toFixed().padStart(5)} with 50,000 clients, ${small.toFixed().padStart(5)} with 200\n`,
   )
 })

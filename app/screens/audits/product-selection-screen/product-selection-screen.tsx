@@ -36,6 +36,7 @@ export const ProductSelectionScreen = observer(function ProductSelectionScreen()
   const [position, setPosition] = useState(0)
   const { isSending, send } = useSending()
   const isJob = request.job === true
+  const [isJobDone, setIsJobDone] = useState(false)
 
   useShown(() => productSelectionStore.getItemStatusTypes().catch(tell))
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
@@ -64,10 +65,13 @@ export const ProductSelectionScreen = observer(function ProductSelectionScreen()
         if (!isSufficient({ feedback, note, status, item_status_type })) return undefined
       }
       await productSelectionStore.submitItems(request)
+      setIsJobDone(isJob)
       showToast(translate("productSelection.submitted"), null, 1500, "success")
       return undefined
     })
   const isAny = selectedProducts.length > 0
+  // A job brings its product along. Only where the phone doesn't have that one, another can take its place.
+  const canAdd = isJob ? !isAny && !isJobDone : repCanSubmitMultipleItemStatusProducts || !isAny
 
   return (
     <View style={styles.screen}>
@@ -93,7 +97,7 @@ export const ProductSelectionScreen = observer(function ProductSelectionScreen()
         ListEmptyComponent={NoProducts}
         contentContainerStyle={{ paddingBottom: bottom + ROOM_FOR_FLOATING_BUTTON }}
       />
-      {((repCanSubmitMultipleItemStatusProducts && !isJob) || !isAny) && (
+      {canAdd && (
         <FloatingButton
           iconType="Ionicons"
           iconName="add"

@@ -66,8 +66,8 @@ test("fields that nobody touched are sent as empty as their kind is; pictures an
   ])
 })
 
-test("a number is sent in the form of all others", () => {
-  expect(kinds.number?.toSend?.("٤٫٢")).toBe("4.2")
+test("a number is sent as it was typed, in the digits of the back office", () => {
+  expect(["٤٫٢", "1,000"].map((typed) => kinds.number?.toSend?.(typed))).toEqual(["4.2", "1,000"])
 })
 
 test.each([

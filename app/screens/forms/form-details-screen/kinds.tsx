@@ -14,7 +14,7 @@ import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import { color } from "../../../theme"
-import { getFormattedDate, plainNumber } from "../../../utils"
+import { a2e, getFormattedDate } from "../../../utils"
 import {
   type FormFieldState,
   type FormFieldType,
@@ -246,7 +246,8 @@ const { multi_select: untouched } = formFieldInitialPayload
 
 const rows: Record<FormFieldType, Omit<FieldKind<FormField>, "empty">> = {
   text: { Widget: TextCard },
-  number: { Widget: TextCard, toSend: (text) => plainNumber(`${text}`) },
+  // As it stands there, in the digits of the back office: "1,000" may be a thousand, and "3, 4" two numbers.
+  number: { Widget: TextCard, toSend: (text) => a2e(`${text}`).replaceAll("٫", ".") },
   list: {
     Widget: ListCard,
     canAnswer: hasOptions,

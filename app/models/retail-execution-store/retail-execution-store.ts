@@ -198,9 +198,9 @@ export const RetailExecutionModel = storeModel("RetailExecution")
                 fields: entry.fields.map((field, at) => (at > 0 ? field : { ...field, value: answer })),
               },
         )
-        show(source, values)
+        const { finalizeEntries } = finalize(values, false)
+        show(source, finalizeEntries.length > 0 ? finalizeEntries : values)
         try {
-          const { finalizeEntries } = finalize(values, false)
           await save(source, finalizeEntries, templateId, groupId)
         } catch (error) {
           show(source, source.values)

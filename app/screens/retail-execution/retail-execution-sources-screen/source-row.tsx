@@ -33,6 +33,7 @@ export const SourceRow = ({ source, isWrong, open, clear, answer }: SourceRowPro
     isWrong,
     lines: 3,
   }
+  const isDone = values.some(({ done }) => done)
   const question = questionOf(source)
   if (question)
     return (
@@ -40,13 +41,13 @@ export const SourceRow = ({ source, isWrong, open, clear, answer }: SourceRowPro
         <TriStateToggle
           label={`${renderName(shown.name, source_local_name)}: ${question.name}`}
           choices={choices()}
-          selected={sideOf(question.value)}
+          // What the back office proposes isn't sent before somebody says so.
+          selected={isDone ? sideOf(question.value) : null}
           onChange={(side) => answer(answerOf(side))}
         />
       </ExecutionRow>
     )
 
-  const isDone = values.some(({ done }) => done)
   const mark = () => {
     if (values.some(({ draft }) => draft)) return <Text tx="retailExcution.draft" style={{ fontSize: 13 }} />
     if (isDone) return <DoneDot />

@@ -8,6 +8,9 @@ const find = async (query?: string, ...values: QueryArguments) =>
     .select("Tag", ["_id", "tag", "type", "disabled", "is_selected"], query, ...values)
     .slice()
 
+/** What the company has given up stays on older records, but nobody chooses it any more. */
+const inUse = "disabled != true"
+
 /** Takes the tags of a type out of the selection, as part of a transaction. */
 export const unselectTags = (db: Database, type: string) =>
   db.updateAll("Tag", { is_selected: false }, "type == $0", type)
@@ -19,15 +22,16 @@ export class TagsHelper {
   }
 
   getTags(type: string) {
-    return find("type == $0", type)
+    return find(`${inUse} AND type == $0`, type)
   }
 
   getSelectedTags() {
-    return find("is_selected == true")
+    return find(`${inUse} AND is_selected == true`)
   }
 
   filterTags(text: string, type: string) {
-    return find("type == $0 AND (tag LIKE[c] $1 OR tag LIKE[c] $2)", type, `*${text}*`, `*${a2e(text)}*`)
+    const query = `${inUse} AND type == $0 AND (tag LIKE[c] $1 OR tag LIKE[c] $2)`
+    return find(query, type, `*${text}*`, `*${a2e(text)}*`)
   }
 
   filterClientsTags(text: string, type: string) {

@@ -93,3 +93,17 @@ test("a refresh brings new tags, keeps the selection, and asks next time only fo
   expect(marks.at(-1)).toMatch(/^\d{13}$/)
   expect(marks.at(-1)).toBe(marks.at(-2))
 })
+
+test("a tag that the company has given up is offered to nobody, and filters no clients any more", async () => {
+  const { world, tagStore } = await phone("given-up")
+  await tagStore.onPullToRefreshTags()
+  const [kept, gone] = world.tables.tags.filter(({ type }) => type === "photo")
+  await tagStore.updateTagById(gone!._id)
+  world.tables.tags.put({ _id: gone!._id, disabled: true })
+  await tagStore.onPullToRefreshTags()
+  await tagStore.searchForTags("", "photo")
+  const offered = idsOf(tagStore.photoTags)
+  expect([offered.includes(kept!._id), offered.includes(gone!._id)]).toEqual([true, false])
+  await tagStore.getSelectedTags()
+  expect(tagStore.selectedTags).toEqual([])
+})

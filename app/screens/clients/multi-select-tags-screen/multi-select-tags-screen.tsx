@@ -53,6 +53,7 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
   /** The kind whose list is there, be it empty. */
   const [shownKind, setShownKind] = useState<Kind>()
   const { isLoading: isRefreshing, load } = useLoading()
+  const [refreshes, setRefreshes] = useState(0)
   const isBusy = useLasting(tagStore.isLoading)
 
   const search = (term: string) =>
@@ -62,12 +63,12 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
         ? tagStore.searchForTags(term, kind)
         : tagStore.searchForClientsTags(term, kind)
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the text and the kind are the question
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the text and the kind are the question, a refresh asks again
   useEffect(() => {
     search(text)
       .catch(showFailure)
       .finally(() => setShownKind(kind))
-  }, [text, kind])
+  }, [text, kind, refreshes])
   useEffect(() => () => tagStore.resetSelectedTags(), [tagStore])
 
   // The calendar began anew when this screen came over it: it has to be led back to the choice of clients.
@@ -102,7 +103,7 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
     stored.catch(() => tagStore.updateTargetTagByIndex(kind, id))
   }
 
-  const refresh = () => load(tagStore.onPullToRefreshTags)
+  const refresh = () => load(tagStore.onPullToRefreshTags, () => setRefreshes((count) => count + 1))
 
   useLayoutEffect(() => {
     navigation.setOptions({

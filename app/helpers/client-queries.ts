@@ -159,6 +159,13 @@ export class ClientQueries {
     })
   }
 
+  /** Tells each time that clients have come who weren't on the phone before. */
+  onNewClients(listener: () => void) {
+    return database().onChange("Client", ({ insertions }) => {
+      if (insertions.length > 0) listener()
+    })
+  }
+
   /** For admins, who also look for what disabled clients did. */
   getClientsForAdminFilter(limit = 0) {
     return attempt(

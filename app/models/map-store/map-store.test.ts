@@ -217,6 +217,12 @@ test("near-by mode measures all clients when it is switched on and after half a 
   mapStore.myHeadlessTask()
   await until(() => mapStore.lastknownNearByLocation.latitude > here.latitude)
   expect(distances()).toEqual([4900, 100, 0])
+
+  // Whoever comes later isn't the nearest until the phone has moved again.
+  database().save("Client", { client_id: "new", ...here })
+  mapStore.myHeadlessTask()
+  await until(() => distances().at(-1))
+  expect(distances()).toEqual([4900, 100, 0, 4900])
 })
 
 test("points on the map are read again only when a client or the chosen tags have changed", async () => {

@@ -15,9 +15,21 @@ const toleranceMeters = 500
 /** Near-by mode: each client keeps his distance, so that lists can begin with the nearest. */
 export const nearBy = (self: MapState) => {
   let isMeasuring = false
+  /** Somebody has come whose distance nobody has measured: he would pass for the nearest. */
+  let isAnybodyNew = false
+  let isFollowing = false
+  const followNewClients = () => {
+    if (isFollowing) return
+    new ClientHelper().onNewClients(() => {
+      isAnybodyNew = true
+    })
+    isFollowing = true
+  }
 
   const veryIntensiveTask = async (): Promise<void> => {
     if (isMeasuring) return
+    followNewClients()
+    isAnybodyNew = false
     isMeasuring = true
     const { searchStore } = self.rootStore
     const here = self.myLocation
@@ -55,7 +67,7 @@ export const nearBy = (self: MapState) => {
     myHeadlessTask() {
       if (!self.showNearByClients || isMeasuring) return
       const moved = ifInsideGeofencing(self.myLocation, self.lastknownNearByLocation, toleranceMeters)
-      if (moved.distance >= toleranceMeters) runInBackground(veryIntensiveTask)
+      if (isAnybodyNew || moved.distance >= toleranceMeters) runInBackground(veryIntensiveTask)
     },
 
     async enabledDisabledNearBy(): Promise<void> {

@@ -1,5 +1,6 @@
 import { types } from "mobx-state-tree"
 import type { RecordOf } from "../../database/engine/types"
+import { written } from "../../database/records"
 import { ClientHelper } from "../../helpers/client-helper"
 import { TagsHelper } from "../../helpers/tags-helper"
 import { pull } from "../../services/pulls/pull"
@@ -114,6 +115,17 @@ export const TagModel = storeModel("Tag")
         self.following(async () => {
           await clients.resetSpecialities()
           await getSelectedSpecialities()
+        }),
+
+      /** Takes back what was only ticked: it would begin to filter some day, when nobody thinks of it any more. */
+      dropTicks: () =>
+        written((db) => {
+          const selected = { Tag: self.selectedTags, Speciality: self.selectedSpecialities } as const
+          for (const schemaName of ["Tag", "Speciality"] as const) {
+            const ids = selected[schemaName].map(({ _id }) => _id)
+            db.updateAll(schemaName, { is_selected: false }, "is_selected == true AND NOT _id IN $0", ids)
+            db.updateAll(schemaName, { is_selected: true }, "is_selected != true AND _id IN $0", ids)
+          }
         }),
 
       /** Empties the lists of the picker. What is selected stays. */

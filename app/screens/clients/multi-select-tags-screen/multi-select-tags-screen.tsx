@@ -20,6 +20,7 @@ import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color, tailwindPalette } from "../../../theme"
 import { renderName, showFailure } from "../../../utils"
+import { reporting } from "../../../utils/failures"
 import { TagListItem } from "../tag-list-item"
 
 const accent = tailwindPalette.blue[500]
@@ -69,7 +70,13 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
       .catch(showFailure)
       .finally(() => setShownKind(kind))
   }, [text, kind, refreshes])
-  useEffect(() => () => tagStore.resetSelectedTags(), [tagStore])
+  useEffect(
+    () => () => {
+      tagStore.resetSelectedTags()
+      void reporting("leaving the tags", tagStore.dropTicks)
+    },
+    [tagStore],
+  )
 
   // The calendar began anew when this screen came over it: it has to be led back to the choice of clients.
   useEffect(() => {

@@ -10,7 +10,7 @@ const withoutCount = ["idle", "validating", "preparedAccount", "done"]
 /** In the person's words. What failed may stand in front of the kind of the problem; it tells him nothing. */
 const explained = (error: string) => {
   if (error === "unauthorized") return translate("loginScreen.wrongCredintials")
-  const kind = error.replace(/^error .* /, "")
+  const kind = error.replace(/^error (in|fetch) .* /i, "")
   const { message } = readableFailure(kind)
   return message === kind && kind !== error ? translate("common.errorOccurredTryAgain") : message
 }

@@ -55,6 +55,9 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await button(page, assets.newWorkRequest).click()
     await page.getByRole("textbox", { name: workRequests.workRequestName }).fill(name)
     await button(page, workRequests.takePicture).click()
+    // The first step back closes the sheet alone.
+    await page.goBack()
+    await button(page, workRequests.takePicture).click()
     await button(page, workRequests.takeAPicture).click()
     await takePhoto(page, lang)
     await page.getByRole("dialog").getByRole("button", { name: common.confirm }).click()

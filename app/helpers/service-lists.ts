@@ -125,8 +125,8 @@ export class ServiceLists {
     }))
   }
 
-  async getAssetTypesFromRealm() {
-    return select("AssetType", ["_id", "name", "local_name", "color"], []).slice()
+  async getAssetTypesFromRealm(...queries: LocalQuery[]) {
+    return select("AssetType", ["_id", "name", "local_name", "color"], queries).slice()
   }
 
   async getAssetUnitsFromRealm(...queries: LocalQuery[]) {

@@ -213,6 +213,16 @@ test("a refreshed machine tells where it stands, and the place whom to ask for, 
   expect(serviceStore.selectedClientLocation.contacts).toMatchObject([{ name: "Hani" }])
 })
 
+test("a kind of machine that the company has given up is offered for no new one", async () => {
+  const { serviceStore, company } = await technician("kinds")
+  const [gone] = company.tables.assetTypes.slice()
+  company.tables.assetTypes.put({ _id: gone!._id, disabled: true })
+  await serviceStore.getAndSaveAssetTypes()
+  const offered = idsOf(await serviceStore.findOffers("asset_types"))
+  expect(offered).not.toHaveLength(0)
+  expect(offered).not.toContain(gone!._id)
+})
+
 test("a slow refresh takes away nothing that another one has brought meanwhile", async () => {
   const { serviceStore, company } = await technician("slow")
   const { assets } = company.tables

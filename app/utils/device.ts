@@ -18,11 +18,12 @@ export const askForCameraPermission = () =>
 /** Finding printers and talking to them. */
 export const checkBluetoothPermission = () => permissions.bluetooth.isGranted().catch(() => false)
 
-export const askForBluetoothPermission = () =>
-  permissions.bluetooth.ask().then(
-    (answer) => answer === "granted",
-    () => false,
-  )
+/** The system asks twice. Whoever has said no before can change his mind in the settings only, and is led there. */
+export const askForBluetoothPermission = async () => {
+  const answer = await permissions.bluetooth.ask().catch(() => "denied" as const)
+  if (answer === "never_ask_again") void links.appSettings()
+  return answer === "granted"
+}
 
 export const openAppSettings = async () => {
   await links.appSettings()

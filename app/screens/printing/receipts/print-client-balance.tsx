@@ -58,7 +58,8 @@ export const PrintClientBalance = memo(function PrintClientBalance({
 const longestBesideLabel = 24
 
 const TransactionItem = ({ transaction }: { transaction: Transaction }) => {
-  const { time, date, description = "", amount, balance } = transaction
+  const { time, date, amount, balance } = transaction
+  const description = transaction.description ?? ""
   return (
     <Block style={styles.transaction}>
       <View style={styles.start}>

@@ -31,7 +31,8 @@ const table = <Entry>(
 
 /** What the page shows of a report. What has no figures is left out, with its heading. */
 export const rowsOf = (report: Reports, isSplitLoading: boolean, currency?: string | null): Row[] => {
-  const { issueDateSummary, salesByCategory, topProducts, productRepSales, categoryTypeStatus } = report
+  const { issueDateSummary, salesByCategory, topProducts, productRepSales } = report
+  const { categoryType, categoryTypeStatus } = report
   const money = (amount: number) => currencyFormat(amount, currency)
   const [clients, amount] = [
     translate("salesReprotScreen.clientsSold"),
@@ -52,21 +53,22 @@ export const rowsOf = (report: Reports, isSplitLoading: boolean, currency?: stri
       ),
     ]),
 
-    ...section(salesByCategory, () => [
-      heading(`${translate("salesReprotScreen.salesByCategory")}${categoryTypeStatus}`, true),
-      // The heading says already what comes, so nothing else may stand under it.
-      ...(isSplitLoading
-        ? [{ kind: "waiting", key: "waiting" } as const]
-        : [
-            { kind: "parts", key: "parts" } as const,
-            ...table(
-              "part",
-              [categoryTypeStatus, clients, amount],
-              salesByCategory,
-              ({ name, clients, totalPrice }) => [name, `${clients}`, money(totalPrice)],
-            ),
-          ]),
-    ]),
+    // Where nothing sold falls under a split, its heading still leads to the others.
+    ...(salesByCategory.length > 0 || isSplitLoading || categoryType !== "category"
+      ? [heading(`${translate("salesReprotScreen.salesByCategory")}${categoryTypeStatus}`, true)]
+      : []),
+    // The heading says already what comes, so nothing else may stand under it.
+    ...(isSplitLoading
+      ? [{ kind: "waiting", key: "waiting" } as const]
+      : section(salesByCategory, () => [
+          { kind: "parts", key: "parts" },
+          ...table(
+            "part",
+            [categoryTypeStatus, clients, amount],
+            salesByCategory,
+            ({ name, clients, totalPrice }) => [name, `${clients}`, money(totalPrice)],
+          ),
+        ])),
 
     ...section(topProducts, () => [
       heading(

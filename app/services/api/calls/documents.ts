@@ -49,7 +49,7 @@ export type Payment = {
 
 export type Statement = {
   /** The latest first, each with its time in milliseconds or as a date. */
-  data: { time?: number; date?: string; description: string; amount: number; balance: number }[]
+  data: { time?: number; date?: string; description?: string | null; amount: number; balance: number }[]
   balanceForward: number
 }
 

@@ -122,17 +122,19 @@ test("a client with credit who pays in cash owes no more than before, and gets b
   await payments.getClientBalanceCounters()
   const owed = payments.clientDebt.total_balance
   const before = inVan(1)!
+  await open("salesReturn")
+  await add(1, 2)
   await open("salesInvoice")
   await add(0, 3)
-  salesStore.setupStructure("salesReturn")
-  await add(1, 2)
-  salesStore.setupStructure("salesInvoice")
   salesStore.updateCashSalesInvoice(true)
   const { total } = salesStore.invoice
   await salesStore.submitInvoice()
   expect(salesStore.delivery).toEqual({ state: "accepted" })
   expect(bodies(posted("fullinvoices"))).toMatchObject([
-    { total, payment: { amount: total }, items: [{ qty: 3 }], return_items: [{ qty: 2, class: "return" }] },
+    {
+      ...{ status: "unpaid", total, payment: { amount: total } },
+      ...{ items: [{ qty: 3 }], return_items: [{ qty: 2, class: "return" }] },
+    },
   ])
   expect(await SerialActivityHelper.get()).toMatchObject({ invoice: 25, returns: 1, payment: 9 })
   expect(inVan(1)).toBe(before + 2)

@@ -150,13 +150,13 @@ export const submission = (self: KeptBasket) => {
    */
   const place = async (task: Pressed, document: INVOICE) => {
     const { identifier } = await new UserHelper().getUser()
-    // The basket may be from before the representative got this van.
+    // The basket may be from before the representative got this van. One that was begun with what comes back was pending.
     const { company_namespace, creator, origin_warehouse } = await getInitInvoiceHeader(self)
     const said = saidOf(self, task)
     const isInvoice = document.type === "invoice"
     const { path, counted, fields, files } = isInvoice ? invoiceParts(said, document, task) : orderParts(said)
     const { sync_id = generateSyncId() } = document
-    const from = { company_namespace, creator, origin_warehouse }
+    const from = { company_namespace, creator, origin_warehouse, status: task.status }
     const body = { ...bodyOf(self, document, said, task), ...from, ...fields, sync_id }
     await written((db) => {
       const numbers = numbersFor(db, self, document, `${identifier ?? 0}`)

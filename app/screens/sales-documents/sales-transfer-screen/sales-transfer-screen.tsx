@@ -18,6 +18,11 @@ export const SalesTransferScreen = observer(function SalesTransferScreen() {
   const { navigate } = useNavigation()
   const { representativeStore, salesTransferStore } = useStores()
   const { getTransfers, hasError, onRefreshHandle, totalTransfers, transfers } = salesTransferStore
+  /** What was read before may have been approved since. It stays until the first page has come. */
+  const begin = () => {
+    salesTransferStore.updatePageNumber(1)
+    return getTransfers()
+  }
   const add = () => {
     if (representativeStore.repData.permissions.repCanCreateTransfer)
       return navigate("salesTransferLoadUnloadScreen")
@@ -38,7 +43,7 @@ export const SalesTransferScreen = observer(function SalesTransferScreen() {
             onPress={() => navigate("transferCardDetailsScreen", { variants: item.variants })}
           />
         )}
-        onOpen={getTransfers}
+        onOpen={begin}
         onRefresh={() => {
           onRefreshHandle()
           return getTransfers()

@@ -14,7 +14,9 @@ export type Place = {
   readonly file: FileReference | string
   /** Whether it shows a shelf. A company can keep these pictures elsewhere. */
   readonly isOfShelf?: boolean
-  /** Puts the uploaded file's id or address in this place, or a reference that tells more. */
+  /** Whether the file's content can stand here where the media storage doesn't take it. That of a picture always can. */
+  readonly canBeText?: boolean
+  /** Puts the uploaded file's id or address in this place, its content, or a reference that tells more. */
   put(value: unknown): void
 }
 
@@ -63,13 +65,16 @@ export const inAudit = (body: Body) =>
 export const inAvailability = (body: Body) =>
   placesIn(body.photos, isLocalPicture).map((place) => ({ ...place, isOfShelf: true }))
 
-/** The signature of an invoice stands in it as base64 text. */
+/** The signature of an invoice stands in it as base64 text. The back office takes it like that, too. */
 export const inInvoice = (body: Body): Place[] => {
   const signature = body.signatureResult
   if (!isObject(signature) || signature.type !== "base64" || !signature.value) return []
   const file = { uri: signature.value, name: "signature", type: "image/png" }
   const put = (value: unknown) => {
-    if (!isObject(value)) Object.assign(body, { signature: value, signatureResult: { value, type: "id" } })
+    if (isObject(value)) return
+    const isStored = isMongoId(value)
+    body.signature = isStored ? value : null
+    body.signatureResult = { value, type: isStored ? "id" : "base64" }
   }
-  return [{ file, put }]
+  return [{ file, put, canBeText: true }]
 }

@@ -337,6 +337,21 @@ test("a picture that the media service refuses goes as it is; one that it can't 
   ])
 })
 
+test.each([
+  { title: "is refused by the media storage", isGone: false, sent: expect.stringMatching(/,AAAA$/) },
+  { title: "is gone from the phone", isGone: true, sent: "" },
+])("an invoice doesn't wait for a signature that $title", async ({ isGone, sent }) => {
+  const company = await newPhone()
+  const drawn = await keepFile(await files.download("data:image/png;base64,AAAA", "signed.png"), "png")
+  const signatureResult = { value: isGone ? "kept:gone.png" : drawn, type: "base64" }
+  await add("fullinvoices", "fullinvoices", { signature: null, signatureResult })
+  company.fail({ call: "POST /sales/media-storage", status: 400, message: "No such pictures" })
+  await replay()
+  expect(company.calls("POST /sales/fullinvoices")).toMatchObject([
+    { body: { signature: null, signatureResult: { value: sent, type: "base64" } } },
+  ])
+})
+
 test("files go beside the queue: what stands behind them doesn't wait", async () => {
   const company = await newPhone()
   company.fail({ call: "POST /media/*", delayMs: 300 })

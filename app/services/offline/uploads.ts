@@ -69,8 +69,9 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
       sent.push(...keptFilesIn(JSON.stringify(file)))
     } catch (error) {
       const { message, reason } = error instanceof UploadError ? error : new UploadError(String(error))
-      if (reason === "refused" && !isObject(file)) {
-        untaken.set(name, await dataAddressOf(file))
+      if (isObject(file) ? place.canBeText && reason === "failed" : reason === "refused") {
+        const address = isObject(file) ? `${file.uri}` : file
+        untaken.set(name, await dataAddressOf(address).catch(() => ""))
         continue
       }
       failure ??= new HeldBack(

@@ -135,7 +135,6 @@ export const deeds: Readonly<Record<Kind, Deed>> = {
     do: (write, { api }) =>
       api.submitInvoice({ ...write, signatureResult: { type: "base64", value: base64(write.sync_id) } }),
     file: ({ signatureResult }) => record(signatureResult).value,
-    needsFile: true,
   },
   photo: photo("photo"),
   shared: photo("shared"),

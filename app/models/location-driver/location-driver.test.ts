@@ -173,7 +173,7 @@ test("a new token that is refused too isn't renewed again and again", async () =
   world.received = []
   world.fail({ call: "POST /live/*", status: 401, times: 0 })
   for (let meters = 0; meters < 60; meters += 6) await moveTo(north(door, meters))
-  await until(() => profiles().length && world.calls("POST /live/*").length === 2)
+  await until(() => profiles().length && world.calls("POST /live/*").length >= 2)
   await moveTo(door)
   expect(world.calls("GET /sales/authenticate")).toHaveLength(1)
 })

@@ -194,6 +194,16 @@ test("a document leaves the van of now, and belongs to the visit and the work or
     expect(posted("fullinvoices")[0]?.body).not.toHaveProperty(field)
 })
 
+test("where a work order's client isn't on this phone, no goods leave the van for nobody", async () => {
+  const { open, add, salesStore, stores, posted, quantities } = await seller(office, "nobody")
+  stores.mapStore.resetStore()
+  await open("salesInvoice")
+  await add(0, 2)
+  expect(await salesStore.submitInvoice()).toBe(false)
+  expect(posted("fullinvoices")).toEqual([])
+  expect(quantities()).toEqual([2])
+})
+
 test("a new van takes the former one's goods out of the baskets, and leaves what was ordered and what comes back", async () => {
   const phone = await seller(office, "new-van")
   const { open, add, salesStore, world } = phone

@@ -9,6 +9,7 @@ import { INVOICE } from "../../sales/invoice"
 import { enqueue, formatRequestToRealm, type LocalMedia } from "../../services/offline/queue-storage"
 import { reporting } from "../../utils/failures"
 import { generateSyncId, generateUUID } from "../../utils/ids"
+import { missing } from "../../utils/missing"
 import { generateActivitySerialNumber } from "../../utils/money"
 import { showFailure, showToast } from "../../utils/toast"
 import { setUpBasket } from "./basket-setup"
@@ -182,6 +183,8 @@ export const submission = (self: KeptBasket) => {
 
   const submit = async (shown: INVOICE) => {
     const task = taskAtPress(self, shown)
+    // Goods that went to nobody would be paid by nobody.
+    if (!task.client) throw missing("client of the document")
     const syncId = await self.inTurn(async () => {
       const wanted = await documentOf(self, task)
       // A second press comes after the first has taken everything, which the back office may not know yet.

@@ -9,7 +9,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { enqueue, formatRequestToRealm } from "../../services/offline/queue-storage"
 import { generateUUID } from "../../utils/ids"
 import { missing } from "../../utils/missing"
-import { showAlert, showToast } from "../../utils/toast"
+import { showAlert, showFailure, showToast } from "../../utils/toast"
 import { getSavedJobsCategoriesForStart } from "../job-store/visit-jobs"
 import { isOpenVisitUnknown } from "../synchronization-store/open-visit"
 import { type ActivityEnvelope, envelopeOf } from "./activity-envelope"
@@ -168,6 +168,10 @@ export const visitStart = (self: KeptVisit) => {
         if (self.currentVisitData.visitId || isElsewhere) self.setStatus("done")
         else if (isUnknown) {
           showToast(translate("netInfo.poorConnection"), null, 5000, "danger")
+          self.setStatus("done")
+        } else if (!mapStore.selectedClient) {
+          // Such as on a work order of a client who isn't this representative's.
+          showFailure(missing("client of the visit"), 5000)
           self.setStatus("done")
         } else if (!userCanStartVisit() || wouldEndAtOnce(selectedClient())) refuse()
         else {

@@ -9,9 +9,11 @@ import { FloatingAction, type FloatingActionEntry } from "./floating-action"
 /** During a visit, what is sold from a work order and from what it is about. The documents name both. */
 export const SalesActions = observer(function SalesActions() {
   const navigation = useNavigation()
-  const { representativeStore, serviceStore, visitStore } = useStores()
+  const { mapStore, representativeStore, serviceStore, visitStore } = useStores()
   const { modules, permissions } = representativeStore.repData
   if (!visitStore.currentVisitData.visitTime || !serviceStore.selectedWorkOrder._id) return null
+  // The order can be of a client who isn't on this phone.
+  if (!mapStore.selectedClient) return null
 
   const action = (
     key: string,

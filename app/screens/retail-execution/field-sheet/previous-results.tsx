@@ -64,8 +64,12 @@ const Result = ({ previous: { field, result }, view }: ResultProps) => {
     case "Text":
     case "String":
     case "Number":
-    case "List":
       return <Text style={styles.value}>{`${first ?? ""}`}</Text>
+    case "List": {
+      // The answer of such a field is the id of what was chosen.
+      const chosen = field.definition.sources.find(({ source_id }) => source_id === `${first}`)
+      return <Text style={styles.value}>{`${chosen?.source_name ?? first ?? ""}`}</Text>
+    }
     case "Date":
       return <Text style={styles.value}>{dayInWords(`${first ?? ""}`)}</Text>
     case "Boolean":

@@ -227,7 +227,8 @@ test("a command leaves what was entered in the open product, which shows the new
   const [first, second] = salesStore.calculationSdk.items
   expect([first, second]).toMatchObject([
     { qty: 5, discounted_price: 2000 },
-    { qty: 1, overwritePrice: 1500 },
+    // What was written by hand is a discount on the client's own price, not on that of the catalogue.
+    { qty: 1, overwritePrice: 1500, price: 2000, discount_value: 500 },
   ])
 })
 

@@ -3,6 +3,7 @@ import { ProductHelper } from "../../helpers/product-helper"
 import { SalesHelper } from "../../helpers/sales-helper"
 import { stepped } from "../../sales/limits"
 import type { BasketLine, Line, MeasureUnit } from "../../sales/line"
+import { resolveItemPrice } from "../../sales/price"
 import { reporting } from "../../utils/failures"
 import { missing } from "../../utils/missing"
 import { roundPrice } from "../../utils/money"
@@ -48,7 +49,8 @@ export const workingLines = (self: KeptBasket) => {
     // Another product may have been opened meanwhile.
     if (productId !== latestProduct) return
     const next = self.calculationSdk.copy({ priceLists, items: [], return_items: [] })
-    next[self.kind.load](lines)
+    // A line with a price written by hand keeps the price it brings.
+    next[self.kind.load](lines.map((line) => ({ ...line, price: resolveItemPrice(line, priceLists) })))
     self.updateCalculationSdk(next)
   }
 

@@ -3,7 +3,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { type DocumentHeader, type DocumentRecord, INVOICE } from "../../sales/invoice"
 import type { BasketLine, Line } from "../../sales/line"
 import { missing } from "../../utils/missing"
-import { getInitInvoiceHeader } from "./document-header"
+import { getInitInvoiceHeader, today } from "./document-header"
 import {
   documentOf,
   emptied,
@@ -91,13 +91,14 @@ async function fetched(self: KeptBasket, task: Task, header: DocumentHeader, kep
   return document
 }
 
-/** Shows the document, with its comment and its delivery date. */
+/** Shows the document, with its comment and its delivery date, unless that has passed since it was picked. */
 function openWith(self: KeptBasket, task: Task, document: INVOICE) {
   if (!isOpen(self, task)) return
-  const { comment, delivery_date = null } = document
+  const { comment, delivery_date: picked } = document
+  const delivery_date = picked && picked >= today() ? picked : null
   self.updateInvoiceHeader({ ...self.invoiceHeader, delivery_date, ...(comment && { comment }) })
   if (!self.invoiceComment) self.updateInvoiceComment(comment)
-  show(self, task, document)
+  show(self, task, document.copy({ delivery_date }))
 }
 
 /**

@@ -192,12 +192,17 @@ test.each(["phone", "live"] as const)("a basket of an earlier day has the days o
   await open("salesInvoice")
   await add(0)
   const { issue_date, due_date } = salesStore.invoice
-  const before = { issue_date: "2020-01-01", due_date: "2020-01-31" }
+  const before = { issue_date: "2020-01-01", due_date: "2020-01-31", delivery_date: "2020-01-02" }
   await salesStore.updateSalesCart(before)
   for (const { _id } of world.tables.carts.slice()) world.tables.carts.put({ _id, ...before })
   salesStore.resetStore()
   await open("salesInvoice")
-  expect(salesStore.invoice).toMatchObject({ issue_date, due_date, items: [{ qty: 1 }] })
+  // Nothing can be delivered on a day that has passed.
+  const today = { issue_date, due_date, delivery_date: null }
+  expect(salesStore).toMatchObject({
+    invoice: { ...today, items: [{ qty: 1 }] },
+    invoiceHeader: { delivery_date: null },
+  })
 })
 
 test("a basket stays when the products that should have renewed it don't come", async () => {

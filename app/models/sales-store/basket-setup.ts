@@ -84,7 +84,9 @@ async function fetched(self: KeptBasket, task: Task, header: DocumentHeader, kep
     return kept
   }
   const cart = isCartChanged ? await post(self, task, kept, true) : await cartOf(self, task)
-  const blank = new INVOICE(header)
+  // The back office doesn't know yet what was said before any goods were chosen.
+  const { comment, delivery_date } = kept
+  const blank = new INVOICE(header).copy({ comment, delivery_date })
   const document = cart ? withAnswer(blank, cart) : blank
   document.priceLists = await pricesFor(task, linesOf(document))
   await keep(self, task, document, settled)

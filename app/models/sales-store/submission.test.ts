@@ -260,6 +260,19 @@ test("what is said of an order after it was calculated goes with it", async () =
   expect(bodies(posted("proforma"))).toMatchObject([{ comment: "After noon" }])
 })
 
+test("what is said of an invoice before its goods are chosen goes with it", async () => {
+  const { open, add, salesStore, posted } = await seller(office, "said-first", { pricedBy: "request" })
+  await open("salesInvoice")
+  await salesStore.updateBasketComment("Ring twice")
+  // The person comes back to it from the client's balance, and from the catalogue.
+  await salesStore.setupBasket()
+  await add(0, 2)
+  await salesStore.setupBasket()
+  await salesStore.calculateCart()
+  expect(await salesStore.submitInvoice()).toBe(true)
+  expect(bodies(posted("fullinvoices"))).toMatchObject([{ comment: "Ring twice" }])
+})
+
 test("what was sold on credit and taken without network counts before the back office knows of it", async () => {
   const { open, add, salesStore, stores } = await seller(office, "debt")
   const buyer = database().list("Client", "payment_type == 'credit'").at(0)!

@@ -34,13 +34,13 @@ export const post = async (
   document: INVOICE,
   skipNotes: boolean,
   extra?: object,
-) =>
-  asAnswer(
-    await self.environment.api.postPromotionBasket(
-      { ...document, ...saidOf(self, task).header, ...extra },
-      skipNotes,
-    ),
-  )
+) => {
+  const { header } = saidOf(self, task)
+  // Something can have been said of the document since the work began, to which the header belongs.
+  const { comment = header.comment, delivery_date = header.delivery_date } = document
+  const body = { ...document, ...header, comment, delivery_date, ...extra }
+  return asAnswer(await self.environment.api.postPromotionBasket(body, skipNotes))
+}
 
 /**
  * Has the back office price a document that it doesn't know yet. Without an answer nobody can tell which one it has by

@@ -65,6 +65,22 @@ test("a late answer for one client's basket never shows in another's, and is kep
   expect(phone.quantities()).toEqual([1, 2])
 })
 
+test("a comment outlasts the change that was made after it, for who leaves before the back office has answered", async () => {
+  const { open, add, salesStore, quantities } = await seller(office, "late-comment", { pricedBy: "live" })
+  await open("salesInvoice")
+  await add(0)
+  await salesStore.updateBasketComment("Before noon")
+  const changing = [
+    salesStore.updateBasketQuantity(0, 1),
+    salesStore.updateBasketComment("After noon"),
+    salesStore.updateBasketQuantity(0, 1),
+  ]
+  salesStore.resetStore()
+  await Promise.all(changing)
+  await open("salesInvoice")
+  expect([salesStore.invoice.comment, quantities()]).toEqual(["After noon", [3]])
+})
+
 test("what was sold doesn't come back, also when the visit ends before the back office has emptied its basket", async () => {
   const phone = await seller(office, "sold", { pricedBy: "live" })
   const { open, add, salesStore, stores, client, world, lines } = phone

@@ -37,7 +37,7 @@ export const post = async (
 ) => {
   const { header } = saidOf(self, task)
   // Something can have been said of the document since the work began, to which the header belongs.
-  const { comment = header.comment, delivery_date = header.delivery_date } = document
+  const { comment = header.comment ?? "", delivery_date = header.delivery_date ?? null } = document
   const body = { ...document, ...header, comment, delivery_date, ...extra }
   return asAnswer(await self.environment.api.postPromotionBasket(body, skipNotes))
 }

@@ -84,9 +84,7 @@ async function fetched(self: KeptBasket, task: Task, header: DocumentHeader, kep
     return kept
   }
   const cart = isCartChanged ? await post(self, task, kept, true) : await cartOf(self, task)
-  // The back office doesn't know yet what was said before any goods were chosen.
-  const { comment, delivery_date } = kept
-  const blank = new INVOICE(header).copy({ comment, delivery_date })
+  const blank = new INVOICE(header)
   const document = cart ? withAnswer(blank, cart) : blank
   document.priceLists = await pricesFor(task, linesOf(document))
   await keep(self, task, document, settled)
@@ -96,11 +94,13 @@ async function fetched(self: KeptBasket, task: Task, header: DocumentHeader, kep
 /** Shows the document, with its comment and its delivery date, unless that has passed since it was picked. */
 function openWith(self: KeptBasket, task: Task, document: INVOICE) {
   if (!isOpen(self, task)) return
-  const { comment, delivery_date: picked } = document
+  const { delivery_date: picked } = document
   const delivery_date = picked && picked >= today() ? picked : null
+  // The back office doesn't know a comment that was written before any goods were chosen. Its field still shows it.
+  const comment = self.invoiceComment || document.comment
   self.updateInvoiceHeader({ ...self.invoiceHeader, delivery_date, ...(comment && { comment }) })
-  if (!self.invoiceComment) self.updateInvoiceComment(comment)
-  show(self, task, document.copy({ delivery_date }))
+  self.updateInvoiceComment(comment)
+  show(self, task, document.copy({ comment, delivery_date }))
 }
 
 /**

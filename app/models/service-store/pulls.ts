@@ -203,6 +203,8 @@ export const pulls = (self: State) => {
       // Somebody may have chosen another filter meanwhile.
       if (compareStructural(filter, self.workOrdersFilters)) self.updateWorkOrderIds(found)
     })
+  /** What the back office finds by now for the filter that is in force: "today" is another day, and there is new work. */
+  const findFiltered = async () => !self.isAppliedFilters() || getAndSaveWorkOrders(self.workOrdersFilters)
   let wantedFilter: WorkOrderFilter | undefined
 
   return {
@@ -220,13 +222,14 @@ export const pulls = (self: State) => {
     getAndSaveWorkOrders,
 
     /** What has changed, for whoever opens the list. An admin, who has everybody's orders, gets them all with a refresh. */
-    getChangedWorkOrders: () => bringWorkOrders({}, () => {}, true),
+    async getChangedWorkOrders() {
+      const isComplete = await bringWorkOrders({}, () => {}, true)
+      return (await findFiltered()) && isComplete
+    },
 
-    /** What has changed of all orders, and what the back office finds by now for the filter that is in force. */
     async refreshWorkOrders() {
       const isComplete = await getAndSaveWorkOrders()
-      if (!self.isAppliedFilters()) return isComplete
-      return (await getAndSaveWorkOrders(self.workOrdersFilters)) && isComplete
+      return (await findFiltered()) && isComplete
     },
 
     /** The former filter stays until the back office has answered for the new one. */

@@ -281,6 +281,19 @@ test("a filter shows what the back office finds for it, and never what was found
   for (const { due_date } of serviceStore.workOrders) expect(due_date).toBeLessThan(Date.now())
 })
 
+test("who opens the filtered list sees also what has been found for it since", async () => {
+  const { serviceStore, company } = await technician("filter-later")
+  const { workOrders } = company.tables
+  await serviceStore.applyWorkOrdersFilters({ ...initFilter, priority_human: ["high"] })
+  const { _id } = workOrders.put({
+    ...workOrders.slice()[0],
+    ...{ _id: undefined, status: "open", priority_human: "high" },
+  })
+  await serviceStore.getChangedWorkOrders()
+  await serviceStore.getWorkOrders(toDo)
+  expect(idsOf(serviceStore.workOrders)).toContain(_id)
+})
+
 test("without a network the former filter stays, and can be cleared", async () => {
   const { serviceStore, company } = await technician("offline-filter")
   await serviceStore.getWorkOrders(toDo)

@@ -1,14 +1,20 @@
 import { useFocusEffect } from "@react-navigation/native"
 import { useCallback } from "react"
+import { useToday } from "../../components/navigating"
 import { useStores } from "../../models"
 import { reporting } from "../../utils"
 
-/** Fetches what others have done since, for whoever opens the screen: not every phone is told. */
+/**
+ * Fetches what others have done since, for whoever opens the screen, has the network back there or returns to it the next
+ * morning: not every phone is told. To be used by observers.
+ */
 export const useNews = (fetch: () => Promise<unknown>) => {
-  const { networkInfoStore } = useStores()
+  const { isConnected } = useStores().networkInfoStore
+  const today = useToday()
   useFocusEffect(
+    // biome-ignore lint/correctness/useExhaustiveDependencies: anew each day
     useCallback(() => {
-      if (networkInfoStore.isConnected) void reporting("fetching what others have done", fetch)
-    }, [fetch, networkInfoStore]),
+      if (isConnected) void reporting("fetching what others have done", fetch)
+    }, [fetch, isConnected, today]),
   )
 }

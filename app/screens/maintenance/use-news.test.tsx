@@ -1,0 +1,31 @@
+import { act, render } from "@testing-library/react-native"
+import { observer } from "mobx-react-lite"
+import { AppState } from "react-native"
+import { stacked } from "../../components/navigating/testing"
+import { RootStoreProvider } from "../../models"
+import { Environment } from "../../models/environment"
+import { createRootStore } from "../../models/root-store/root-store"
+import { Api } from "../../services/api"
+import { useNews } from "./use-news"
+
+const fetch = jest.fn(async () => {})
+const Orders = observer(function Orders() {
+  useNews(fetch)
+  return null
+})
+
+test("news come with the network, and the next morning on a phone that stayed open", () => {
+  const listen = jest.spyOn(AppState, "addEventListener")
+  jest.useFakeTimers({ now: new Date(2026, 4, 3, 23, 30) })
+  const stores = createRootStore(new Environment(new Api()))
+  const { networkInfoStore } = stores
+  networkInfoStore.updateIsConnected(false)
+  render(<RootStoreProvider value={stores}>{stacked({ orders: Orders }).view}</RootStoreProvider>)
+  expect(fetch).toHaveBeenCalledTimes(0)
+  act(() => networkInfoStore.updateIsConnected(true))
+  expect(fetch).toHaveBeenCalledTimes(1)
+
+  jest.setSystemTime(new Date(2026, 4, 4, 7))
+  act(() => listen.mock.calls.forEach(([, changed]) => changed("active")))
+  expect(fetch).toHaveBeenCalledTimes(2)
+})

@@ -6,7 +6,7 @@ import { showFailure } from "../../../utils"
 /** Whoever opens a work order works with its client: visits and documents that begin there are his. */
 export const useClientOfOrder = () => {
   const { authStore, mapStore, serviceStore, visitStore } = useStores()
-  // An admin visits nobody, and has no clients on his phone.
+  // An admin visits nobody.
   const clientId = authStore.isLoginAsAdmin ? undefined : serviceStore.selectedWorkOrder.client?._id
 
   useEffect(() => {

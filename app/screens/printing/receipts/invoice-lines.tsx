@@ -74,6 +74,9 @@ const nameOf = (whole: unknown, name?: string, localName?: string) => {
   return renderName(named.name ?? "", named.local_name)
 }
 
+/** What came back is told by its stored names in every language. */
+const storedName = (whole: unknown, name?: string): string => name ?? Object(whole).name ?? ""
+
 /** Goods are counted in the unit in which the price is told. */
 const quantityOf = ({ qty, base_unit_qty, measureunit }: PrintedLine, units: ItemProps["units"]) =>
   measureunit?.parent
@@ -108,13 +111,12 @@ const InvoiceItem = ({ line, number, units, totalKey, hasTax }: ItemProps & { ha
 const ReturnItem = ({ line, number, units, totalKey }: ItemProps) => {
   const { qty, measureunit, variant, price, tax_total } = line
   const packs = measureunit?.parent ? ` ( ${isolated(`${Math.abs(qty)} ${measureunit.name}`)} )` : ""
+  const product = storedName(variant.product_id, variant.product_name)
+  const name = storedName(variant.variant_id, variant.variant_name)
   return (
     <View>
       <Block>
-        <Line
-          size={19}
-          text={`${rowNumber(number)}${isolated(`${variant.product_name}- ${variant.variant_name}`)}${packs}`}
-        />
+        <Line size={19} text={`${rowNumber(number)}${isolated(`${product}- ${name}`)}${packs}`} />
       </Block>
       <Row>
         <Cell size={14} text={quantityOf(line, units)} />

@@ -4,9 +4,12 @@
  * forbid the back office has never seen.
  */
 
-/** The back office answers in JSON, or with an empty text. Whatever else comes is not from there. */
+/** What many servers send by themselves where nobody has given them anything to say. */
+const statusWords = /^(ok|created|accepted|no content|unauthorized)$/i
+
+/** The back office answers in JSON, or with no more than its status. Whatever else comes is not from there. */
 export function readAnswer(text: string): { isOwn: boolean; data: unknown } {
-  if (!text) return { isOwn: true, data: undefined }
+  if (!text || statusWords.test(text)) return { isOwn: true, data: undefined }
   try {
     return { isOwn: true, data: JSON.parse(text) }
   } catch {

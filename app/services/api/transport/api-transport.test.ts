@@ -126,6 +126,24 @@ test("a refused renewal signs out and restarts, with every write that was under 
   expect(JSON.stringify(queue())).not.toContain(token)
 })
 
+test("the bare words of a status are an answer: a write has arrived, and a refused renewal signs out", async () => {
+  const { api } = await start("brief")
+  const network = jest
+    .spyOn(globalThis, "fetch")
+    .mockImplementation(async (address) =>
+      `${address}`.endsWith("/authenticate")
+        ? new Response("Unauthorized", { status: 401 })
+        : new Response("OK"),
+    )
+  const answer = await api.postNewNote(note)
+  const waiting = queue()
+  await expireSoon()
+  await api.postNewNote({ ...note, sync_id: "n2" })
+  network.mockRestore()
+  expect([answer, waiting]).toEqual([{ kind: "ok" }, []])
+  expect(await new UserHelper().isUserLoggedOutBySystem()).toBe(true)
+})
+
 test("who signs in while a token is renewed keeps his own", async () => {
   const { api, world } = await start("changing")
   const { login } = await api.login("changing", "rep2", "orvanta")

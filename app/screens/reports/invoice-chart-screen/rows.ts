@@ -39,6 +39,21 @@ export const rowsOf = (report: Reports, isSplitLoading: boolean, currency?: stri
     translate("salesReprotScreen.TotalAmount"),
   ]
   const section = (entries: readonly unknown[], rows: () => Row[]) => (entries.length ? rows() : [])
+  const parts = (): Row[] => {
+    // The heading says already what comes, so nothing else may stand under it.
+    if (isSplitLoading) return [{ kind: "waiting", key: "waiting" }]
+    if (salesByCategory.length === 0)
+      return [{ kind: "cells", key: "no part", cells: [translate("common.noData")] }]
+    return [
+      { kind: "parts", key: "parts" },
+      ...table(
+        "part",
+        [categoryTypeStatus, clients, amount],
+        salesByCategory,
+        ({ name, clients, totalPrice }) => [name, `${clients}`, money(totalPrice)],
+      ),
+    ]
+  }
   return [
     { kind: "summary", key: "summary" },
 
@@ -55,20 +70,8 @@ export const rowsOf = (report: Reports, isSplitLoading: boolean, currency?: stri
 
     // Where nothing sold falls under a split, its heading still leads to the others.
     ...(salesByCategory.length > 0 || isSplitLoading || categoryType !== "category"
-      ? [heading(`${translate("salesReprotScreen.salesByCategory")}${categoryTypeStatus}`, true)]
+      ? [heading(`${translate("salesReprotScreen.salesByCategory")}${categoryTypeStatus}`, true), ...parts()]
       : []),
-    // The heading says already what comes, so nothing else may stand under it.
-    ...(isSplitLoading
-      ? [{ kind: "waiting", key: "waiting" } as const]
-      : section(salesByCategory, () => [
-          { kind: "parts", key: "parts" },
-          ...table(
-            "part",
-            [categoryTypeStatus, clients, amount],
-            salesByCategory,
-            ({ name, clients, totalPrice }) => [name, `${clients}`, money(totalPrice)],
-          ),
-        ])),
 
     ...section(topProducts, () => [
       heading(

@@ -14,7 +14,7 @@ import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { type Priority, priorities, priorityColor } from "../../../models/service-store/work-orders"
 import { color, tailwindPalette, typography } from "../../../theme"
-import { showFailure } from "../../../utils"
+import { a2e, showFailure } from "../../../utils"
 import { ChoiceList, type Choices } from "../choice-list"
 import type { FormField } from "./form-fields"
 
@@ -43,7 +43,8 @@ const TextBox = observer(function TextBox({ field }: Props) {
         <TextInput
           aria-label={field.name}
           value={textOf(useAnswer(field))}
-          onChangeText={(text) => answers.write(field, text)}
+          // A scanner reads a barcode in these digits, and finds no other ones.
+          onChangeText={(text) => answers.write(field, field.type === "barcode" ? a2e(text) : text)}
           placeholder={field.placeholder}
           placeholderTextColor={color.palette.grey_500}
           autoFocus={field.hasFocus}

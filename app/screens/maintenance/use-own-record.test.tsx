@@ -5,6 +5,7 @@ import { RootStoreProvider } from "../../models"
 import { phoneAtClient } from "../../models/visit-store/testing"
 import { goesBack } from "../../navigation/small-stacks"
 import { startTestOffice } from "../../services/api/testing"
+import { AssetDetailsScreen } from "./asset-details-screens"
 import { openOrder, useOwnRecord } from "./use-own-record"
 import { WorkOrderDetailsScreen } from "./work-order-details-screen"
 
@@ -43,6 +44,29 @@ test("what is typed over a work order stays when a notification leads to another
   await act(async () => navigation.goBack())
   await act(async () => navigation.goBack())
   expect(serviceStore.selectedWorkOrder).toEqual({})
+})
+
+test("the machine that one has looked at is there again after a notification has led to another one", async () => {
+  const { stores } = await phoneAtClient("machines")
+  const { serviceStore } = stores
+  const screens = { list: Empty, order: Order, machine: AssetDetailsScreen }
+  const { navigation, view } = stacked(screens, goesBack)
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  for (const _id of ["oven", "cooler"]) {
+    await act(async () => {
+      serviceStore.updateSelectedWorkOrder({ _id: `order of the ${_id}` })
+      navigation.navigate("order")
+    })
+    await act(async () => {
+      serviceStore.updateSelectedAsset({ _id })
+      navigation.navigate("machine")
+    })
+  }
+  await act(async () => navigation.goBack())
+  expect(serviceStore.selectedWorkOrder._id).toBe("order of the cooler")
+  await act(async () => navigation.goBack())
+  expect(navigation.getCurrentRoute()?.name).toBe("machine")
+  expect(serviceStore.selectedAsset._id).toBe("oven")
 })
 
 test("a manager who looks at an order from a notification comes back to the form that he was filling", async () => {

@@ -31,10 +31,28 @@ export const openRequest: Kind<Store["selectedWorkRequest"]> = {
   refresh: (store, _id) => reporting("returning to a work request", () => store.getWorkRequestById(_id)),
   opened: [],
 }
+export const openAsset: Kind<Store["selectedAsset"]> = {
+  of: (store) => store.selectedAsset,
+  select: (store, asset) => store.updateSelectedAsset(asset),
+  refresh: (store, _id) => reporting("returning to an asset", () => store.getAssetById(_id)),
+  opened: [],
+}
+export const openUnit: Kind<Store["selectedAssetUnit"]> = {
+  of: (store) => store.selectedAssetUnit,
+  select: (store, unit) => store.updateSelectedAssetUnit(unit),
+  refresh: (store, _id) => reporting("returning to an asset unit", () => store.getAssetUnitById(_id)),
+  opened: [],
+}
+export const openLocation: Kind<Store["selectedClientLocation"]> = {
+  of: (store) => store.selectedClientLocation,
+  select: (store, location) => store.updateSelectedClientLocation(location),
+  refresh: (store, _id) => reporting("returning to a location", () => store.getClientLocationById(_id)),
+  opened: [],
+}
 
 /**
- * A screen about the open work order or request stays about it, with all that lies over it, also when a notification leads
- * to another one meanwhile: that opens above, and is forgotten with its own screen.
+ * A screen about an open record, such as a work order or its machine, stays about it, with all that lies over it, also when
+ * a notification leads to another one meanwhile: that opens above, and is forgotten with its own screen.
  */
 export const useOwnRecord = <Item extends Named>(kind: Kind<Item>) => {
   const { serviceStore } = useStores()

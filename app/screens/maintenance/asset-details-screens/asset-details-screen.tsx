@@ -4,12 +4,14 @@ import { useStores } from "../../../models"
 import { renderName } from "../../../utils"
 import { descriptionRow, originRows, useRecordSheet } from "../record-details"
 import { useOpening } from "../use-opening"
+import { openAsset, useOwnRecord } from "../use-own-record"
 import { AssetFrame } from "./asset-frame"
 import { useCustomRows } from "./use-custom-rows"
 
 /** One machine that is looked after. */
 export const AssetDetailsScreen = observer(function AssetDetailsScreen() {
   const { serviceStore } = useStores()
+  useOwnRecord(openAsset)
   const asset = serviceStore.selectedAsset
   const { location, asset_types: types = [] } = asset
   const open = useOpening()

@@ -4,12 +4,14 @@ import { useStores } from "../../../models"
 import { renderName } from "../../../utils"
 import { originRows } from "../record-details"
 import { useOpening } from "../use-opening"
+import { openUnit, useOwnRecord } from "../use-own-record"
 import { AssetFrame } from "./asset-frame"
 import { useCustomRows } from "./use-custom-rows"
 
 /** One piece of a machine. */
 export const AssetUnitDetailsScreen = observer(function AssetUnitDetailsScreen() {
   const { serviceStore } = useStores()
+  useOwnRecord(openUnit)
   const unit = serviceStore.selectedAssetUnit
   const { asset } = unit
   const open = useOpening()

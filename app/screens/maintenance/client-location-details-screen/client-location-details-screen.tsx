@@ -7,10 +7,12 @@ import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { handleOpenLink } from "../../../utils/links"
 import { descriptionRow, originRows, RecordDetails, RecordName, useRecordSheet } from "../record-details"
+import { openLocation, useOwnRecord } from "../use-own-record"
 
 /** One place of a client: where it is, and whom to ask for there. */
 export const ClientLocationDetailsScreen = observer(function ClientLocationDetailsScreen() {
   const { selectedClientLocation: location } = useStores().serviceStore
+  useOwnRecord(openLocation)
   const { show, sheet } = useRecordSheet("clientLocation_details")
   const contacts = location.contacts ?? []
   const [longitude, latitude] = location.geoPoint ?? []

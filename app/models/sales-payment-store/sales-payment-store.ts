@@ -330,13 +330,14 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     }
   })
   .actions((self) => ({
-    /** Shows the client's money as it is after a payment or a return, now and once that has arrived. */
+    /** Shows the client's money as it is after a document, now and once that has arrived. */
     refreshAfter(syncId: string) {
       const { mapStore, networkInfoStore, synchronizationStore } = self.rootStore
       const refresh = () => {
         if (!mapStore.selectedClient) return
-        // The return of the network has the lists asked again.
-        const lists = networkInfoStore.isConnected ? [self.getFullInvoiceCards, self.getPaymentList] : []
+        // The return of the network has the lists asked again, and who hasn't seen this client's needs none.
+        const areListed = networkInfoStore.isConnected && self.listsOf === mapStore.selectedClient.client_id
+        const lists = areListed ? [self.getFullInvoiceCards, self.getPaymentList] : []
         for (const load of [self.getClientBalanceCounters, ...lists])
           load().catch((error) => reportError("refreshing a client's money", error))
       }

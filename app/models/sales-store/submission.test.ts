@@ -78,6 +78,23 @@ test("goods leave the van once, also when the stock comes before the answer to t
   await until(() => inVan(0) === before - 2)
 })
 
+test("a sale on credit whose answer was lost is owed once", async () => {
+  const { open, add, salesStore, stores, world } = await seller(office, "owed-once")
+  const payments = stores.salesPaymentStore
+  const { _id } = world.tables.clients.filter(({ payment_type }) => payment_type === "credit")[0]!
+  await stores.mapStore._updateSelectedClient(_id)
+  await payments.getClientBalanceCounters()
+  const owed = payments.knownDebt!
+  await open("salesInvoice")
+  await add(0, 2)
+  const { total } = salesStore.invoice
+  world.fail({ call: "POST /sales/fullinvoices", lose: "answer" })
+  await salesStore.submitInvoice()
+  await payments.getClientBalanceCounters()
+  await stores.synchronizationStore.syncUnsycedRequests()
+  await until(() => payments.knownDebt === owed + total)
+})
+
 test("goods that are sold while a new stock is on its way have left the van", async () => {
   const { open, add, lines, salesStore, stores, inVan, world } = await seller(office, "meanwhile")
   const before = inVan(0)!

@@ -204,7 +204,10 @@ export const submission = (self: KeptBasket) => {
     const delivery = reporting("sending a document", () =>
       self.rootStore.synchronizationStore.deliver(syncId),
     )
-    if (task.type === "invoice") self.setDelivery(await delivery)
+    if (task.type === "invoice") {
+      self.setDelivery(await delivery)
+      self.rootStore.salesPaymentStore.refreshAfter(syncId)
+    }
     // Nobody has to wait for an order: what became of it is told once that is known.
     else void delivery.then((known) => tellDelivery(known, "order"))
     await self.inTurn(async () => isOpen(self, task) && setUpBasket(self))

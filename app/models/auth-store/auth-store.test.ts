@@ -435,6 +435,18 @@ test("an answer that comes after the sign-out leaves nothing for the next accoun
   expect([db.list("Client").length, db.list("User").length]).toEqual([0, 0])
 })
 
+test("a technician who stays signed in can choose kinds of machines and of work that are new since", async () => {
+  const stores = await signedIn("kinds")
+  const { assetTypes, workOrderCategories } = office.world("kinds").tables
+  const added = [assetTypes, workOrderCategories].map(
+    (table) => table.put({ ...table.slice()[0], _id: undefined, name: "New" })._id,
+  )
+  await pullWhatIsMissing(stores)
+  const [type, category] = added
+  expect(database().get("AssetType", type!)).toMatchObject({ name: "New" })
+  expect(database().get("WorkOrderCategory", category!)).toMatchObject({ name: "New" })
+})
+
 describe("an admin", () => {
   const address = "admin@demo.example"
 

@@ -16,7 +16,8 @@ type Row = {
 
 /**
  * What a sign-in brings, by how a phone without it is told. Lists that come whole have no mark: an empty one tells. Nobody
- * tells an admin's phone what has changed, so that it asks at each start.
+ * tells an admin's phone what has changed, so that it asks at each start. Nor does anybody tell of new kinds of machines and
+ * of work, and who registers a machine or an order has to name its kind.
  */
 const rows: Readonly<Record<string, Row>> = {
   clients: {
@@ -52,7 +53,11 @@ const rows: Readonly<Record<string, Row>> = {
   "categories of work": {
     isMissing: (modules) => modules.includes("CMMS"),
     pull: ({ serviceStore }) => serviceStore.getAndSaveWorkOrderCategories(),
-    for: "admins",
+    for: "everybody",
+  },
+  "kinds of machines": {
+    isMissing: (modules) => modules.includes("CMMS"),
+    pull: ({ serviceStore }) => serviceStore.getAndSaveAssetTypes(),
   },
   "work requests": {
     isMissing: (modules) => modules.includes("CMMS"),

@@ -1,6 +1,7 @@
+import { device } from "../platform/device"
 import { links } from "../platform/links"
 import { permissions } from "../platform/permissions"
-import { askForBluetoothPermission } from "./device"
+import { askForBluetoothPermission, getBatteryLevel } from "./device"
 
 test("whoever the system doesn't ask about Bluetooth any more is led to its settings", async () => {
   const appSettings = jest.spyOn(links, "appSettings").mockResolvedValue(true)
@@ -12,4 +13,11 @@ test("whoever the system doesn't ask about Bluetooth any more is led to its sett
   answer("never_ask_again")
   expect(await askForBluetoothPermission()).toBe(false)
   expect(appSettings).toHaveBeenCalled()
+})
+
+test("a browser that doesn't tell its battery reports none below empty", async () => {
+  const level = jest.spyOn(device, "batteryLevel").mockResolvedValue(0.5)
+  expect(await getBatteryLevel()).toBe(50)
+  level.mockResolvedValue(-1)
+  expect(await getBatteryLevel()).toBe(0)
 })

@@ -2,8 +2,8 @@ import { device } from "../platform/device"
 import { links } from "../platform/links"
 import { permissions } from "../platform/permissions"
 
-/** In percent. */
-export const getBatteryLevel = async () => (await device.batteryLevel()) * 100
+/** In percent; 0 where the device doesn't tell. */
+export const getBatteryLevel = async () => Math.max(0, await device.batteryLevel()) * 100
 
 export const getTimeZone = () => device.timeZone()
 

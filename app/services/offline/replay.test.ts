@@ -303,6 +303,25 @@ describe("somebody on the way", () => {
     expect(await queue.countUnsyncedRequests()).toBe(1)
   })
 
+  test("who never lets a signature through keeps back no invoice", async () => {
+    const company = await newPhone()
+    const signatureResult = { value: "data:image/png;base64,AAAA", type: "base64" }
+    await add("fullinvoices", "fullinvoices", { signatureResult })
+    const network = jest
+      .spyOn(globalThis, "fetch")
+      .mockImplementation((address, init) =>
+        init?.method === "PUT" ? Promise.reject(new TypeError("Blocked")) : fetch(address, init),
+      )
+    await replay()
+    expect(company.calls("POST /sales/fullinvoices")).toEqual([])
+    for (let turn = 0; turn < 12; turn++) {
+      await add("activity-note", "note", { sync_id: `${turn}` })
+      await replay()
+    }
+    network.mockRestore()
+    expect(company.calls("POST /sales/fullinvoices")).toMatchObject([{ body: { signatureResult } }])
+  })
+
   test("who never answers one write delays no other for long", async () => {
     const company = await newPhone()
     const network = stopping("/activity-note", () => new Promise(() => {}))

@@ -56,6 +56,11 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
       sent.push(...removeFiles(db, "_id IN $0", [...results.keys()].filter(isText)))
     })
 
+  const isHopeless = () => {
+    const write = database().get("UnSynced", syncId)
+    return write !== undefined && isGivenUp(write)
+  }
+
   /** What the phone keeps of the files that have arrived. */
   const sent: string[] = []
   const untaken = new Map<unknown, string>()
@@ -69,7 +74,10 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
       sent.push(...keptFilesIn(JSON.stringify(file)))
     } catch (error) {
       const { message, reason } = error instanceof UploadError ? error : new UploadError(String(error))
-      if (isObject(file) ? place.canBeText && reason === "failed" : reason === "refused") {
+      const isUntaken = isObject(file)
+        ? place.canBeText && (reason === "failed" || isHopeless())
+        : reason === "refused"
+      if (isUntaken) {
         const address = isObject(file) ? `${file.uri}` : file
         untaken.set(name, await dataAddressOf(address).catch(() => ""))
         continue
@@ -88,8 +96,7 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
   if (results.size > 0) await store()
   await dropFiles(sent)
   if (failure) {
-    const write = database().get("UnSynced", syncId)
-    filePauses.begin(syncId, startedAt, write && isGivenUp(write) ? "refused" : "hopeful")
+    filePauses.begin(syncId, startedAt, isHopeless() ? "refused" : "hopeful")
     throw failure
   }
   filePauses.end(syncId)

@@ -209,6 +209,14 @@ export const pulls = (self: State) => {
 
   return {
     ...whole,
+    /** Also one that was registered since all machines last came. */
+    async getAssetByBarcode(barcode: string) {
+      const known = await service.getAssetByBarcode(barcode)
+      if (known || !self.rootStore.networkInfoStore.isConnected) return known
+      await reporting("looking for a new asset", whole.getAndSaveAssets)
+      return service.getAssetByBarcode(barcode)
+    },
+
     /** For a sign-in: one before it may have failed, and left nothing behind. */
     beginAnew: () => complete.clear(),
     getAndSaveCustomFields: () =>

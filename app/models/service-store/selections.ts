@@ -44,7 +44,6 @@ export const selections = (self: Instance<typeof ServiceState>) => {
       followOpen()
       self.updateSelectedWorkRequest(await service.getWorkRequestById(_id))
     },
-    getAssetByBarcode: (barcode: string) => service.getAssetByBarcode(barcode),
 
     /**
      * Opens a work order, and answers whether it did. Documents that are made from then on name it, so that a late answer

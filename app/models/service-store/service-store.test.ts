@@ -213,6 +213,19 @@ test("a refreshed machine tells where it stands, and the place whom to ask for, 
   expect(serviceStore.selectedClientLocation.contacts).toMatchObject([{ name: "Hani" }])
 })
 
+test("a scanned machine is found also where it was registered since, and without a network only the known ones", async () => {
+  const { serviceStore, company, networkInfoStore } = await technician("scanned")
+  const register = (barcode: string) =>
+    company.tables.assets.put({ ...company.tables.assets.slice()[0], _id: undefined, barcode })._id
+  expect(await serviceStore.getAssetByBarcode("6251")).toBeNull()
+  const _id = register("6251")
+  expect(await serviceStore.getAssetByBarcode("6251")).toMatchObject({ _id })
+
+  register("6252")
+  networkInfoStore.updateIsConnected(false)
+  expect(await serviceStore.getAssetByBarcode("6252")).toBeNull()
+})
+
 test("a kind of machine that the company has given up is offered for no new one", async () => {
   const { serviceStore, company } = await technician("kinds")
   const [gone] = company.tables.assetTypes.slice()

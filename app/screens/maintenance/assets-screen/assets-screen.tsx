@@ -5,12 +5,12 @@ import { BarCode } from "../../../components/bar-code"
 import { SheetManager } from "../../../components/bottom-sheet"
 import { ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
 import { HeaderIconBtn } from "../../../components/header-controls"
+import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { TabView } from "../../../components/tab-view"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { showFailure } from "../../../utils"
 import { CreateButton } from "../create-button"
 import { useTabActions } from "../tab-actions"
 import { AssetsList, AssetsUnit } from "./asset-lists"
@@ -23,6 +23,7 @@ export const AssetsScreen = observer(function AssetsScreen() {
   const [tab, setTab] = useState(0)
   const [isScanning, setIsScanning] = useState(false)
   const [scanned, setScanned] = useState<ScannedAsset>(null)
+  const { isLoading: isLooking, load } = useLoading()
   useTabActions(
     HeaderIconBtn(
       () => setIsScanning(true),
@@ -34,14 +35,11 @@ export const AssetsScreen = observer(function AssetsScreen() {
     ),
   )
 
-  const find = async (code: string) => {
-    try {
-      setScanned(await serviceStore.getAssetByBarcode(code))
-      setIsScanning(false)
-      SheetManager.show(scannedAssetSheet)
-    } catch (error) {
-      showFailure(error)
-    }
+  const find = (code: string) => {
+    setScanned(null)
+    setIsScanning(false)
+    SheetManager.show(scannedAssetSheet)
+    void load(() => serviceStore.getAssetByBarcode(code), setScanned)
   }
 
   const canCreate = representativeStore.repData.permissions.repCanCreateAsset
@@ -69,7 +67,7 @@ export const AssetsScreen = observer(function AssetsScreen() {
           onPress={() => navigation.navigate(tab === 0 ? "createAssetScreen" : "createAssetUnitScreen")}
         />
       )}
-      <ScannedAssetSheet asset={scanned} />
+      <ScannedAssetSheet asset={scanned} isLooking={isLooking} />
       {isScanning && <BarCode onBarCodeDeceted={find} hideMe={() => setIsScanning(false)} />}
     </View>
   )

@@ -1,4 +1,4 @@
-import { StyleSheet, useWindowDimensions, View } from "react-native"
+import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from "react-native"
 import { BottomSheet, SheetManager } from "../../../components/bottom-sheet"
 import { Button } from "../../../components/button"
 import { Icon } from "../../../components/icon"
@@ -14,8 +14,14 @@ export type ScannedAsset = Awaited<ReturnType<RootStore["serviceStore"]["getAsse
 
 export const scannedAssetSheet = "asset-barcode"
 
+type ScannedAssetSheetProps = {
+  asset: ScannedAsset
+  /** Whether it may still be found. */
+  isLooking: boolean
+}
+
 /** The asset whose barcode was scanned, and what can be done about it. */
-export const ScannedAssetSheet = ({ asset }: { asset: ScannedAsset }) => {
+export const ScannedAssetSheet = ({ asset, isLooking }: ScannedAssetSheetProps) => {
   const { height } = useWindowDimensions()
   return (
     <BottomSheet
@@ -23,7 +29,13 @@ export const ScannedAssetSheet = ({ asset }: { asset: ScannedAsset }) => {
       gestureEnabled
       containerStyle={{ height: Math.max(height * 0.4, 320) }}
     >
-      {asset ? <Found asset={asset} /> : <Text tx="assets.couldntFindTheAsset" style={styles.missing} />}
+      {asset ? (
+        <Found asset={asset} />
+      ) : isLooking ? (
+        <ActivityIndicator color={color.primary} style={styles.missing} />
+      ) : (
+        <Text tx="assets.couldntFindTheAsset" style={styles.missing} />
+      )}
     </BottomSheet>
   )
 }

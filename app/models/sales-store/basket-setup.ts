@@ -80,12 +80,15 @@ async function restored(self: KeptBasket, task: Task, header: DocumentHeader, ke
 async function fetched(self: KeptBasket, task: Task, header: DocumentHeader, kept: INVOICE) {
   const isCartChanged = await SalesHelper.getIsCartChanged(task.cartKeys[0] ?? "")
   if (isCartChanged && isEmpty(kept)) {
-    await clearCart(self, task)
+    await clearCart(self, task, kept)
     return kept
   }
   const cart = isCartChanged ? await post(self, task, kept, true) : await cartOf(self, task)
   const blank = new INVOICE(header)
-  const document = cart ? withAnswer(blank, cart) : blank
+  const known = cart ? withAnswer(blank, cart) : blank
+  // What was said before any goods were chosen is known here alone.
+  const comment = kept.comment || known.comment
+  const document = known.copy({ comment, delivery_date: kept.delivery_date ?? known.delivery_date })
   document.priceLists = await pricesFor(task, linesOf(document))
   await keep(self, task, document, settled)
   return document
@@ -94,13 +97,11 @@ async function fetched(self: KeptBasket, task: Task, header: DocumentHeader, kep
 /** Shows the document, with its comment and its delivery date, unless that has passed since it was picked. */
 function openWith(self: KeptBasket, task: Task, document: INVOICE) {
   if (!isOpen(self, task)) return
-  const { delivery_date: picked } = document
+  const { comment, delivery_date: picked } = document
   const delivery_date = picked && picked >= today() ? picked : null
-  // The back office doesn't know a comment that was written before any goods were chosen. Its field still shows it.
-  const comment = self.invoiceComment || document.comment
   self.updateInvoiceHeader({ ...self.invoiceHeader, delivery_date, ...(comment && { comment }) })
   self.updateInvoiceComment(comment)
-  show(self, task, document.copy({ comment, delivery_date }))
+  show(self, task, document.copy({ delivery_date }))
 }
 
 /**

@@ -33,7 +33,7 @@ export const basketActions = (self: KeptBasket) => {
       next[task.load](withStocks(self, task, lines, variantId))
       // With nothing left on either side, the back office needs no basket.
       const isEmptied = !next.items.length && !next.return_items.length && hasCart(self, task)
-      if (isEmptied) await clearCart(self, task)
+      if (isEmptied) await clearCart(self, task, next)
       show(self, task, isEmptied ? next : await priced(self, task, next, skipNotes))
     })
   }

@@ -3,6 +3,7 @@ import { keepBasket, SalesHelper } from "../../helpers/sales-helper"
 import { documentKind, documentKinds, type Structure } from "../../sales/documents"
 import { type DocumentRecord, INVOICE } from "../../sales/invoice"
 import type { Line } from "../../sales/line"
+import { setUpBasket } from "./basket-setup"
 import type { KeptBasket } from "./kept-basket"
 
 /** Clears kept baskets of goods that can't be had any more: the representative has another van or another sales list. */
@@ -30,7 +31,9 @@ export const lostGoods = (self: KeptBasket) => {
           await written((db) => {
             for (const key of ids) keepBasket(db, { id: key, cart, isCartChanged })
           })
+          if (!ids.includes(self.shownKey)) continue
           self.updateShownKey("")
+          await setUpBasket(self, true)
         }
       }
     })

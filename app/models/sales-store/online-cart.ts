@@ -92,9 +92,9 @@ export async function cartOf(
   return cart
 }
 
-/** Takes the basket away from the back office, which would give it back, and then the kept one. */
-export async function clearCart(self: SalesState, task: Task) {
+/** Takes the basket away from the back office, which would give it back, and then the goods out of the kept one. */
+export async function clearCart(self: SalesState, task: Task, left: INVOICE | typeof emptied = emptied) {
   const answer = await self.environment.api.clearOnlineBaskets(task.clientId, task.type)
-  await keep(self, task, emptied, settled)
+  await keep(self, task, left, settled)
   return answer ?? {}
 }

@@ -277,18 +277,26 @@ test("what is said of an order after it was calculated goes with it", async () =
   expect(bodies(posted("proforma"))).toMatchObject([{ comment: "After noon" }])
 })
 
-test("what is said of an invoice before its goods are chosen goes with it", async () => {
-  const { open, add, salesStore, posted } = await seller(office, "said-first", { pricedBy: "request" })
-  await open("salesInvoice")
-  await salesStore.updateBasketComment("Ring twice")
-  // The person comes back to it from the client's balance, and from the catalogue.
-  await salesStore.setupBasket()
-  await add(0, 2)
-  await salesStore.setupBasket()
-  await salesStore.calculateCart()
-  expect(await salesStore.submitInvoice()).toBe(true)
-  expect(bodies(posted("fullinvoices"))).toMatchObject([{ comment: "Ring twice" }])
-})
+test.each(["live", "request"] as const)(
+  "what is said of an order before its goods are chosen goes with it, priced %s",
+  async (pricedBy) => {
+    const { open, add, salesStore, posted } = await seller(office, `said-first-${pricedBy}`, { pricedBy })
+    await open("salesOrder")
+    await salesStore.updateBasketComment("Ring twice")
+    await salesStore.updateDeliveryDate("2031-02-03")
+    // The person looks at something else twice before he goes on.
+    for (const _ of [1, 2]) {
+      salesStore.resetStore()
+      await open("salesOrder")
+    }
+    await add(0, 2)
+    await salesStore.setupBasket()
+    await salesStore.calculateCart()
+    expect(await salesStore.submitInvoice()).toBe(true)
+    await until(() => posted("proforma").length)
+    expect(bodies(posted("proforma"))).toMatchObject([{ comment: "Ring twice", delivery_date: "2031-02-03" }])
+  },
+)
 
 test("what was sold on credit and taken without network counts before the back office knows of it", async () => {
   const { open, add, salesStore, stores } = await seller(office, "debt")

@@ -33,3 +33,18 @@ test("a product keeps its Arabic name on the screen, and is sent under its own",
   jest.replaceProperty(locale, "isRTL", true)
   expect(store.nameOf(row!)).toBe("لبنة")
 })
+
+test("a job's product that nobody has said anything of doesn't go out with the next job", async () => {
+  const { stores } = await phoneAtClient("item status of several jobs")
+  const { productSelectionStore: store } = stores
+  for (const _id of ["labneh", "butter"])
+    database().save("Product", { _id, name: _id, active: true, createdAt: "1", updatedAt: "1" })
+  const chosen = () => store.selectedProducts.map(({ product }) => product)
+  await store.selectJobProduct("labneh")
+  await store.selectJobProduct("butter")
+  expect(chosen()).toEqual(["butter"])
+
+  store.updateSelectedProduct(0, { ...store.selectedProducts[0]!, feedback: "", note: "Asks for it" })
+  await store.selectJobProduct("labneh")
+  expect(chosen()).toEqual(["labneh", "butter"])
+})

@@ -93,8 +93,15 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
       /** Whether there is any product of which something could be said. */
       canBeFilled: () => products.has(),
 
-      /** The job's product is the first row. What is said of it already stays. */
-      async selectJobProduct(productId: string) {
+      /**
+       * For whoever opens the check. With a job, its product is the first row, and what is said of it already stays. What
+       * another job has proposed goes, unless somebody has said something of it: it would be sent as his answer.
+       */
+      async selectJobProduct(productId?: string) {
+        const isMeant = ({ product, feedback }: SelectedProduct) =>
+          product === productId || feedback !== undefined
+        self.updateSelectedProducts(self.selectedProducts.filter(isMeant))
+        if (productId === undefined) return
         if (self.selectedProducts.some(({ product }) => product === productId)) return
         const { _id, name, product_img } = await products.getProductById(productId)
         const row: SelectedProduct = {

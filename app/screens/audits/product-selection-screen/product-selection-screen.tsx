@@ -41,7 +41,7 @@ export const ProductSelectionScreen = observer(function ProductSelectionScreen()
   useShown(() => productSelectionStore.getItemStatusTypes().catch(tell))
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
-    if (isJob) productSelectionStore.selectJobProduct(dynamic.product_id ?? "").catch(tell)
+    productSelectionStore.selectJobProduct(isJob ? (dynamic.product_id ?? "") : undefined).catch(tell)
   }, [])
 
   const edited = selectedProducts[position]

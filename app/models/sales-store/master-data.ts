@@ -168,8 +168,8 @@ export const MasterData = storeModel("MasterData")
   })
   .volatile(() => ({
     /**
-     * The stock came while invoices were on their way, and may lack their goods twice. Undefined until one arrives after a
-     * start: it may have been on its way when the application ended.
+     * The stock didn't come, or came while invoices were on their way, and may lack their goods twice. Undefined until one
+     * arrives after a start: it may have been on its way when the application ended.
      */
     isStockUnsettled: undefined as boolean | undefined,
     /** How many times the stock is on its way. Whether it knows of what arrives there meanwhile can't be told. */
@@ -248,7 +248,12 @@ export const MasterData = storeModel("MasterData")
         },
         // All has come that there is. Until now the phone went on with what it had.
         finish: (db) => isOldLeft && db.deleteAll(schema, "NOT _id IN $0", [...kept]),
-      }).finally(() => isUnsettled && self.setComingStocks(self.comingStocks - 1))
+      })
+        .catch((error) => {
+          if (isUnsettled) self.setIsStockUnsettled(true)
+          throw error
+        })
+        .finally(() => isUnsettled && self.setComingStocks(self.comingStocks - 1))
       if (await isUnsettled?.(user)) self.setIsStockUnsettled(true)
       // Nobody waits for it: a transfer brings the stock while it holds the basket itself.
       if (isComplete && lost) void reporting("clearing the baskets", self.rootStore.salesStore[lost])
@@ -260,9 +265,7 @@ export const MasterData = storeModel("MasterData")
       if (self.comingStocks > 0) self.setIsStockUnsettled(true)
       if (self.isStockUnsettled === false || (await isUnsettled?.(await new UserHelper().getUser()))) return
       self.setIsStockUnsettled(false)
-      const { notificationsStore } = self.rootStore
-      if (!(await notificationsStore.backgroundTasksHandler("update-inventory")))
-        self.setIsStockUnsettled(true)
+      await self.rootStore.notificationsStore.backgroundTasksHandler("update-inventory")
     },
 
     async getAndSaveReturnReasons(query: Query = {}) {

@@ -517,11 +517,14 @@ describe("a load of the van", () => {
     expect(later.quantities()).toEqual([2])
   })
 
-  test("has happened although the stock can't be fetched after it", async () => {
-    const { salesStore, world, lines } = await loading("stock")
+  test("has happened although the stock can't be fetched after it, which comes with the next replay", async () => {
+    const { salesStore, stores, world, lines, before, inVan } = await loading("stock")
     world.fail({ call: "GET /sales/inventory", status: 500, times: 0 })
     expect(await Promise.all([salesStore.submitLoad(), salesStore.submitLoad()])).toEqual([true, false])
     expect([lines(), world.tables.transfers.size]).toEqual([[], 1])
+    world.forgive()
+    await stores.synchronizationStore.syncUnsycedRequests()
+    await until(() => inVan(0) === before + 24)
   })
 })
 

@@ -19,7 +19,9 @@ type QuantityStepperProps = Pick<TextInputProps, Field> & {
   color: string
   /** Takes less room, as in the row of a list. */
   isNarrow?: boolean
-  /** Keeps the button below off for as long as the field holds no number. */
+  /** Whether there is less than somebody is typing. */
+  isTooMuch?: boolean
+  /** Keeps the button below off for as long as the field holds no number, or too high a one. */
   holdBack?: () => () => void
 }
 
@@ -30,11 +32,12 @@ export const QuantityStepper = ({
   canAdd,
   color: tint,
   isNarrow,
+  isTooMuch,
   holdBack,
   ...field
 }: QuantityStepperProps) => {
   const step = { color: tint, isNarrow }
-  const isWrong = isUnreadable(field.value)
+  const isWrong = isTooMuch || isUnreadable(field.value)
   useEffect(() => (isWrong ? holdBack?.() : undefined), [isWrong, holdBack])
   return (
     <View style={[styles.control, isNarrow && styles.narrow]}>

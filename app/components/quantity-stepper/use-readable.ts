@@ -1,6 +1,9 @@
 import { useState } from "react"
 
-/** Whether every quantity of a screen is a number. Until then its button is off: each field that isn't holds it back. */
+/**
+ * Whether every quantity of a screen is a number, and can be had. Until then its button is off: each field that says
+ * something else holds it back.
+ */
 export const useReadable = () => {
   const [unreadable, setUnreadable] = useState(0)
   const [holdBack] = useState(() => () => {

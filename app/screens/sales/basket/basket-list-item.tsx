@@ -6,10 +6,10 @@ import { QuantityStepper, quantityText } from "../../../components/quantity-step
 import { Swiper } from "../../../components/swiper"
 import { Text } from "../../../components/text"
 import { useStores } from "../../../models"
-import { unitsBeyond } from "../../../sales/limits"
+import { canAddUnits, unitsBeyond } from "../../../sales/limits"
 import type { BasketLine } from "../../../sales/line"
 import { color, typography } from "../../../theme"
-import { capitalize, confirmed, currencyFormat, isUnreadable, renderName } from "../../../utils"
+import { capitalize, confirmed, currencyFormat, isUnreadable, readNumber, renderName } from "../../../utils"
 import type { BasketEdits } from "./use-basket-edits"
 
 type BasketListItemProps = {
@@ -62,6 +62,7 @@ export const BasketListItem = memo(function BasketListItem({
   const variant = useMemo(() => salesStore.withLocalNames(item.variant), [salesStore, item.variant])
   const [typed, setTyped] = useState<string>()
   const left = unitsBeyond(item, isLimitedByVan)
+  const wished = readNumber(typed ?? "")
 
   const step = async (change: 1 | -1) => {
     // A line with less than one unit is deleted.
@@ -94,6 +95,7 @@ export const BasketListItem = memo(function BasketListItem({
             canTakeAway
             canAdd={left >= 1}
             editable={left > 0}
+            isTooMuch={wished > qty && !canAddUnits(item, wished, isLimitedByVan)}
             maxLength={7}
             value={typed ?? quantityText(qty || 1)}
             placeholder={`${qty}`}

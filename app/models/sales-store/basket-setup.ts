@@ -24,7 +24,7 @@ import { withStocks } from "./van-stock"
 
 type Kept = Partial<DocumentRecord>
 const linesOf = ({ items = [], return_items = [] }: Kept) => [...items, ...return_items]
-const isEmpty = (document: Kept) => linesOf(document).length === 0
+export const isEmpty = (document: Kept) => linesOf(document).length === 0
 
 const isFreeItem = ({ limit }: Line) => limit !== undefined
 

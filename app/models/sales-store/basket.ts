@@ -5,7 +5,7 @@ import { stepped } from "../../sales/limits"
 import type { BasketLine, Line } from "../../sales/line"
 import { missing } from "../../utils/missing"
 import { isRecent } from "../../utils/recent"
-import { resetBasket, setUpBasket } from "./basket-setup"
+import { isEmpty, resetBasket, setUpBasket } from "./basket-setup"
 import { documentOf, hasSameGoods, isOpen, type KeptBasket, pricesFor, show } from "./kept-basket"
 import { clearCart, hasCart, priced } from "./online-cart"
 import { settleTransfer } from "./transfers"
@@ -32,7 +32,7 @@ export const basketActions = (self: KeptBasket) => {
       const [lines, variantId] = change(next[task.lines])
       next[task.load](withStocks(self, task, lines, variantId))
       // With nothing left on either side, the back office needs no basket.
-      const isEmptied = !next.items.length && !next.return_items.length && hasCart(self, task)
+      const isEmptied = isEmpty(next) && hasCart(self, task)
       if (isEmptied) await clearCart(self, task, next)
       show(self, task, isEmptied ? next : await priced(self, task, next, skipNotes))
     })
@@ -93,11 +93,11 @@ export const basketActions = (self: KeptBasket) => {
 
     /**
      * With `isFull` the person sees at once that it is empty. Where he was `asked` a while ago, it stays if it holds other
-     * goods by now, at the prices of now.
+     * goods by now, at the prices of now. So does what is said before there are any goods: nobody asks about that.
      */
     resetBasket(isFull = false, task = self.task, asked?: INVOICE): Promise<void> {
       return self.inTurn(async () => {
-        if (asked && !hasSameGoods(asked, await documentOf(self, task))) {
+        if (asked && (isEmpty(asked) || !hasSameGoods(asked, await documentOf(self, task)))) {
           if (self.isInWork && isOpen(self, task)) await setUpBasket(self, true)
           return
         }

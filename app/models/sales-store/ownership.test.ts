@@ -210,6 +210,15 @@ test("goods that came into the basket while a sync ran stay: nobody was asked ab
   expect(await keptLines(`${client.client_id}invoiceinv`)).toBe(1)
 })
 
+test("what is said of an order before its goods are chosen outlasts a sync, about which nobody was asked", async () => {
+  const { open, salesStore } = await seller(office, "said-first")
+  await open("salesOrder")
+  await salesStore.updateBasketComment("To the back door")
+  salesStore.updateMedia([{ _id: "photo" }])
+  await salesStore.syncSteps()
+  expect(salesStore).toMatchObject({ invoiceComment: "To the back door", media: [{ _id: "photo" }] })
+})
+
 test("a document leaves the van of now, and belongs to the visit and the work order of its own client only", async () => {
   const phone = await seller(office, "belongs")
   const { open, add, salesStore, stores, client, posted } = phone

@@ -12,7 +12,7 @@ import { generateSyncId, generateUUID } from "../../utils/ids"
 import { missing } from "../../utils/missing"
 import { generateActivitySerialNumber } from "../../utils/money"
 import { showFailure, showToast } from "../../utils/toast"
-import { setUpBasket } from "./basket-setup"
+import { isEmpty, setUpBasket } from "./basket-setup"
 import { datesOf, getInitInvoiceHeader } from "./document-header"
 import {
   documentOf,
@@ -126,8 +126,6 @@ const numbersFor = (db: Database, { rootStore }: KeptBasket, document: INVOICE, 
 /** Why the back office doesn't take a document as it is, in any case in words. */
 export const reasonsOf = ({ failure_reasons }: Pick<INVOICE, "failure_reasons">) =>
   failure_reasons?.length ? failure_reasons : [translate("salesOrderCartScreen.basketRefused")]
-
-const isEmpty = ({ items, return_items }: INVOICE) => !items.length && !return_items.length
 
 /** From the basket to the back office. */
 export const submission = (self: KeptBasket) => {

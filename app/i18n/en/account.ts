@@ -63,6 +63,7 @@ export const account = {
     servicesMissing:
       "Your work orders and assets could not be fetched. Close the application and open it again.",
     profileMissing: "Your profile could not be fetched. Close the application and open it again.",
+    settingsMissing: "Your company's settings could not be fetched. Close the application and open it again.",
     dataNotDeleted: "Your data could not be deleted from this phone. Please log out again.",
   },
   setupScreen: {

@@ -131,8 +131,9 @@ test("a visit and all that waits in it go on after a sign-out by the system and 
   expect(database().list("SalesCart")).toHaveLength(1)
 })
 
-test("who signs in again keeps his number and his list where his profile doesn't come", async () => {
-  const { authStore } = await signedIn("profile")
+test("who signs in again keeps his number, his list and his company's settings where they don't come", async () => {
+  const { authStore, settingsStore } = await signedIn("profile")
+  const { salesSetting } = settingsStore
   const profile = () => {
     const { identifier, name, msl_sales } = database().get("User", "LOCALE_USER") ?? {}
     return { identifier, name, msl_sales }
@@ -142,12 +143,14 @@ test("who signs in again keeps his number and his list where his profile doesn't
   company.changeTokens({ revoke: true })
   await authStore.environment.api.getCurrentUserData()
 
-  company.fail({ call: "GET /sales/rep/*", status: 500, times: 0 })
+  for (const call of ["GET /sales/rep/*", "GET /sso/settings"]) company.fail({ call, status: 500, times: 0 })
   const { representativeStore, ...again } = start()
   await again.authStore.login("profile", "rep", "orvanta")
   expect(before.identifier).toBeGreaterThan(0)
   expect(profile()).toEqual(before)
   expect(representativeStore.repData).toMatchObject(before)
+  expect(salesSetting.currency).toBe("JOD")
+  expect(again.settingsStore.salesSetting).toEqual(salesSetting)
 })
 
 test("a visit that may be open is asked for until there is an answer, and no other starts before", async () => {
@@ -280,11 +283,12 @@ test("a visit from before the sign-in comes back once, with its geofence and its
   expect(company.calls("GET /sales/visit")).toHaveLength(1)
 })
 
-const { clientsMissing, profileMissing, servicesMissing } = en.loginScreen
+const { clientsMissing, profileMissing, servicesMissing, settingsMissing } = en.loginScreen
 
 test.each([
   { failing: ["GET /sales/client"], told: clientsMissing },
   { failing: ["GET /sales/asset"], told: servicesMissing },
+  { failing: ["GET /sso/settings"], told: settingsMissing },
   { failing: ["GET /sales/client", "GET /sales/rep/*"], told: `${clientsMissing}\n${profileMissing}` },
 ])("what $failing could not bring is told at the end of the sign-in", async ({ failing, told }) => {
   const company = office.world(`half-${told.length}`)

@@ -25,8 +25,10 @@ const clients: PullStep = {
 }
 
 const representative: PullStep = {
-  async work({ representativeStore, synchronizationStore }, tellMissing) {
+  async work({ representativeStore, settingsStore, synchronizationStore }, tellMissing) {
     await synchronizationStore.syncAllData(true)
+    // Promotions, the currency and the head of receipts hang on them, and nobody who sells would notice.
+    if (!settingsStore.visit._id) tellMissing("loginScreen.settingsMissing")
     // Nobody knows what he may do: he finds hardly any activities until the next start brings them.
     if (!representativeStore.repData.id) tellMissing("loginScreen.profileMissing")
   },

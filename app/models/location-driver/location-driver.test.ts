@@ -41,7 +41,7 @@ const tracked = async (namespace: string) => {
   const user = await new UserHelper().getUser()
   stores.authStore.updateRealmUser(user)
   stores.authStore.updateAccessToken(user.access_token)
-  await stores.settingsStore.loadAndSaveSettings(true)
+  await stores.settingsStore.loadAndSaveSettings()
   stores.mapStore.updateMyLocation({ latitude: 0, longitude: 0 })
   stop = driveLocation(stores)
   await until(() => testDevice.isWatched())

@@ -14,7 +14,7 @@ afterAll(() => office.close())
 /** The phone of a representative at a client, with that client's oldest invoice open. */
 const begin = async (namespace: string) => {
   const { stores, client } = await phoneAtClient(namespace)
-  await stores.settingsStore.loadAndSaveSettings(true)
+  await stores.settingsStore.loadAndSaveSettings()
   await SerialActivityHelper.update({ payment: 8 })
   const world = office.world(namespace)
   const payments = stores.salesPaymentStore
@@ -248,7 +248,7 @@ test("the back office numbers payments where it has promotions, whatever was sol
   const { payments, stores, world, sent } = await begin("pay-promotions")
   const [{ _id }] = world.tables.settings.slice(0, 1) as [{ _id: string }]
   world.tables.settings.put({ _id, promotions: { promotions_enabled: true } })
-  await stores.settingsStore.loadAndSaveSettings(true)
+  await stores.settingsStore.loadAndSaveSettings()
   await written((db) => db.updateAll("SerialActivity", { payment: null }))
   payments.paymentAmount(700, 0)
   await payments.postFullInvoicePayment()

@@ -17,7 +17,7 @@ export const seller = async (office: Office, namespace: string, { pricedBy }: Co
   const phone = await phoneAtClient(namespace)
 
   const begin = async (stores: typeof phone.stores) => {
-    await stores.settingsStore.loadAndSaveSettings(true)
+    await stores.settingsStore.loadAndSaveSettings()
     permit(stores, { repCanSkipCartCalculationUntilCheckout: pricedBy === "request" })
     const { salesStore } = stores
     const lines = () => salesStore.invoice[salesStore.kind.lines]

@@ -28,12 +28,12 @@ test("the settings of the company apply, and again at a start without network", 
   const { world, start, change } = await phone("settings-offline")
   change("geofencing", { visit_end: false, radius: "120.5" })
   change("live_location", { active: true, from: null })
-  await start().loadAndSaveSettings(true)
+  await start().loadAndSaveSettings()
 
   world.fail({ call: "GET /sso/settings", times: 0, status: 500 })
   const settings = start()
   expect(settings).toMatchObject({ radius: 350, isLiveLocationEnabled: false, salesSetting: {} })
-  await settings.loadAndSaveSettings(false)
+  await settings.loadAndSaveSettings()
   expect(settings).toMatchObject({
     isGeofencingEnabled: true,
     isGeofencingEnabledOnStartVisit: true,
@@ -51,16 +51,16 @@ test("groups that came apply, whatever is missing, and the others stay", async (
   change("geofencing", { radius: null, visit_start: false })
   change("live_location", null)
   const first = start()
-  await first.loadAndSaveSettings(true)
+  await first.loadAndSaveSettings()
   expect(first).toMatchObject({ radius: 350, isGeofencingEnabledOnStartVisit: false })
   expect(first.salesSetting.currency).toBe("JOD")
 
   change("geofencing", { radius: 90 })
-  await first.loadAndSaveSettings(false)
+  await first.loadAndSaveSettings()
   change("geofencing", null)
   change("sales", { currency: "USD" })
   const second = start()
-  await second.loadAndSaveSettings(false)
+  await second.loadAndSaveSettings()
   expect(second).toMatchObject({ radius: 90, isGeofencingEnabledOnStartVisit: false })
   expect(second.salesSetting.currency).toBe("USD")
 })
@@ -69,9 +69,9 @@ test("a start with neither stored settings nor an answer goes on with the defaul
   const { world, start } = await phone("settings-none")
   world.fail({ call: "GET /sso/settings", status: 500 })
   const settings = start()
-  await settings.loadAndSaveSettings(false)
+  await settings.loadAndSaveSettings()
   expect(settings).toMatchObject({ isGeofencingEnabled: true, radius: 350, salesSetting: {} })
-  await settings.loadAndSaveSettings(false)
+  await settings.loadAndSaveSettings()
   expect(settings.salesSetting.currency).toBe("JOD")
 })
 

@@ -164,10 +164,10 @@ export const SettingsModel = storeModel("SettingsStore")
       self.getPrinterPaperWidth().catch((error) => reportError("reading the width of receipts", error))
     },
 
-    /** `full` right after a sign-in, when the phone has no settings yet. Whatever fails leaves those that it has. */
-    loadAndSaveSettings: flow(function* (full: boolean) {
+    /** The stored settings at once, then those of now. Whatever fails leaves those that the phone has. */
+    loadAndSaveSettings: flow(function* () {
       try {
-        if (!full) yield self.getAndUpdateSettings().catch(() => {})
+        yield self.getAndUpdateSettings().catch(() => {})
         const answer = yield* toGenerator(self.environment.api.getSettings())
         if (answer.kind !== "ok") return
         yield new SettingsHelper().addSettings(yield* toGenerator(serializeSettings(answer.settings)))

@@ -273,7 +273,7 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
       try {
         if (!(yield* toGenerator(new UserHelper().isUserLoggedIn()))) return
         yield representativeStore.getCurrentData()
-        yield settingsStore.loadAndSaveSettings(login)
+        yield settingsStore.loadAndSaveSettings()
         for (const step of [2, 3, 4]) showStep(step)
         yield settingsStore.getReleaseStatus()
         if (networkInfoStore.isConnected) yield settingsStore.setReleaseStatus()

@@ -25,8 +25,11 @@ const clients: PullStep = {
 }
 
 const representative: PullStep = {
-  async work({ representativeStore, settingsStore, synchronizationStore }, tellMissing) {
+  async work({ representativeStore, settingsStore, synchronizationStore, tagStore }, tellMissing) {
     await synchronizationStore.syncAllData(true)
+    // What somebody had selected when the system signed him out.
+    await tagStore.getSelectedTags()
+    await tagStore.getSelectedSpecialities()
     // Promotions, the currency and the head of receipts hang on them, and nobody who sells would notice.
     if (!settingsStore.visit._id) tellMissing("loginScreen.settingsMissing")
     // Nobody knows what he may do: he finds hardly any activities until the next start brings them.

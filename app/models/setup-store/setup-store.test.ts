@@ -73,6 +73,7 @@ const closedPhone = async (namespace: string) => {
 test("a start without network goes on with what the phone knows, and signs nobody out", async () => {
   const company = await closedPhone("resume")
   for (const call of ["GET *", "POST *"]) company.fail({ call, lose: "request", times: 0 })
+  database().save("Speciality", { _id: "s", name: "Sweets", local_name: null, is_selected: true })
 
   const stores = await setupRootStore()
   expect(stores.authStore.isLogin).toBe(true)
@@ -82,6 +83,8 @@ test("a start without network goes on with what the phone knows, and signs nobod
   // What follows the refresh that failed is done too.
   await until(() => DB.getRealmSync())
   expect([stores.authStore.isLogin, stores.preferencesStore.isLogin]).toEqual([true, true])
+  // The picker shows it ticked.
+  expect(stores.tagStore.selectedSpecialities).toMatchObject([{ _id: "s" }])
 })
 
 test("a step of the start that fails keeps no other from being done", async () => {

@@ -67,6 +67,7 @@ export const SetupStoreModel = storeModel("SetupStore")
       await resuming("visit", () => stores.visitStore.getVisitFromRealm())
       stores.preferencesStore.updateIsLogin(true)
       await resuming("tags", () => stores.tagStore.getSelectedTags())
+      await resuming("specialities", () => stores.tagStore.getSelectedSpecialities())
       await resuming("settings", () => stores.settingsStore.getAndUpdateSettings())
       await resuming("release", () => stores.settingsStore.getReleaseStatus())
 

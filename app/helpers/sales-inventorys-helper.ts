@@ -29,10 +29,10 @@ type QueuedInvoice = {
   readonly partially_returned_from?: string
 }
 
-type Waiting = { readonly responseData: string | null }
+type Waiting = { readonly sync_id: string; readonly responseData: string | null }
 
 /** What the documents in the queue change in a warehouse, by variant. The back office doesn't know of them yet. */
-const waitingMoves = (db: Database, warehouse?: string | null, isLeftOut?: (write: Waiting) => boolean) => {
+const waitingMoves = (db: Database, warehouse?: string | null, counts = (_write: Waiting) => true) => {
   const moves = new Map<string, number>()
   const add = (lines: Lines = [], direction: 1 | -1) => {
     for (const line of lines) {
@@ -41,8 +41,9 @@ const waitingMoves = (db: Database, warehouse?: string | null, isLeftOut?: (writ
       moves.set(variant_id, (moves.get(variant_id) ?? 0) + direction * line.base_unit_qty)
     }
   }
-  for (const write of db.select("UnSynced", ["payload", "responseData"], "type == 'fullinvoices'")) {
-    if (isLeftOut?.(write)) continue
+  const fields = ["sync_id", "payload", "responseData"] as const
+  for (const write of db.select("UnSynced", fields, "type == 'fullinvoices'")) {
+    if (!counts(write)) continue
     const invoice: QueuedInvoice = JSON.parse(write.payload || "{}")
     if (invoice.origin_warehouse !== warehouse || invoice.partially_returned_from) continue
     add(invoice.items, -1)
@@ -94,8 +95,8 @@ export class SalesInventorysHelper {
    * Whether documents are on their way that the stock of the back office lacks. Those that are given up may wait for ever,
    * and the stock can't wait with them.
    */
-  async isStockUntold(warehouse: string, isGivenUp: (write: Waiting) => boolean) {
-    return waitingMoves(database(), warehouse, isGivenUp).size > 0
+  async isStockUntold(warehouse: string, mayArrive: (write: Waiting) => boolean) {
+    return waitingMoves(database(), warehouse, mayArrive).size > 0
   }
 }
 

@@ -20,7 +20,7 @@ import { type StoredUser, UserHelper } from "../../helpers/user-helper"
 import { translate } from "../../i18n"
 import type { Api } from "../../services/api"
 import type { Progress } from "../../services/api/runner"
-import { isGivenUp } from "../../services/offline/order"
+import { mayArrive } from "../../services/offline/turns"
 import { changedSince, pull } from "../../services/pulls/pull"
 import { reporting } from "../../utils/failures"
 import type { LoginStep } from "../auth-store/progress"
@@ -107,7 +107,7 @@ const steps = {
     isOfVariants: true,
     takesAlong: (user) =>
       database().list("SalesInventory", "warehouse_id != $0", vanOf(user)).length > 0 && "dropVanGoods",
-    isUnsettled: (user) => new SalesInventorysHelper().isStockUntold(vanOf(user), isGivenUp),
+    isUnsettled: (user) => new SalesInventorysHelper().isStockUntold(vanOf(user), mayArrive),
     fetch: ({ api, user, query, progress }) =>
       // A van of 15,000 variants would come in 750 pages.
       api.getAllVurodEziInventory(vanOf(user), { per_page: storedAtOnce, ...query }, progress),
@@ -263,9 +263,10 @@ export const MasterData = storeModel("MasterData")
     async settleStock() {
       const { isUnsettled } = steps.inventories
       if (self.comingStocks > 0) self.setIsStockUnsettled(true)
-      if (self.isStockUnsettled === false || (await isUnsettled?.(await new UserHelper().getUser()))) return
-      self.setIsStockUnsettled(false)
-      await self.rootStore.notificationsStore.backgroundTasksHandler("update-inventory")
+      if (self.isStockUnsettled === false) return
+      self.setIsStockUnsettled(await isUnsettled?.(await new UserHelper().getUser()))
+      if (!self.isStockUnsettled)
+        await self.rootStore.notificationsStore.backgroundTasksHandler("update-inventory")
     },
 
     async getAndSaveReturnReasons(query: Query = {}) {

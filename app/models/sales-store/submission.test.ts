@@ -5,6 +5,7 @@ import { translate } from "../../i18n"
 import type { BasketLine, MeasureUnit } from "../../sales/line"
 import { returnedDocument } from "../../sales/returned-document"
 import { startTestOffice } from "../../services/api/testing"
+import { sleep } from "../../utils/device"
 import { until } from "../visit-store/testing"
 import { seller } from "./testing"
 
@@ -116,6 +117,28 @@ test("goods that are sold while a new stock is on its way have left the van", as
   await stores.notificationsStore.backgroundTasksHandler("update-inventory")
   network.mockRestore()
   await until(() => inVan(0) === before + 8)
+})
+
+test("goods of an invoice that was refused before leave the van once, also when the stock comes before the answer", async () => {
+  const { open, add, salesStore, stores, inVan, world } = await seller(office, "once-refused")
+  const before = inVan(0)!
+  await open("salesInvoice")
+  await add(0, 2)
+  world.fail({ call: "POST /sales/fullinvoices", status: 400, message: "Closed" })
+  await salesStore.submitInvoice()
+  const { fetch } = globalThis
+  const network = jest.spyOn(globalThis, "fetch").mockImplementation(async (address, init) => {
+    const answer = await fetch(address, init)
+    if (`${address}`.endsWith("/fullinvoices")) {
+      // The back office tells its time in whole seconds: that of the sale is over.
+      await sleep(1000)
+      await stores.notificationsStore.backgroundTasksHandler("update-inventory")
+    }
+    return answer
+  })
+  await stores.synchronizationStore.syncUnsycedRequests()
+  network.mockRestore()
+  await until(() => inVan(0) === before - 2)
 })
 
 test("goods that were on their way when the application ended leave the van once, too", async () => {

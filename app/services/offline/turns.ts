@@ -10,7 +10,7 @@ import { Reminder } from "../api/models/forms"
 import { type HttpResult, storableResult } from "../api/transport/http-client"
 import { network, queueApi } from "../api/transport/signed-requests"
 import type { Body } from "./local-files"
-import { HeldBack, makesWay, mustArriveBefore, replacedBy, withTries } from "./order"
+import { HeldBack, isGivenUp, makesWay, mustArriveBefore, replacedBy, withTries } from "./order"
 import { noteTurn, type QueuedRequest, QueueStorage } from "./queue-storage"
 import { requestTypes } from "./request-types"
 import { uploadFiles } from "./uploads"
@@ -41,6 +41,10 @@ export function takeTurn(syncId: string, send = () => sendWaiting(syncId)) {
 
 /** Resolves once a write isn't on its way any more. */
 export const landing = async (syncId: string) => void (await underWay.get(syncId))
+
+/** Whether a write may still arrive by itself. One that was refused before may do so right now. */
+export const mayArrive = (write: Pick<QueuedRequest, "sync_id" | "responseData">) =>
+  underWay.has(write.sync_id) || !isGivenUp(write)
 
 /** For a write that somebody waits for: what has to arrive before it goes first, and nothing else. */
 export async function sendNow(syncId: string) {

@@ -51,6 +51,24 @@ const hasReturned = (db: Database, _id: string) => {
 /** The states of work that isn't over. */
 const toDo = ["open", "onhold", "inprogress"]
 
+const statusesNow = (): ReadonlyMap<string, string> =>
+  new Map(
+    database()
+      .select("WorkOrder", ["_id", "status"])
+      .map(({ _id, status }) => [_id, status]),
+  )
+
+/**
+ * For orders that come on a slow network, or wait here for what was said of others: a status that somebody has given one since
+ * the back office was asked (`before`) stays.
+ */
+const withLaterStatus =
+  (before: ReadonlyMap<string, string>) =>
+  <Order extends { readonly _id: string }>(order: Order): Order => {
+    const { status } = database().get("WorkOrder", order._id) ?? {}
+    return status === undefined || status === before.get(order._id) ? order : { ...order, status }
+  }
+
 /** Whether a filter leaves out any work order. */
 const narrows = (filter: WorkOrderFilter) =>
   Object.keys(filter).length > 0 && !compareStructural(filter, initFilter)
@@ -176,6 +194,7 @@ export const pulls = (self: State) => {
     const isWhole = (isAdmin && !wantsChangesOnly) || isNarrowed
     const disableOtherOrders = isAdmin && isWhole && !isNarrowed ? disableOthers("WorkOrder") : undefined
     let lostWork: readonly string[] = []
+    let before: ReturnType<typeof statusesNow> = new Map()
     const bringReferred = referredSince("workorders_last_updated")
     let isComplete = true
     return pull(self.environment.api, {
@@ -183,13 +202,14 @@ export const pulls = (self: State) => {
       isNarrowed,
       isOutdated: () => !isComplete,
       async fetch(api, since) {
+        before = statusesNow()
         const { from_updatedAt, ...changed } = changedSince(since)
         if (!isAdmin && !isWhole && since !== "0") lostWork = await findLostWork()
         return api.fetchWorkOrders({ ...changed, ...(!isWhole && { from_updatedAt }), ...filter }, progress)
       },
       async store({ workOrders }) {
         if (!isAdmin) await bringThreadsOf(workOrders)
-        isComplete = await bringReferred(workOrders, service.updateWorkOrders)
+        isComplete = await bringReferred(workOrders.map(withLaterStatus(before)), service.updateWorkOrders)
       },
       finish(db, received) {
         if (isNarrowed) show(received)

@@ -153,6 +153,23 @@ test("a new order can be worked on while all machines are still coming for it", 
   })
 })
 
+test("an order keeps the status that it is given while what was said of new ones is still coming", async () => {
+  const { serviceStore, company } = await technician("slow-comments")
+  const { workOrders } = company.tables
+  const known = database().list("WorkOrder", toDo).at(0)!
+  workOrders.put({ _id: known._id, name: "Renamed" })
+  workOrders.put({ ...workOrders.slice()[0], _id: undefined })
+  company.fail({ call: "GET /sales/comments-thread", delayMs: 1000 })
+  const answered = () => company.calls("GET /sales/workorder").length
+  const before = answered()
+  const pulling = serviceStore.getAndSaveWorkOrders()
+  // First all of his open work is asked for, then what has changed.
+  await until(() => answered() === before + 2)
+  await serviceStore.updateWorkOrderStatus(known._id, "done")
+  await pulling
+  expect(database().get("WorkOrder", known._id)).toMatchObject({ name: "Renamed", status: "done" })
+})
+
 test("a done order that is taken up again while others are coming stays on the phone", async () => {
   const { serviceStore, company } = await technician("again")
   const { assets, workOrders } = company.tables

@@ -8,6 +8,7 @@ import { ServiceHelper } from "../../helpers/service-helper"
 import { translate } from "../../i18n"
 import type { Api } from "../../services/api"
 import { changedSince, pull } from "../../services/pulls/pull"
+import { sleep } from "../../utils/device"
 import { readableFailure, reporting } from "../../utils/failures"
 import type { LoginStep } from "../auth-store/progress"
 import { isText, referenceBringer } from "./references"
@@ -226,14 +227,18 @@ export const pulls = (self: State) => {
   /** What the back office finds by now for the filter that is in force: "today" is another day, and there is new work. */
   const findFiltered = async () => !self.isAppliedFilters() || getAndSaveWorkOrders(self.workOrdersFilters)
   let wantedFilter: WorkOrderFilter | undefined
+  let newAssets: Promise<unknown> | undefined
 
   return {
     ...whole,
-    /** Also one that was registered since all machines last came. */
+    /** Also one that was registered since all machines last came. Nobody waits for all of them before one that has no such code. */
     async getAssetByBarcode(barcode: string) {
       const known = await service.getAssetByBarcode(barcode)
       if (known || !self.rootStore.networkInfoStore.isConnected) return known
-      await reporting("looking for a new asset", whole.getAndSaveAssets)
+      newAssets ??= reporting("looking for a new asset", whole.getAndSaveAssets).finally(() => {
+        newAssets = undefined
+      })
+      await Promise.race([newAssets, sleep(5000)])
       return service.getAssetByBarcode(barcode)
     },
 

@@ -1,4 +1,5 @@
 import { act, render } from "@testing-library/react-native"
+import Toast from "react-native-toast-message"
 import { links } from "../../platform/links"
 import { permissions } from "../../platform/permissions"
 import { VisionCamera } from "."
@@ -12,4 +13,13 @@ test("who refuses the camera is led to the settings, and his screen goes on", as
   expect(openSettings).toHaveBeenCalledTimes(1)
   expect(onClose).toHaveBeenCalledTimes(1)
   expect(toJSON()).toBeNull()
+})
+
+test("where no settings open, as in a browser, he is told what is missing", async () => {
+  jest.spyOn(permissions.camera, "ask").mockResolvedValue("denied")
+  jest.spyOn(links, "appSettings").mockResolvedValue(false)
+  const show = jest.spyOn(Toast, "show").mockImplementation()
+  render(<VisionCamera isVisible onClose={() => {}} handleCapturePress={() => {}} />)
+  await act(async () => {})
+  expect(show).toHaveBeenCalledWith(expect.objectContaining({ text1: "Please check camera permissions" }))
 })

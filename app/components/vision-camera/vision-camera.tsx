@@ -1,12 +1,14 @@
 import { NavigationContext } from "@react-navigation/native"
 import { useContext, useEffect, useEffectEvent, useState, useSyncExternalStore } from "react"
 import { AppState, StyleSheet, View } from "react-native"
+import { translate } from "../../i18n"
 import type { Photo } from "../../platform/camera"
 import { files } from "../../platform/files"
 import { links } from "../../platform/links"
 import { permissions } from "../../platform/permissions"
 import { generateUUID } from "../../utils/ids"
 import type { KeptPhoto } from "../../utils/kept-files"
+import { showToast } from "../../utils/toast"
 import { FullWindow } from "../full-window"
 import { LiveCamera } from "./live-camera"
 import { MediaView } from "./media-view"
@@ -62,7 +64,10 @@ export const VisionCamera = ({
   )
 }
 
-/** Asks once. Who says no is led to the settings, where he can change his mind, and his screen goes on without. */
+/**
+ * Asks once. Who says no is led to the settings, where he can change his mind, and his screen goes on without. Where they
+ * don't open, as in a browser, he is told.
+ */
 const usePermission = (onRefused: () => void) => {
   const [isAllowed, setIsAllowed] = useState(false)
   const refused = useEffectEvent(onRefused)
@@ -72,8 +77,8 @@ const usePermission = (onRefused: () => void) => {
       const answer = await permissions.camera.ask().catch(() => "denied" as const)
       if (!isMounted) return
       if (answer === "granted") return setIsAllowed(true)
-      void links.appSettings()
       refused()
+      if (!(await links.appSettings())) showToast(translate("common.cameraPermission"), null, 3000, "danger")
     }
     void ask()
     return () => {

@@ -196,21 +196,26 @@ export const pulls = (self: State) => {
     const disableOtherOrders = isAdmin && isWhole && !isNarrowed ? disableOthers("WorkOrder") : undefined
     let lostWork: readonly string[] = []
     let before: ReturnType<typeof statusesNow> = new Map()
-    const bringReferred = referredSince("workorders_last_updated")
+    const mark = "workorders_last_updated"
+    const bringReferred = referredSince(mark)
     let isComplete = true
     return pull(self.environment.api, {
-      mark: "workorders_last_updated",
-      isNarrowed,
+      // Who filters waits neither for a pull that is still bringing all machines, nor for those that were given up long ago:
+      // whatever new work is about comes with the changes.
+      ...(!isNarrowed && { mark }),
       isOutdated: () => !isComplete,
-      async fetch(api, since) {
+      async fetch(api) {
         before = statusesNow()
+        const since = readPullMark(mark)
         const { from_updatedAt, ...changed } = changedSince(since)
         if (!isAdmin && !isWhole && since !== "0") lostWork = await findLostWork()
         return api.fetchWorkOrders({ ...changed, ...(!isWhole && { from_updatedAt }), ...filter }, progress)
       },
       async store({ workOrders }) {
         if (!isAdmin) await bringThreadsOf(workOrders)
-        isComplete = await bringReferred(workOrders.map(withLaterStatus(before)), service.updateWorkOrders)
+        const orders = workOrders.map(withLaterStatus(before))
+        if (isNarrowed) await service.updateWorkOrders(orders)
+        else isComplete = await bringReferred(orders, service.updateWorkOrders)
       },
       finish(db, received) {
         if (isNarrowed) show(received)

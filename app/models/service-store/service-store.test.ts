@@ -311,6 +311,23 @@ test("a filter shows what the back office finds for it, and never what was found
   for (const { due_date } of serviceStore.workOrders) expect(due_date).toBeLessThan(Date.now())
 })
 
+test("who filters his orders doesn't wait for all machines, which are still coming for a new one", async () => {
+  const { serviceStore, company } = await technician("filter-machines")
+  const { assets, workOrders } = company.tables
+  const asset = assets.put({ ...assets.slice()[0], _id: undefined, name: "New oven" })
+  const { _id } = workOrders.put({ ...workOrders.slice()[0], _id: undefined, assets: [asset._id] })
+  company.fail({ call: "GET /sales/asset", delayMs: 1000 })
+  const pulling = serviceStore.getChangedWorkOrders()
+  await until(() => database().get("WorkOrder", _id))
+  await serviceStore.applyWorkOrdersFilters({ status: ["open", "inprogress", "onhold", "done"] })
+  expect([serviceStore.workOrderIds.includes(_id), database().get("Asset", asset._id)]).toEqual([
+    true,
+    undefined,
+  ])
+  await pulling
+  expect(database().get("WorkOrder", _id)?.assets).toMatchObject([{ name: "New oven" }])
+})
+
 test("who opens the filtered list sees also what has been found for it since", async () => {
   const { serviceStore, company } = await technician("filter-later")
   const { workOrders } = company.tables

@@ -1,5 +1,6 @@
 import { act, render } from "@testing-library/react-native"
 import { observer } from "mobx-react-lite"
+import { useState } from "react"
 import { AppState } from "react-native"
 import { stacked } from "../../components/navigating/testing"
 import { RootStoreProvider } from "../../models"
@@ -9,12 +10,15 @@ import { Api } from "../../services/api"
 import { useNews } from "./use-news"
 
 const fetch = jest.fn(async () => {})
+let openTab: (tab: number) => void
 const Orders = observer(function Orders() {
-  useNews(fetch)
+  const [tab, setTab] = useState(0)
+  openTab = setTab
+  useNews(fetch, tab)
   return null
 })
 
-test("news come with the network, and the next morning on a phone that stayed open", () => {
+test("news come with the network, in a tab, and the next morning on a phone that stayed open", () => {
   const listen = jest.spyOn(AppState, "addEventListener")
   jest.useFakeTimers({ now: new Date(2026, 4, 3, 23, 30) })
   const stores = createRootStore(new Environment(new Api()))
@@ -24,8 +28,10 @@ test("news come with the network, and the next morning on a phone that stayed op
   expect(fetch).toHaveBeenCalledTimes(0)
   act(() => networkInfoStore.updateIsConnected(true))
   expect(fetch).toHaveBeenCalledTimes(1)
+  act(() => openTab(1))
+  expect(fetch).toHaveBeenCalledTimes(2)
 
   jest.setSystemTime(new Date(2026, 4, 4, 7))
   act(() => listen.mock.calls.forEach(([, changed]) => changed("active")))
-  expect(fetch).toHaveBeenCalledTimes(2)
+  expect(fetch).toHaveBeenCalledTimes(3)
 })

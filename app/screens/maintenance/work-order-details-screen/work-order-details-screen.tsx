@@ -39,7 +39,7 @@ export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen()
   useEffect(() => {
     visitStore.getVisitFeedbackOptionsFromRealm().catch(showFailure)
   }, [visitStore])
-  useNews(serviceStore.getAndSaveCommentThreads)
+  useNews(serviceStore.getAndSaveCommentThreads, tab)
   useShown(
     () => _id && reporting("reading comments", () => serviceStore.getCommentThreadsByDocumentId(_id)),
     [_id],

@@ -7,6 +7,7 @@ import { type PullMark, readPullMark, writePullMark } from "../../helpers/pull-m
 import { ServiceHelper } from "../../helpers/service-helper"
 import { translate } from "../../i18n"
 import type { Api } from "../../services/api"
+import { takenStatuses } from "../../services/offline/request-types"
 import { changedSince, pull } from "../../services/pulls/pull"
 import { sleep } from "../../utils/device"
 import { readableFailure, reporting } from "../../utils/failures"
@@ -52,22 +53,15 @@ const hasReturned = (db: Database, _id: string) => {
 /** The states of work that isn't over. */
 const toDo = ["open", "onhold", "inprogress"]
 
-const statusesNow = (): ReadonlyMap<string, string> =>
-  new Map(
-    database()
-      .select("WorkOrder", ["_id", "status"])
-      .map(({ _id, status }) => [_id, status]),
-  )
-
 /**
- * For orders that come on a slow network, or wait here for what was said of others: a status that somebody has given one since
- * the back office was asked (`before`) stays.
+ * For orders that come on a slow network, or wait here for what was said of others: a status that one has been given since the
+ * back office was asked stays.
  */
 const withLaterStatus =
-  (before: ReadonlyMap<string, string>) =>
+  (askedAt: number) =>
   <Order extends { readonly _id: string }>(order: Order): Order => {
-    const { status } = database().get("WorkOrder", order._id) ?? {}
-    return status === undefined || status === before.get(order._id) ? order : { ...order, status }
+    const { status, time = 0 } = takenStatuses.get(order._id) ?? {}
+    return time >= askedAt ? { ...order, status } : order
   }
 
 /** Whether a filter leaves out any work order. */
@@ -195,7 +189,7 @@ export const pulls = (self: State) => {
     const isWhole = (isAdmin && !wantsChangesOnly) || isNarrowed
     const disableOtherOrders = isAdmin && isWhole && !isNarrowed ? disableOthers("WorkOrder") : undefined
     let lostWork: readonly string[] = []
-    let before: ReturnType<typeof statusesNow> = new Map()
+    let askedAt = 0
     const mark = "workorders_last_updated"
     const bringReferred = referredSince(mark)
     let isComplete = true
@@ -205,7 +199,7 @@ export const pulls = (self: State) => {
       ...(!isNarrowed && { mark }),
       isOutdated: () => !isComplete,
       async fetch(api) {
-        before = statusesNow()
+        askedAt = Date.now()
         const since = readPullMark(mark)
         const { from_updatedAt, ...changed } = changedSince(since)
         if (!isAdmin && !isWhole && since !== "0") lostWork = await findLostWork()
@@ -213,7 +207,7 @@ export const pulls = (self: State) => {
       },
       async store({ workOrders }) {
         if (!isAdmin) await bringThreadsOf(workOrders)
-        const orders = workOrders.map(withLaterStatus(before))
+        const orders = workOrders.map(withLaterStatus(askedAt))
         if (isNarrowed) await service.updateWorkOrders(orders)
         else isComplete = await bringReferred(orders, service.updateWorkOrders)
       },

@@ -93,11 +93,15 @@ function approveRequest(db: Database, { workorder_request: request }: Body) {
   if (request) db.updateAll("WorkRequest", { status: "approved" }, "_id = $0", `${request}`)
 }
 
+/** What the back office has taken from here, and when. An answer to what it was asked before that may not tell it yet. */
+export const takenStatuses = new Map<string, { readonly status: string; readonly time: number }>()
+
 /** The address ends with the id of the record, after its kind. */
 function takeStatus(db: Database, { status }: Body, url: string) {
   const [kind, _id = ""] = url.split("/").slice(-2)
   const schemaName = kind === "workorder-request" ? "WorkRequest" : "WorkOrder"
   db.updateAll(schemaName, { status: `${status}` }, "_id = $0", _id)
+  takenStatuses.set(_id, { status: `${status}`, time: Date.now() })
 }
 
 /** A comment brings its picture along as the camera gave it. The back office only wants the id. */

@@ -13,6 +13,7 @@ type Return = {
 }
 
 type MoneyDocument = {
+  readonly sync_id: string
   readonly client_id?: string
   /** The total of an invoice; that of a return is negative. */
   readonly total?: number
@@ -49,14 +50,13 @@ const waitingDocuments = <Body extends { readonly total?: number }>() =>
 
 /** The money that clients owe and paid. Holds no state. */
 export const PaymentHelper = {
-  /** What waiting invoices, returns and payments add to a client's debt. The back office doesn't know of them yet. */
-  getWaitingDebt: (client: string) =>
-    waitingDocuments<MoneyDocument>()
-      .filter(({ client_id }) => client_id === client)
-      .reduce(
-        (debt, { total = 0, payment, amount = 0 }) => debt + total - (payment?.amount ?? 0) - amount,
-        0,
-      ),
+  /** What waiting invoices, returns and payments add to their clients' debts. The back office doesn't know of them yet. */
+  getWaitingDebts: () =>
+    waitingDocuments<MoneyDocument>().map(({ sync_id, client_id, total = 0, payment, amount = 0 }) => ({
+      sync_id,
+      client_id,
+      debt: total - (payment?.amount ?? 0) - amount,
+    })),
 
   /** What waiting payments and returns change of each invoice, by its number. The back office doesn't know of them yet. */
   getWaitingByInvoice() {

@@ -127,6 +127,19 @@ test("a balance from before a payment that comes late doesn't show again", async
   expect(payments.clientDebt.total_balance).toBe(before[0]!.total_balance - 700)
 })
 
+test("what was just paid isn't owed any more, also where the new balance doesn't come", async () => {
+  const { payments, world } = await begin("balance-lost")
+  await payments.getClientBalanceCounters()
+  const owed = payments.knownDebt!
+  world.fail({ call: "GET /sales/clientbalancesummary", lose: "request", times: 0 })
+  payments.paymentAmount(700, 0)
+  expect(await payments.postFullInvoicePayment()).toMatchObject({ state: "accepted" })
+  expect(payments.knownDebt).toBe(owed - 700)
+  world.forgive()
+  await payments.getClientBalanceCounters()
+  expect(payments.knownDebt).toBe(owed - 700)
+})
+
 test("a refused payment has paid nothing, and the next one takes its place", async () => {
   const { payments, stores, invoice, world } = await begin("pay-refused")
   const { balance = 0 } = invoice.paymentsData!

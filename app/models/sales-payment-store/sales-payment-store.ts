@@ -8,7 +8,7 @@ import { reportError } from "../../platform/crash-reporter"
 import type { Api } from "../../services/api"
 import { ClientPaymentBalance, type FullInvoice } from "../../services/api/models/sales"
 import { isUnanswered } from "../../services/api/problem"
-import { isQueued } from "../../services/offline/queue-storage"
+import { isAccepted, isQueued } from "../../services/offline/queue-storage"
 import { pull } from "../../services/pulls/pull"
 import { getFormattedDate } from "../../utils/dates"
 import { missing } from "../../utils/missing"
@@ -62,7 +62,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     invoicePayedAmount: 0,
     /** What would be left to pay after that. */
     invoiceUnPayedAmount: 0,
-    /** What the client's documents in the queue add to what he owes. */
+    /** What the client's documents add to what he owes that the back office hasn't told yet. */
     waitingDebt: 0,
     reference: "",
     durationState: types.frozen<PeriodName | "">("AllTime"),
@@ -176,6 +176,16 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       if (client === clientId()) show(answer)
     }
 
+    /** The documents of this phone that wait, and those that have arrived since the balance of their client came. */
+    let untold: ReturnType<typeof PaymentHelper.getWaitingDebts> = []
+    const countUntold = (client = clientId(), isTold = false) => {
+      const hasArrived = ({ sync_id, client_id }: (typeof untold)[number]) =>
+        isAccepted(sync_id) && !(isTold && client_id === client)
+      untold = [...PaymentHelper.getWaitingDebts(), ...untold.filter(hasArrived)]
+      const own = untold.filter(({ client_id }) => client_id === client)
+      self.setWaitingDebt(own.reduce((sum, { debt }) => sum + debt, 0))
+    }
+
     /** How often the balance was asked for, and to which of these questions the answer shows. */
     const balances = { asked: 0, shown: 0 }
     /** Whose balance was asked for last. */
@@ -224,6 +234,8 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     }
 
     return {
+      countUntold: () => countUntold(),
+
       /** Those of the period that was chosen last. */
       getFullInvoiceCards(shown?: () => void) {
         const period = periods.find(({ name }) => name === self.durationState)
@@ -258,7 +270,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
        */
       async getClientBalanceCounters(marksFailure = false) {
         const client = clientId()
-        self.setWaitingDebt(PaymentHelper.getWaitingDebt(client))
+        countUntold()
         // That another client's couldn't be fetched says nothing of this one.
         if (client !== balanceOf && self.clientBalanceCounters === unavailable)
           self.setClientBalanceCounters([])
@@ -272,8 +284,8 @@ export const SalesPaymentModel = storeModel("SalesPayment")
           const counters = await self.environment.api.getClientBalanceCounters(client)
           if (!isNews()) return
           balances.shown = question
-          // Documents that arrived since the question are in the answer, so they no longer count as waiting.
-          self.setWaitingDebt(PaymentHelper.getWaitingDebt(client))
+          // Documents that arrived since the question are in the answer.
+          countUntold(client, true)
           // Whoever has never bought anything owes nothing, which is more than not to know.
           self.setClientBalanceCounters(counters.length ? counters : [nothingOwed(client)])
         } catch (error) {
@@ -347,6 +359,15 @@ export const SalesPaymentModel = storeModel("SalesPayment")
         void when(() => synchronizationStore.countOfUnsyncedRequests >= 0 && !isQueued(syncId)).then(refresh)
     },
   }))
+  .actions((self) => ({
+    /** Sends a document about money. It counts from now on, also where the new balance doesn't come after it. */
+    async deliver(syncId: string): Promise<Delivery> {
+      self.countUntold()
+      const delivery = await self.rootStore.synchronizationStore.deliver(syncId)
+      self.refreshAfter(syncId)
+      return delivery
+    },
+  }))
   .actions((self) => {
     const openInvoice = () => {
       const [invoice] = self.invoiceArrayById
@@ -369,7 +390,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     /** Fails only when nothing was taken. What couldn't be sent is safe in the queue, as the answer tells. */
     const pay = async (invoice?: InvoiceCard, photo?: string): Promise<Delivery> => {
       const { invoicePayedAmount: amount, reference } = self
-      const { mapStore, synchronizationStore } = self.rootStore
+      const { mapStore } = self.rootStore
       // An invoice is paid by its own client, whoever is selected. Otherwise it is whoever it is now: a photo takes a while,
       // and the visit may end by itself meanwhile.
       const client = invoice?.client_id
@@ -377,10 +398,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
         : mapStore.selectedClient
       if (!client) throw new Error(translate("calendar.noSelectedClients"))
       const check = photo === undefined ? undefined : await checkWith(photo)
-      const syncId = await recordPayment(self.rootStore, { client, amount, reference, invoice, check })
-      const delivery = await synchronizationStore.deliver(syncId)
-      self.refreshAfter(syncId)
-      return delivery
+      return self.deliver(await recordPayment(self.rootStore, { client, amount, reference, invoice, check }))
     }
 
     return {

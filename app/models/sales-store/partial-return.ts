@@ -25,7 +25,7 @@ export const partialReturn = (self: KeptBasket) => ({
    * stored; what has become of it after that says `delivery`.
    */
   async submitReturnInvoice(document: INVOICE): Promise<boolean> {
-    const { salesPaymentStore, synchronizationStore } = self.rootStore
+    const { salesPaymentStore } = self.rootStore
     const [invoice] = salesPaymentStore.invoiceArrayById
     // Whoever is selected, it comes back from him who bought it.
     const { client_id, client_name } = invoice ?? {}
@@ -66,10 +66,9 @@ export const partialReturn = (self: KeptBasket) => ({
           db.deleteAll("UnSynced", "sync_id IN $0", refused)
           enqueue(db, formatRequestToRealm(body, "fullinvoices", "fullinvoices"))
         })
-      await reporting("sending a return", async () => {
-        self.setDelivery(await synchronizationStore.deliver(accepted ?? sync_id))
-        salesPaymentStore.refreshAfter(sync_id)
-      })
+      await reporting("sending a return", async () =>
+        self.setDelivery(await salesPaymentStore.deliver(accepted ?? sync_id)),
+      )
       return true
     }
     return self.following(submit).catch((error) => {

@@ -199,13 +199,11 @@ export const submission = (self: KeptBasket) => {
       return undefined
     })
     if (!syncId) return false
-    const delivery = reporting("sending a document", () =>
-      self.rootStore.synchronizationStore.deliver(syncId),
-    )
-    if (task.type === "invoice") {
-      self.setDelivery(await delivery)
-      self.rootStore.salesPaymentStore.refreshAfter(syncId)
-    }
+    const { salesPaymentStore, synchronizationStore } = self.rootStore
+    const isInvoice = task.type === "invoice"
+    const sender = isInvoice ? salesPaymentStore : synchronizationStore
+    const delivery = reporting("sending a document", () => sender.deliver(syncId))
+    if (isInvoice) self.setDelivery(await delivery)
     // Nobody has to wait for an order: what became of it is told once that is known.
     else void delivery.then((known) => tellDelivery(known, "order"))
     await self.inTurn(async () => isOpen(self, task) && setUpBasket(self))

@@ -235,7 +235,10 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
     const disableOthers = (schemaName: "Tag" | "Speciality") => (db: Database, received: readonly string[]) =>
       db.updateAll(schemaName, { disabled: true }, "NOT _id IN $0 AND disabled != true", received)
     const asking = retries(() => void reporting("asking for an open visit", ask))
-    const ask = () => self.rootStore.synchronizationStore.getAndSaveCurrentVisitData()
+    const ask = async () => {
+      // Whoever tries to start a visit has it asked at once.
+      if (await isOpenVisitUnknown()) await self.rootStore.synchronizationStore.getAndSaveCurrentVisitData()
+    }
     addDisposer(self, asking.stop)
     return {
       getAndSaveTags: () =>

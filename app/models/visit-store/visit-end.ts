@@ -154,7 +154,8 @@ export const visitEnd = (self: KeptVisit) => {
     userCanEndVisit,
     /** The phone forgets the running visit, without a word to the back office. */
     async forgetVisit(): Promise<void> {
-      const { visitId } = self.currentVisitData
+      // A day can be over while the application still starts, and the stored visit doesn't show yet.
+      const visitId = (await visits.getCurrentVisitAsPureObject())?.visit_id ?? self.currentVisitData.visitId
       // Without this note, the back office would give the same visit back as still open.
       if (visitId) await reporting("dropping a visit", () => dropVisit(visitId))
       const photos = await reporting("dropping a visit", () => written((db) => clearRecords(db)))

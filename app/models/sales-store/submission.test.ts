@@ -288,6 +288,17 @@ test("a basket that was refused can be sold once the company works without promo
   expect(await later.salesStore.submitInvoice()).toBe(true)
 })
 
+test("a basket stays when the company begins to work with promotions", async () => {
+  const { open, add, salesStore, stores, world, quantities } = await seller(office, "with")
+  await open("salesInvoice")
+  await add(0, 2)
+  const [{ _id }] = world.tables.settings.slice(0, 1) as [{ _id: string }]
+  world.tables.settings.put({ _id, promotions: { promotions_enabled: true } })
+  await stores.settingsStore.loadAndSaveSettings()
+  await open("salesInvoice")
+  expect([salesStore.isPromotion, ...quantities()]).toEqual([true, 2])
+})
+
 test("what is said of an order after it was calculated goes with it", async () => {
   const { open, add, salesStore, posted } = await seller(office, "said", { pricedBy: "request" })
   await open("salesOrder")

@@ -15,7 +15,7 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-test("a job that was just done doesn't ask for more products, which would be sent as the same job again", async () => {
+test("a job that was just done leads back to the others, and asks for no more products", async () => {
   const { stores } = await phoneAtClient("item status job")
   await stores.visitStore.startVisit()
   const labneh = { _id: "labneh", name: "Labneh", active: true, createdAt: "1", updatedAt: "1" }
@@ -31,6 +31,5 @@ test("a job that was just done doesn't ask for more products, which would be sen
     fireEvent.press(screen.getByRole("button", { name: translate("common.submit") }))
     await until(() => sent().length)
   })
-  expect(screen.getByText(translate("productSelection.noProducts"))).toBeOnTheScreen()
-  expect(screen.queryAllByLabelText(translate("productSelection.selectProduct"))).toHaveLength(0)
+  await act(() => until(() => navigation.getCurrentRoute()?.name === "jobs"))
 })

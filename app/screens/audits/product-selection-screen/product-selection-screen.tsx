@@ -25,7 +25,7 @@ const tell = (error: unknown) => showFailure(error, 1000)
 
 /** What the client does with the products that matter, as one check of the visit. */
 export const ProductSelectionScreen = observer(function ProductSelectionScreen() {
-  const { navigate } = useNavigation()
+  const { goBack, navigate } = useNavigation()
   const { request, dynamic } = getJobNavigationParams(useRoute())
   const { bottom } = useSafeAreaInsets()
   const { productSelectionStore, representativeStore } = useStores()
@@ -36,7 +36,6 @@ export const ProductSelectionScreen = observer(function ProductSelectionScreen()
   const [position, setPosition] = useState(0)
   const { isSending, send } = useSending()
   const isJob = request.job === true
-  const [isJobDone, setIsJobDone] = useState(false)
 
   useShown(() => productSelectionStore.getItemStatusTypes().catch(tell))
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
@@ -65,13 +64,13 @@ export const ProductSelectionScreen = observer(function ProductSelectionScreen()
         if (!isSufficient({ feedback, note, status, item_status_type })) return undefined
       }
       await productSelectionStore.submitItems(request)
-      setIsJobDone(isJob)
       showToast(translate("productSelection.submitted"), null, 1500, "success")
-      return undefined
+      // A job is done by that. More products would go out as the same job again.
+      return isJob ? goBack : undefined
     })
   const isAny = selectedProducts.length > 0
   // A job brings its product along. Only where the phone doesn't have that one, another can take its place.
-  const canAdd = isJob ? !isAny && !isJobDone : repCanSubmitMultipleItemStatusProducts || !isAny
+  const canAdd = !isAny || (repCanSubmitMultipleItemStatusProducts && !isJob)
 
   return (
     <View style={styles.screen}>

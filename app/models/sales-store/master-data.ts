@@ -192,32 +192,20 @@ export const MasterData = storeModel("MasterData")
     }),
   )
   .actions((self) => ({
-    async pullStep(name: SalesStep, query: Query = {}): Promise<void> {
+    async pullRecords(step: Step<Item>, query: Query): Promise<void> {
       if (!self.isSalesOrSalesOrderModulesEnabled) return
-      const {
-        mark,
-        schema,
-        isWanted,
-        goesWhenUnwanted,
-        isOfVariants,
-        isUnsettled,
-        fetch,
-        store,
-        takesAlong,
-      } = steps[name]
+      const { mark, schema, isWanted, goesWhenUnwanted, isOfVariants, takesAlong, fetch, store } = step
       const user = await new UserHelper().getUser()
       const isNothingWanted = isWanted?.(user) === false
       if (isNothingWanted && !goesWhenUnwanted) return
 
       let isOldLeft = false
-      let lost: ReturnType<NonNullable<typeof takesAlong>> = false
+      let lost: ReturnType<NonNullable<typeof takesAlong>> | undefined
       let wanted = ""
       const kept = new Set<string>()
       let isCartConcerned = false
       const gathered = inBatches(store)
-      const isToldAgain = await isUnsettled?.(user)
-      if (isToldAgain) self.setIsStockUnsettled(true)
-      if (isUnsettled) self.setComingStocks(self.comingStocks + 1)
+      const isToldAgain = await step.isUnsettled?.(user)
       const isComplete = await pull(self.environment.api, {
         mark,
         isNarrowed: isNothingWanted || isToldAgain,
@@ -229,7 +217,7 @@ export const MasterData = storeModel("MasterData")
           const user = await new UserHelper().getUser()
           // The own van is a warehouse that comes by itself.
           kept.add(vanOf(user))
-          lost = since === "0" && isOldLeft && !!takesAlong && takesAlong(user)
+          lost = since === "0" && isOldLeft && takesAlong?.(user)
           if (isNothingWanted) return []
           const { updateUi: progress } = self.rootStore.authStore
           const answer = await fetch({ api, user, query: asked, progress })
@@ -249,14 +237,24 @@ export const MasterData = storeModel("MasterData")
         // All has come that there is. Until now the phone went on with what it had.
         finish: (db) => isOldLeft && db.deleteAll(schema, "NOT _id IN $0", [...kept]),
       })
-        .catch((error) => {
-          if (isUnsettled) self.setIsStockUnsettled(true)
-          throw error
-        })
-        .finally(() => isUnsettled && self.setComingStocks(self.comingStocks - 1))
-      if (await isUnsettled?.(user)) self.setIsStockUnsettled(true)
       // Nobody waits for it: a transfer brings the stock while it holds the basket itself.
       if (isComplete && lost) void reporting("clearing the baskets", self.rootStore.salesStore[lost])
+    },
+  }))
+  .actions((self) => ({
+    async pullStep(name: SalesStep, query: Query = {}) {
+      const step: Step<Item> = steps[name]
+      const { isUnsettled } = step
+      if (!isUnsettled) return self.pullRecords(step, query)
+      let isSettled = false
+      self.setComingStocks(self.comingStocks + 1)
+      try {
+        await self.pullRecords(step, query)
+        isSettled = !(await isUnsettled(await new UserHelper().getUser()))
+      } finally {
+        if (!isSettled) self.setIsStockUnsettled(true)
+        self.setComingStocks(self.comingStocks - 1)
+      }
     },
 
     /** Told of each invoice that has arrived. After the last one, or else after the next replay, the stock comes again. */

@@ -64,11 +64,11 @@ const PaymentForm = observer(function PaymentForm({ isCheque }: { isCheque: bool
           showToast(translate("clientCashPaymentScreen.saved"), null, 5000, "success")
         return () => navigation.navigate("clientBalanceScreen")
       } catch (error) {
-        // The payment was neither sent nor kept.
+        // The payment was neither sent nor kept: what is written here is all that there is of it.
         if (isCheque) {
           showToast(translate("clientChequePaymentScreen.checkInternetConnection"), null, 5000, "danger")
         } else showFailure(error, 5000)
-        return navigation.goBack
+        return undefined
       }
     })
 

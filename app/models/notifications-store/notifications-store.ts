@@ -70,7 +70,11 @@ const reloads: Readonly<Record<string, Reload>> = {
     }
   },
 
-  "update-settings": ({ settingsStore }) => settingsStore.getAndUpdateSettings(),
+  // From now on, somebody else may price the baskets.
+  async "update-settings"(stores) {
+    await stores.settingsStore.getAndUpdateSettings()
+    await setupBasketAgain(stores)
+  },
   "update-products": reloadProducts,
   "update-measureunitFamilies": reloadProducts,
   "update-categories": reloadProducts,

@@ -257,14 +257,19 @@ export const MasterData = storeModel("MasterData")
       }
     },
 
-    /** Told of each invoice that has arrived. After the last one, or else after the next replay, the stock comes again. */
-    async settleStock() {
+    /**
+     * Told of each invoice that has arrived. After the last one, or else after the next replay, the stock comes again. Nobody
+     * has asked for it: told of a failure, whoever has just sold would take it for that of his sale.
+     */
+    async settleStock(): Promise<void> {
       const { isUnsettled } = steps.inventories
       if (self.comingStocks > 0) self.setIsStockUnsettled(true)
       if (self.isStockUnsettled === false) return
       self.setIsStockUnsettled(await isUnsettled?.(await new UserHelper().getUser()))
-      if (!self.isStockUnsettled)
-        await self.rootStore.notificationsStore.backgroundTasksHandler("update-inventory")
+      if (self.isStockUnsettled) return
+      const { salesStore } = self.rootStore
+      await salesStore.getAndUpdateAllVurodEziInventory()
+      await salesStore.setupBasket(true)
     },
 
     async getAndSaveReturnReasons(query: Query = {}) {

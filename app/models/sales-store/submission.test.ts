@@ -72,11 +72,14 @@ test("goods leave the van once, also when the stock comes before the answer to t
   world.fail({ call: "POST /sales/fullinvoices", lose: "answer" })
   await salesStore.submitInvoice()
   await stores.notificationsStore.backgroundTasksHandler("update-inventory")
+  const show = jest.spyOn(Toast, "show").mockClear()
   world.fail({ call: "GET /sales/inventory", status: 500 })
   await stores.synchronizationStore.syncUnsycedRequests()
-  await until(() => world.faults.length === 0 && !salesStore.isSyncing)
+  await until(() => world.faults.length === 0 && salesStore.comingStocks === 0)
   await stores.synchronizationStore.syncUnsycedRequests()
   await until(() => inVan(0) === before - 2)
+  // Nobody takes a stock that doesn't come for a sale that has failed.
+  expect(show).not.toHaveBeenCalled()
 })
 
 test("a sale on credit whose answer was lost is owed once", async () => {

@@ -85,6 +85,14 @@ test("positions come every two seconds, and redraw nothing that doesn't show the
   expect(drawn).not.toHaveBeenCalled()
 })
 
+test("who starts the application anew in a cellar gets back to his visit, though there is no position", async () => {
+  const { visitStore } = await show("cellar", runningDay())
+  const visitClient = { id: "c1", name: "Corner Shop", tags: [] }
+  act(() => visitStore.updateCurrentVisitData({ visitId: "v1", visitClient }))
+  expect(screen.getByText(texts.findingPosition)).toBeOnTheScreen()
+  expect(screen.getByRole("button", { name: /Corner Shop/ })).toBeOnTheScreen()
+})
+
 test("a day begins where the representative is, or anywhere if he may; the menu opens only then", async () => {
   const { representativeStore } = await show("no-position")
   const { repData } = representativeStore

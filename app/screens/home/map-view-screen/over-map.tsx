@@ -22,14 +22,15 @@ type OverMapProps = { home: HomeMap }
 export const OverMap = observer(function OverMap({ home }: OverMapProps) {
   const { mapStore, visitStore } = useStores()
   const { searchTop } = useHomeLayout()
-  if (!mapStore.isLocated) return <Waiting />
+  const { isLocated } = mapStore
   return (
     <>
       <View pointerEvents="box-none" style={[styles.top, { top: searchTop }]}>
-        <SearchRow home={home} />
+        {isLocated && <SearchRow home={home} />}
+        {/* In a cellar no position may come for hours, and the visit there goes on after a restart, too. */}
         {visitStore.currentVisitData.visitId && <ActiveVisit home={home} />}
       </View>
-      <BottomCard home={home} />
+      {isLocated ? <BottomCard home={home} /> : <Waiting />}
     </>
   )
 })

@@ -3,6 +3,7 @@ import Toast, { type ToastPosition, type ToastShowParams } from "react-native-to
 import { type TxKey, translate } from "../i18n"
 import { showAlert as showSystemAlert } from "../platform/alert"
 import { readableFailure } from "./failures"
+import { isStorageFull } from "./storage-full"
 
 export type ToastType = "success" | "danger" | "info" | "warning"
 
@@ -43,6 +44,15 @@ export const hideToast = () => Toast.hide()
 
 export const showFailure = (error: unknown, durationMs = 1000, type: ToastType = "danger") =>
   showToast(readableFailure(error).message, null, durationMs, type)
+
+/** Tells that something couldn't be kept on this phone. Trying again is of no use while it is full. */
+export const showNotKept = (error: unknown) =>
+  showToast(
+    translate(isStorageFull(String(error)) ? "startFailure.full" : "common.errorOccurredTryAgain"),
+    null,
+    5000,
+    "danger",
+  )
 
 type Alert = { title?: string | null; message?: string; buttons?: AlertButton[]; cancelable?: boolean }
 

@@ -9,7 +9,7 @@ import { doublePresses } from "../../utils/double-press"
 import { allowedMediaTypes } from "../../utils/file-kinds"
 import { generateUUID } from "../../utils/ids"
 import { isKeptFile, keepFile, openKeptFile } from "../../utils/kept-files"
-import { showToast } from "../../utils/toast"
+import { showNotKept } from "../../utils/toast"
 import { BottomSheet, type SheetHandle } from "../bottom-sheet"
 import { Icon } from "../icon"
 import { ImageViewer } from "../image-viewer"
@@ -82,8 +82,8 @@ export const ListMediaImages = (props: ListMediaImagesProps) => {
       const item = { ...file, _id: generateUUID(), time: Date.now(), uri }
       latest.current.onChange?.([...latest.current.media, item])
       latest.current.onDocumentPicker?.(item)
-    } catch {
-      showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")
+    } catch (error) {
+      showNotKept(error)
     }
   }
 

@@ -4,7 +4,7 @@ import { translate } from "../../i18n"
 import { captureJpeg } from "../../platform/capture"
 import { color } from "../../theme"
 import { keepFile } from "../../utils/kept-files"
-import { showToast } from "../../utils/toast"
+import { showNotKept } from "../../utils/toast"
 import { RoundButton } from "../round-button"
 import { type Brush, Sketch, type SketchHandle } from "../sketch"
 import { SAFE_AREA_PADDING } from "./constants"
@@ -49,8 +49,8 @@ export const MediaView = ({ path, withDrawing, reCapture, handleCapturePress, on
       handleCapturePress(address)
       isOpen.current = false
       onClose()
-    } catch {
-      showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")
+    } catch (error) {
+      showNotKept(error)
       setIsConfirming(false)
     }
   }

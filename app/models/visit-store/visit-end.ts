@@ -14,7 +14,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { location } from "../../platform/location"
 import { enqueue, formatRequestToRealm } from "../../services/offline/queue-storage"
 import { readableFailure, reporting } from "../../utils/failures"
-import { showAlert, showFailure, showToast } from "../../utils/toast"
+import { showAlert, showFailure, showNotKept, showToast } from "../../utils/toast"
 import { type ActivityEnvelope, envelopeOf } from "./activity-envelope"
 import { dropVisit } from "./ended-visits"
 import { isAllowedHere } from "./geofence"
@@ -205,7 +205,7 @@ export const visitEnd = (self: KeptVisit) => {
         return true
       } catch (error) {
         reportError(`error on endVisit store: VID: ${self.currentVisitData.visitId}`, error)
-        showToast(translate("common.errorOccurredTryAgain"), null, 5000, "danger")
+        showNotKept(error)
         return false
       } finally {
         isEnding = false

@@ -9,7 +9,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { enqueue, formatRequestToRealm } from "../../services/offline/queue-storage"
 import { generateUUID } from "../../utils/ids"
 import { missing } from "../../utils/missing"
-import { showAlert, showFailure, showToast } from "../../utils/toast"
+import { showAlert, showFailure, showNotKept, showToast } from "../../utils/toast"
 import { getSavedJobsCategoriesForStart } from "../job-store/visit-jobs"
 import { isOpenVisitUnknown } from "../synchronization-store/open-visit"
 import { type ActivityEnvelope, envelopeOf } from "./activity-envelope"
@@ -181,7 +181,7 @@ export const visitStart = (self: KeptVisit) => {
         }
       } catch (error) {
         reportError("starting a visit", error)
-        showToast(translate("common.errorOccurredTryAgain"), null, 5000, "danger")
+        showNotKept(error)
         self.setStatus("done")
       } finally {
         isStarting = false

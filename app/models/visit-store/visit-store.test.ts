@@ -1,5 +1,6 @@
 import { applySnapshot } from "mobx-state-tree"
 import { Alert } from "react-native"
+import Toast from "react-native-toast-message"
 import { database } from "../../database/records"
 import { endAfter, reopenTestDatabase } from "../../database/testing"
 import { OtherHelper } from "../../helpers/other-helper"
@@ -369,8 +370,12 @@ test("a visit whose end can't be stored goes on, with all that belongs to it", a
   const disk = jest.spyOn(db, "save").mockImplementation(() => {
     throw new Error("The disk is full")
   })
+  const toasts = jest.spyOn(Toast, "show")
   expect(await visitStore.endVisit(end!)).toBe(false)
   disk.mockRestore()
+  expect(toasts).toHaveBeenLastCalledWith(
+    expect.objectContaining({ text1: expect.stringContaining("Make some room") }),
+  )
   expect(visitStore).toMatchObject({ currentVisitData: running, canPressStart: true, isLoading: false })
   expect(mapStore.selectedClient).not.toBeNull()
   expect(db.list("SalesCart")).toHaveLength(1)

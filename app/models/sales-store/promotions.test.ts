@@ -1,3 +1,4 @@
+import Toast from "react-native-toast-message"
 import { database } from "../../database/records"
 import { startTestOffice } from "../../services/api/testing"
 import { seller } from "./testing"
@@ -63,13 +64,19 @@ test("what was changed without a network is newer than what the back office reme
 })
 
 test("who calculates on request is priced by the phone until then, and again when that is two hours old", async () => {
-  const { open, add, salesStore, posted, lines, restart } = await seller(office, "request", {
+  const { open, add, salesStore, posted, lines, restart, world } = await seller(office, "request", {
     pricedBy: "request",
   })
   await open("salesInvoice")
   await add(chocolate, 10)
   expect(posted("cart")).toEqual([])
   expect(salesStore).toMatchObject({ isCartChanged: true, invoice: { pre_discount_amount: 0 } })
+
+  const show = jest.spyOn(Toast, "show")
+  world.fail({ call: "POST /sales/cart", status: 400, message: "The client is blocked" })
+  await salesStore.calculateCart()
+  expect(show).toHaveBeenCalledWith(expect.objectContaining({ text1: "The client is blocked" }))
+  expect(salesStore).toMatchObject({ isCartChanged: true, isCalculatingCart: false })
 
   await salesStore.calculateCart()
   expect(posted("cart")).toMatchObject([{ query: { skip_notes: "false" } }])

@@ -1,6 +1,6 @@
-import { reportError } from "../../platform/crash-reporter"
 import { type DocumentRecord, INVOICE } from "../../sales/invoice"
 import type { BasketLine, Line } from "../../sales/line"
+import { showFailure } from "../../utils/toast"
 import { documentOf, type KeptBasket, keep, settled, show } from "./kept-basket"
 import { cartOf, clearCart, hasCart, post, postChanged, priced, withAnswer } from "./online-cart"
 import type { Task } from "./sales-state"
@@ -22,7 +22,7 @@ export const promotionActions = (self: KeptBasket) => {
       show(self, task, calculated)
     } catch (error) {
       // The basket stays marked as changed, and can be calculated again.
-      reportError("calculating the basket", error)
+      showFailure(error, 2500)
     } finally {
       self.setIsCalculatingCart(false)
     }

@@ -81,8 +81,8 @@ export const ProductForm = observer(function ProductForm({
       await salesStore.addToBasket({ ...line, note, ...(reason && { return_reason: reason._id }) })
       if (wasSigned) showToast(translate("salesOrderScreen.signatureReset"), null, 3000, "warning")
     })
-    // The sheet of a line that the phone prices is closed by now, and may be open for the next product.
-    if (!isHiddenFirst) await hide()
+    // The sheet may be open for the next product by now.
+    if (!isHiddenFirst && salesStore.selectedProductId === product._id) await hide()
   }
 
   const isLocked = isFromVan && !!selected && (unitsInVan(selected) <= 0 || selected.qty <= 0)

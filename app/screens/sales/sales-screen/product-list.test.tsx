@@ -17,7 +17,9 @@ test("the next product stays open when the last one has its price at last", asyn
   await salesStore.getProductsByKey()
   await open("salesOrder")
   const [section] = salesStore.products
-  const list = <ProductList productList={[section!]} question="" color="red" onPressSubCategories={jest.fn()} />
+  const list = (
+    <ProductList productList={[section!]} question="" color="red" onPressSubCategories={jest.fn()} />
+  )
   render(<RootStoreProvider value={stores}>{list}</RootStoreProvider>)
   const addition = () => screen.queryByText(translate("salesOrderScreen.addToBasket")!, { exact: false })
   const openProduct = async (index: number) => {

@@ -47,10 +47,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
   }, [today])
 
   const getCalendarById = (calendarId: string) =>
-    load(async () => {
-      await calendarStore.getCalendarById(calendarId)
-      showDeleteClients()
-    })
+    load(() => calendarStore.getCalendarById(calendarId), showDeleteClients)
 
   const _handleAddClientsToCalendar = () => {
     if (!assigned_plan) return refuse("calendar.contactAdministrator", "danger")
@@ -125,7 +122,8 @@ export const CalendarScreen = observer(function CalendarScreen() {
           onPress={_handleAddClientsToCalendar}
         />
       )}
-      <DeleteClients onDeleted={() => _onSelectDate(selectedCalendarDay)} />
+      {/* Another day may have been chosen while they were being deleted. */}
+      <DeleteClients onDeleted={() => _onSelectDate(calendarStore.selectedCalendarDay)} />
     </View>
   )
 })

@@ -64,7 +64,8 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
       return
     await send(async () => {
       await calendarStore.updateCalendarRoute(selectedIds)
-      await hide()
+      // The sheet may be open for another entry by now.
+      if (calendarStore.clientCalendar.data === entry) await hide()
       onDeleted()
     })
   }

@@ -1,5 +1,5 @@
 import { fireEvent, render, screen, waitFor } from "@testing-library/react-native"
-import { stacked } from "../../../components/navigating/testing"
+import { Empty, stacked } from "../../../components/navigating/testing"
 import { database } from "../../../database/records"
 import { SerialActivityHelper } from "../../../helpers/serial-activity-helper"
 import { translate } from "../../../i18n"
@@ -82,4 +82,23 @@ test("invoices that are still to come aren't missing, whatever else has failed",
   expect(shows("loading")).toBe(true)
   await waitFor(() => expect(shows("loading")).toBe(false))
   expect(shows("noInvoices")).toBe(false)
+})
+
+test("a statement has the days for which it was asked", async () => {
+  const { stores } = await phoneAtClient("statement")
+  const { salesPaymentStore: payments } = stores
+  payments.setBalanceDateFrom("1700000000000")
+  payments.setBalanceDateTo("1800000000000")
+  render(
+    <RootStoreProvider value={stores}>
+      {stacked({ clientBalanceScreen: ClientBalanceScreen, printScreen: Empty }).view}
+    </RootStoreProvider>,
+  )
+  const print = screen.getByLabelText(translate("clientBalanceScreen.printClientBalance")!)
+  await waitFor(() => expect(print).toBeEnabled())
+  fireEvent.press(print)
+  const day = screen.getByRole("button", { name: translate("clientBalanceScreen.selectDateFrom")! })
+  expect(day).toBeEnabled()
+  fireEvent.press(screen.getByText(translate("clientBalanceScreen.generate")!))
+  expect(day).toBeDisabled()
 })

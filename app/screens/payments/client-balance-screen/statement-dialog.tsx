@@ -61,15 +61,17 @@ export const StatementDialog = observer(function StatementDialog({
           <Text role="heading" tx="clientBalanceScreen.printClientBalance" style={styles.title} />
           <IconButton icon="close" onPress={close} />
         </View>
+        {/* The paper names the days that are chosen here. */}
         <Button
           kind="outlined"
           text={chosen.from || translate("clientBalanceScreen.selectDateFrom")}
+          disabled={isGenerating}
           onPress={() => setAsked("from")}
         />
         <Button
           kind="outlined"
           text={chosen.to || translate("clientBalanceScreen.selectDateTo")}
-          disabled={!balanceDateFrom}
+          disabled={!balanceDateFrom || isGenerating}
           onPress={() => setAsked("to")}
         />
         <Button

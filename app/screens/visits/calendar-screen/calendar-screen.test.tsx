@@ -42,4 +42,5 @@ test("whoever has gone on to another day stays there when the deletion is throug
 
   await waitFor(() => expect(world.calls("GET /sales/plan/*")).toHaveLength(2))
   expect(calendarStore.selectedCalendarDay).toBe(chosen)
+  await waitFor(() => expect(screen.queryByText(translate("common.all")!)).toBeNull())
 })

@@ -8,24 +8,18 @@ type Time = string | number
 /** What was sent in with a form before, page by page. */
 export const history = (self: FormState) => {
   const pages = latestQuestion()
-  /** What somebody looks for. It counts for the pages that come after that, too. */
-  let wanted = ""
-  const show = () =>
-    self.updateFormsHistory(
-      self.fullFormsHistory.filter(({ client_name }) => searchTermInValue(client_name, wanted)),
-    )
 
   return {
     resetFormsHistory() {
       pages.forget()
-      wanted = ""
       self.updateFormsHistory([])
     },
 
     /** Shows those of the loaded results whose client has this in his name; all for an empty text. */
     searchFormsHistory(text: string) {
-      wanted = text
-      show()
+      self.updateFormsHistory(
+        self.fullFormsHistory.filter(({ client_name }) => searchTermInValue(client_name, text)),
+      )
     },
 
     /** An empty address begins a new list; without one there is nothing more to load. */
@@ -50,8 +44,9 @@ export const history = (self: FormState) => {
           self.updateError(readableFailure(answer.kind).message)
           return self.setStatus("error")
         }
-        self.updateFullFormsHistory([...(nextPageUrl ? self.fullFormsHistory : []), ...answer.forms])
-        show()
+        const after = <Result>(before: readonly Result[]) => (nextPageUrl ? before : [])
+        self.updateFormsHistory([...after(self.formsHistory), ...answer.forms])
+        self.updateFullFormsHistory([...after(self.fullFormsHistory), ...answer.forms])
         self.updateNextPageUrl(answer.responseData.next_page_url ?? null)
         self.setStatus("done")
       })

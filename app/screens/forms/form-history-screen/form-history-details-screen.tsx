@@ -1,7 +1,7 @@
 import { type RouteProp, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
-import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from "react-native"
+import { StyleSheet, useWindowDimensions, View } from "react-native"
 import { ActionSheet } from "../../../components/action-sheet"
 import { DelayedInput } from "../../../components/delayed-input"
 import { Icon } from "../../../components/icon"
@@ -74,13 +74,8 @@ export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScre
     )
   }
   const begin = () => load("")
-  const { formsHistory, fullFormsHistory, hasError, nextPageUrl } = formStore
-  // What somebody looks for can be on a page that hasn't come yet, and nobody can scroll a list that is short.
-  const isShort = formsHistory.length < Math.min(fullFormsHistory.length, 20)
-  const isLookingOn = isShort && !!nextPageUrl && !hasError
-  useEffect(() => {
-    if (isLookingOn && !formStore.isLoading) void load(formStore.nextPageUrl)
-  })
+  // A later page that failed leaves the results that are there.
+  const isUnknown = formStore.hasError && formStore.fullFormsHistory.length === 0
 
   const open = (result: Result) => {
     formStore.updateSelectedFormHistory(result)
@@ -110,7 +105,7 @@ export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScre
       </View>
       <PagedList
         key={chosen.time}
-        data={formsHistory}
+        data={formStore.formsHistory}
         keyExtractor={({ _id }) => _id}
         renderItem={({ item }) => (
           <FormHistoryItem
@@ -129,22 +124,17 @@ export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScre
           if (formStore.formsHistory.length > 0) await load(formStore.nextPageUrl)
         }}
         loadingTx="common.loading"
-        end={isLookingOn && <ActivityIndicator size="large" color={color.carrotOrange} />}
         empty={
-          isLookingOn ? (
-            <View />
-          ) : (
-            <View style={styles.empty}>
-              <Icon
-                name={hasError ? "cloud-offline-outline" : "hourglass-outline"}
-                size={64}
-                color={color.grayChateau}
-              />
-              <Text style={styles.emptyText}>
-                {hasError ? formStore.errorMessage : translate("formHistoryScreen.youHaveNo")}
-              </Text>
-            </View>
-          )
+          <View style={styles.empty}>
+            <Icon
+              name={isUnknown ? "cloud-offline-outline" : "hourglass-outline"}
+              size={64}
+              color={color.grayChateau}
+            />
+            <Text style={styles.emptyText}>
+              {isUnknown ? formStore.errorMessage : translate("formHistoryScreen.youHaveNo")}
+            </Text>
+          </View>
         }
       />
       <ActionSheet

@@ -1,7 +1,7 @@
 import { act, renderHook } from "@testing-library/react-native"
 import type { ReactNode } from "react"
 import { RootStoreProvider } from "../../../models"
-import { phoneAtClient } from "../../../models/visit-store/testing"
+import { phoneAtClient, until } from "../../../models/visit-store/testing"
 import { startTestOffice } from "../../../services/api/testing"
 import { useVisitControl } from "./use-visit-control"
 
@@ -11,18 +11,21 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-test("the order on which a visit was started is in progress, whichever is open by then", async () => {
+test("the order on which a visit was started is in progress before anything else can be said of it, whichever is open by then", async () => {
   const { stores } = await phoneAtClient("order")
   const wrapper = ({ children }: { children: ReactNode }) => (
     <RootStoreProvider value={stores}>{children}</RootStoreProvider>
   )
   const changed = jest.fn()
+  office.world("order").fail({ call: "POST /sales/visit", delayMs: 300 })
   stores.serviceStore.updateSelectedWorkOrder({ _id: "first" })
   const { result } = renderHook(() => useVisitControl(changed), { wrapper })
   await act(async () => {
     const starting = result.current._handleOnStartVisit()
     stores.serviceStore.updateSelectedWorkOrder({ _id: "second" })
+    await until(() => stores.visitStore.currentVisitData.visitTime)
+    expect(changed.mock.calls).toEqual([["inprogress", { _id: "first" }]])
     await starting
   })
-  expect(changed.mock.calls).toEqual([["inprogress", { _id: "first" }]])
+  expect(changed).toHaveBeenCalledTimes(1)
 })

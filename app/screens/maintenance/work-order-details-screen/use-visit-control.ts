@@ -1,3 +1,4 @@
+import { when } from "mobx"
 import { useState } from "react"
 import { useLoading } from "../../../components/loading"
 import { useStores } from "../../../models"
@@ -18,17 +19,20 @@ export const useVisitControl = (onPressStatusBox: (status: string, order: OpenWo
     const order = serviceStore.selectedWorkOrder
     setIsStarting(true)
     visitStore.updateCanPressStart(false)
+    const isRunning = () => !!visitStore.currentVisitData.visitTime
+    // On a bad network the start is on its way for long, and the order can be done before it has arrived.
+    const stopWaiting = when(isRunning, () => void onPressStatusBox("inprogress", order))
     try {
       await visitStore.startVisit("none")
       // The visit may have been refused, such as outside the client's geofence.
-      if (!visitStore.currentVisitData.visitTime) return
-      void onPressStatusBox("inprogress", order)
+      if (!isRunning()) return
       retailExecutionStore
         .syncRetailExecution()
         .catch((error) => reportError("fetching what to check at the client", error))
     } catch {
       visitStore.updateCanPressStart(true)
     } finally {
+      stopWaiting()
       setIsStarting(false)
     }
   }

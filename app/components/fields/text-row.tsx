@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite"
 import { StyleSheet, type TextInputProps, View } from "react-native"
 import { translate } from "../../i18n"
 import { color } from "../../theme"
-import { TextInput } from "../text"
+import { anyNumber, TextInput } from "../text"
 import { useAnswer, useForm } from "./fields-frame"
 import type { FieldProps } from "./kinds"
 import { Label, rowStyles, textOf } from "./row"
@@ -51,7 +51,7 @@ export const TextRow = observer(function TextRow({
         style={[
           styles.input,
           field.readOnly && rowStyles.grey,
-          (isLeftToRight || keyboard.keyboardType === "numeric") && styles.leftToRight,
+          (isLeftToRight || keyboard.keyboardType === anyNumber) && styles.leftToRight,
         ]}
       />
     </View>

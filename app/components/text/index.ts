@@ -1,3 +1,4 @@
+export { anyNumber } from "./any-number"
 export type { TextPreset } from "./presets"
 export { SearchInput } from "./search-input"
 export { Text, type TextProps } from "./text"

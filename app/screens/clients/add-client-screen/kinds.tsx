@@ -13,6 +13,7 @@ import {
   useForm,
 } from "../../../components/fields"
 import { useNavigation } from "../../../components/navigating"
+import { anyNumber } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import type { Entry } from "./fields"
@@ -94,7 +95,7 @@ export const kinds: FieldKinds<Entry> = {
   switch: { Widget: SwitchRow, empty: false },
   select: { Widget: Selection, empty: null },
   address: { Widget: Address, empty: "" },
-  number: { Widget: (props) => <TextRow {...props} keyboardType="numeric" />, empty: "" },
+  number: { Widget: (props) => <TextRow {...props} keyboardType={anyNumber} />, empty: "" },
   photo: { Widget: (props) => <PhotoRow {...props} toAnswer={({ uri }) => uri} />, empty: "" },
   media: { Widget: PhotoRow, empty: "" },
   date: { Widget: (props) => <DateRow {...props} minimumDate={new Date()} />, empty: "" },

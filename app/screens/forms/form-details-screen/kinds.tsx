@@ -9,7 +9,7 @@ import { IconButton } from "../../../components/icon-button"
 import { ImageViewer } from "../../../components/image-viewer"
 import { PhotoField } from "../../../components/photo-field"
 import { SignatureCanvas } from "../../../components/signature-canvas"
-import { Text, TextInput } from "../../../components/text"
+import { anyNumber, Text, TextInput } from "../../../components/text"
 import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
@@ -66,7 +66,7 @@ const TextCard = observer(function TextCard({ field }: CardProps) {
         placeholder={field.name}
         placeholderTextColor={color.grey_600}
         multiline
-        keyboardType={field.type === "number" ? "numeric" : "default"}
+        keyboardType={field.type === "number" ? anyNumber : "default"}
         value={text}
         onChangeText={(typed) => store({ text: typed }, typed)}
         style={styles.input}

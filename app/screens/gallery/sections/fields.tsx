@@ -23,7 +23,7 @@ import {
   useAnswer,
   useForm,
 } from "../../../components/fields"
-import { Text } from "../../../components/text"
+import { anyNumber, Text } from "../../../components/text"
 import { type RootStore, RootStoreProvider } from "../../../models"
 import { type FormOption, formOption } from "../../../utils/form-answers"
 import { MultiplePickerField, PickerField, TextField, type YesNo, YesNoField } from "../../forms/form-fields"
@@ -79,7 +79,7 @@ const YesNoRow = observer(function YesNoRow({ field }: FieldProps) {
 const kinds: FieldKinds<DemoField> = {
   text: { Widget: TextRow, empty: "" },
   lines: { Widget: (props) => <TextRow {...props} takesLines />, empty: "" },
-  number: { Widget: (props) => <TextRow {...props} keyboardType="numeric" />, empty: "", toSend: Number },
+  number: { Widget: (props) => <TextRow {...props} keyboardType={anyNumber} />, empty: "", toSend: Number },
   switch: { Widget: SwitchRow, empty: false },
   yes_no: { Widget: YesNoRow, empty: null, isMissing: (answer) => answer === null },
   date: { Widget: DateRow, empty: null },

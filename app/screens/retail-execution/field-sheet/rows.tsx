@@ -13,7 +13,7 @@ import {
   useAnswer,
   useForm,
 } from "../../../components/fields"
-import { Text } from "../../../components/text"
+import { anyNumber, Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { color } from "../../../theme"
 import { getFormattedDate } from "../../../utils/dates"
@@ -113,7 +113,7 @@ const Typed = (props: Parameters<typeof TextRow>[0]) => (
 export const kinds: FieldKinds<SheetField> = {
   Text: { Widget: (props) => <Typed {...props} takesLines />, empty: "" },
   String: { Widget: Typed, empty: "" },
-  Number: { Widget: (props) => <Typed {...props} keyboardType="numeric" />, empty: "" },
+  Number: { Widget: (props) => <Typed {...props} keyboardType={anyNumber} />, empty: "" },
   Boolean: { Widget: BooleanRow, empty: null },
   Date: { Widget: DateRow, empty: null },
   List: { Widget: ListRow, empty: undefined },

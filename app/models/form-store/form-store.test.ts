@@ -166,7 +166,7 @@ test("a work order has answers of its own in a form that the visit has begun, to
   expect(answersIn(stores)).toEqual({ signature: "The shelf" })
 })
 
-test("results are found on all pages; those that nobody looks at any more aren't, also without a network", async () => {
+test("results are found on all loaded pages; those that nobody looks at any more aren't, also without a network", async () => {
   const { company, formStore, formId, stores } = await visit("history")
   const { id } = stores.representativeStore.repData
   for (let time = 1; time <= 60; time++) {
@@ -178,10 +178,11 @@ test("results are found on all pages; those that nobody looks at any more aren't
   await Promise.all([load(1), load(60)])
   const first = formStore.formsHistory.length
   expect(first).toBeGreaterThan(1)
-  formStore.searchFormsHistory("nour")
-  await until(() => !formStore.nextPageUrl)
+  while (formStore.nextPageUrl) await load(60, formStore.nextPageUrl)
   await load(60, formStore.nextPageUrl)
-  expect(formStore.formsHistory.map(({ client_name }) => client_name)).toEqual(["Bakery NOUR", "Bakery NOUR"])
+  expect(formStore.formsHistory).toHaveLength(60)
+  formStore.searchFormsHistory("nour")
+  expect(formStore.formsHistory).toHaveLength(2)
   formStore.searchFormsHistory("")
   expect(formStore.formsHistory).toHaveLength(60)
 

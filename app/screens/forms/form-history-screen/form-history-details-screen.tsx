@@ -1,7 +1,7 @@
 import { type RouteProp, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
-import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from "react-native"
+import { StyleSheet, useWindowDimensions, View } from "react-native"
 import { ActionSheet } from "../../../components/action-sheet"
 import { DelayedInput } from "../../../components/delayed-input"
 import { Icon } from "../../../components/icon"
@@ -74,8 +74,8 @@ export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScre
     )
   }
   const begin = () => load("")
-  // A search goes on by itself through the pages that aren't there yet.
-  const { hasError: isUnknown, isLoading } = formStore
+  // A later page that failed leaves the results that are there.
+  const isUnknown = formStore.hasError && formStore.fullFormsHistory.length === 0
 
   const open = (result: Result) => {
     formStore.updateSelectedFormHistory(result)
@@ -121,10 +121,9 @@ export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScre
         onOpen={begin}
         onRefresh={begin}
         onMore={async () => {
-          if (!formStore.isLoading && formStore.formsHistory.length > 0) await load(formStore.nextPageUrl)
+          if (formStore.formsHistory.length > 0) await load(formStore.nextPageUrl)
         }}
         loadingTx="common.loading"
-        end={isLoading && <ActivityIndicator size="large" color={color.carrotOrange} />}
         empty={
           <View style={styles.empty}>
             <Icon
@@ -133,9 +132,7 @@ export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScre
               color={color.grayChateau}
             />
             <Text style={styles.emptyText}>
-              {isUnknown
-                ? formStore.errorMessage
-                : translate(isLoading ? "common.loading" : "formHistoryScreen.youHaveNo")}
+              {isUnknown ? formStore.errorMessage : translate("formHistoryScreen.youHaveNo")}
             </Text>
           </View>
         }

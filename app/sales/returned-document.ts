@@ -37,7 +37,7 @@ function returnedLine(line: Sold, returned: Returned, place: number): ReturnedLi
     overwritePrice: line.discounted_price,
     // What one unit cost in the end, add-ons included: the returned line has none of its own.
     hidden_price: chargedFor(line, quantity) / quantity / (1 + onTop),
-    modifiers_groups: null,
+    modifiers_groups: undefined,
   }
 }
 

@@ -432,6 +432,8 @@ test("a part of an invoice comes back under the price that was paid, whatever wa
     return_items: [{ variant: { variant_id: expect.any(String) } }],
   })
   expect(sent).not.toHaveProperty("serial_number")
+  // The back office takes a list of add-ons or none at all.
+  expect(sent).not.toHaveProperty(["return_items", 0, "modifiers_groups"])
   expect(world.tables.invoices.find(invoice!._id)).toMatchObject({
     items: [{ returned_base_unit_qty: 2 }, {}, {}],
   })

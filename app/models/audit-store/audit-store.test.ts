@@ -1,8 +1,8 @@
 import { getBatteryLevelAsync } from "expo-battery"
 import { database } from "../../database/records"
+import { VisitHelper } from "../../helpers/visit-helper"
 import { startTestOffice } from "../../services/api/testing"
-import { until } from "../../utils/testing"
-import { phoneAtClient } from "../visit-store/testing"
+import { phoneAtClient, until } from "../visit-store/testing"
 
 jest.mock("expo-battery", () => ({ getBatteryLevelAsync: jest.fn(async () => 0.5) }))
 
@@ -112,6 +112,59 @@ test("what was counted arrives, also when the visit ends by itself while the pho
   const [audit] = database().list("UnSynced", 'type == "audit"')
   expect(JSON.parse(audit!.payload).audits).toMatchObject([{ product_id: "butter" }])
 })
+
+type Stores = Awaited<ReturnType<typeof phoneInVisit>>["stores"]
+test.each([
+  {
+    type: 4,
+    path: "activity-audit",
+    async enter({ auditStore }: Stores, product: string) {
+      await auditStore.getAuditForProduct(product)
+      auditStore.pushManipulatedAudit()
+      auditStore.updateInventoryCard("5", "shelf_qun", auditStore.manipulatedAudits[0]!._id)
+      await auditStore.submitInventories()
+    },
+    send: ({ auditStore }: Stores, job: object) => auditStore.submitAudit(job),
+    sent: (product_id: string) => ({ audits: [{ product_id }] }),
+  },
+  {
+    type: 10,
+    path: "activity-item-status",
+    async enter({ productSelectionStore: store }: Stores, product: string) {
+      await store.selectJobProduct(product)
+      store.updateSelectedProduct(0, { ...store.selectedProducts[0]!, feedback: "Likes it" })
+    },
+    send: ({ productSelectionStore }: Stores, job: object) => productSelectionStore.submitItems(job),
+    sent: (product: string) => ({ items: [{ product }] }),
+  },
+])(
+  "what was entered for a job goes as that job, also when it is sent with the next one: $path",
+  async (kind) => {
+    const { stores, world } = await phoneInVisit(kind.path)
+    const { jobStore, visitStore } = stores
+    const toDo = { type: kind.type, description: "", is_required: true, done: false }
+    const jobs = ["labneh", "butter", "milk"].map((product_id) => ({
+      _id: `${product_id} job`,
+      product_id,
+      ...toDo,
+    }))
+    const category = { _id: "shelf", name: "Shelf", jobs }
+    await new VisitHelper().replaceJobs(visitStore.currentVisitData.visitId!, [category])
+    const opened = {}
+    for (const job of jobs.slice(0, 2)) {
+      await jobStore.openJob(category, job, (_route, params) => Object.assign(opened, params))
+      await kind.enter(stores, job.product_id)
+    }
+    await kind.send(stores, opened)
+    const bodies = () => world.calls(`POST /sales/${kind.path}`).map(({ body }) => Object(body))
+    await until(() => bodies().length === 2)
+    for (const product of ["labneh", "butter"])
+      expect(bodies().find(({ job_id }) => job_id === `${product} job`)).toMatchObject(kind.sent(product))
+    expect(visitStore.currentVisitData.visitJobsCategories).toMatchObject([
+      { jobs: [{ done: true }, { done: true }, { done: false }] },
+    ])
+  },
+)
 
 test("products are found by name, number or barcode, and the last search shows", async () => {
   const { stores } = await phoneInVisit("audit-search")

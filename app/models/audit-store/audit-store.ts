@@ -11,6 +11,7 @@ import { isUnreadable, readNumber, typedAmount } from "../../utils/money"
 import { searchable } from "../../utils/text"
 import { textIndex } from "../../utils/text-index"
 import { setters } from "../extensions/setters"
+import { byJob } from "../job-store/by-job"
 import type { getJobNavigationParams } from "../job-store/visit-jobs"
 import { storeModel } from "../store-model"
 import { recordActivity } from "../visit-store/record-activity"
@@ -44,8 +45,10 @@ const sentCard = ({ shelf_price, shelf_qun, store_qun, exp_date, note, photo }: 
   photo,
 })
 
+type Counted = Awaited<ReturnType<ProductInventoryHelper["getAllInventories"]>>[number]
+
 /** A product that has left the catalogue since is sent by its id. */
-const describedProduct = async (_id: string) => {
+const sentProduct = async ({ product: _id, inventories, created_at }: Counted) => {
   const product = await new ProductHelper().getProductById(_id).catch(() => undefined)
   return {
     product_name: product?.name ?? "",
@@ -54,6 +57,8 @@ const describedProduct = async (_id: string) => {
     product_category: product?.category?.name ?? "",
     productCategory: product?.category?._id ?? "",
     product_sku: product?.sku ?? "",
+    inventories: inventories.map(sentCard),
+    audit_time: created_at,
   }
 }
 
@@ -183,19 +188,22 @@ export const AuditModel = storeModel("AuditStore")
         const counted = await cards.getAllInventories()
         // Until the list is read anew, it shows what was counted in the visit before, and went with it.
         if (counted.length === 0) throw new Error(translate("storeCheckScreen.noDataToSubmit"))
-        const envelope = await self.rootStore.visitStore.activityEnvelope(job)
-        const audits = []
-        for (const { product, inventories, created_at } of counted) {
-          const described = await describedProduct(product)
-          audits.push({ ...described, inventories: inventories.map(sentCard), audit_time: created_at })
+        const parts = await byJob("audit", job, counted, ({ product }) => product)
+        const bodies = await Promise.all(
+          parts.map(async ({ job, rows }) => {
+            const envelope = await self.rootStore.visitStore.activityEnvelope(job)
+            return Object.assign(envelope, { audits: await Promise.all(rows.map(sentProduct)) })
+          }),
+        )
+        for (const body of bodies) {
+          const ids = body.audits.map(({ product_id }) => product_id)
+          await recordActivity(self.rootStore, {
+            type: "audit",
+            path: "activity-audit",
+            body,
+            alongside: (db) => forgetAudit(db, ids),
+          })
         }
-        const ids = counted.map(({ product }) => product)
-        await recordActivity(self.rootStore, {
-          type: "audit",
-          path: "activity-audit",
-          body: Object.assign(envelope, { audits }),
-          alongside: (db) => forgetAudit(db, ids),
-        })
         self.updateInventories(await cards.getProductInventories())
       },
     }

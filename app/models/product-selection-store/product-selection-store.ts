@@ -6,6 +6,7 @@ import { pull } from "../../services/pulls/pull"
 import { keptWithVisit } from "../extensions/kept-with-visit"
 import { setters } from "../extensions/setters"
 import { shown } from "../extensions/shown"
+import { byJob } from "../job-store/by-job"
 import type { getJobNavigationParams } from "../job-store/visit-jobs"
 import { storeModel } from "../store-model"
 import { recordActivity } from "../visit-store/record-activity"
@@ -128,30 +129,38 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
       async submitItems(job: Partial<Job>): Promise<void> {
         const { visitStore, mapStore } = self.rootStore
         const { latitude, longitude } = mapStore.myLocation
-        // The visit can end by itself meanwhile, and takes the rows with it.
-        const items = self.selectedProducts
-        const { geo_tag: _elsewhere, ...envelope } = await visitStore.activityEnvelope(job)
         const geoPoint = { coordinates: [latitude, longitude], type: "Point" }
-        await self.following(() =>
-          recordActivity(self.rootStore, {
-            type: "activity-item-status",
-            path: "activity-item-status",
-            body: { geoPoint, ...envelope, items } as typeof envelope,
-            alongside(db) {
-              keepOpenWork(db, { products: undefined })
-              db.updateAll(
-                "Visit",
-                { is_item_selection_submitted: true },
-                "_id == $0 AND visit_id == $1",
-                recordIds.CURRENT_VISIT_ID,
-                envelope.visit_id,
-              )
-            },
+        // The visit can end by itself meanwhile, and takes the rows with it.
+        const parts = await byJob("itemStatus", job, self.selectedProducts, ({ product }) => product)
+        const bodies = await Promise.all(
+          parts.map(async ({ job, rows: items }) => {
+            const { geo_tag: _elsewhere, ...envelope } = await visitStore.activityEnvelope(job)
+            return { geoPoint, ...envelope, items }
           }),
         )
-        self.updateSelectedProducts(self.selectedProducts.filter((row) => !items.includes(row)))
+        await self.following(async () => {
+          for (const body of bodies) {
+            const left = () => self.selectedProducts.filter((row) => !body.items.includes(row))
+            await recordActivity(self.rootStore, {
+              type: "activity-item-status",
+              path: "activity-item-status",
+              body,
+              alongside(db) {
+                keepOpenWork(db, { products: left() })
+                db.updateAll(
+                  "Visit",
+                  { is_item_selection_submitted: true },
+                  "_id == $0 AND visit_id == $1",
+                  recordIds.CURRENT_VISIT_ID,
+                  body.visit_id,
+                )
+              },
+            })
+            self.updateSelectedProducts(left())
+          }
+        })
         const visit = visitStore.currentVisitData
-        if (visit.visitId === envelope.visit_id)
+        if (visit.visitId === bodies[0]?.visit_id)
           visitStore.updateCurrentVisitData({ ...visit, is_item_selection_submitted: true })
       },
     }

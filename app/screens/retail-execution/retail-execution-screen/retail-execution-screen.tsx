@@ -1,6 +1,6 @@
-import { useRoute } from "@react-navigation/native"
+import { useFocusEffect, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useEffect, useState } from "react"
+import { useCallback, useEffect, useRef, useState } from "react"
 import { HeaderIconBtn } from "../../../components/header-controls"
 import { Loading, useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
@@ -20,6 +20,7 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
   const [isRead, setIsRead] = useState(false)
   // The spinner takes the list's place, so that nothing else is pressed meanwhile.
   const { isLoading, load } = useLoading(opensOwn)
+  const hasOpenedOwn = useRef(false)
 
   const open = async (template: (typeof store)["template"]) => {
     if (!template._id) return
@@ -40,6 +41,7 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
       void load(async () => {
         await store.getSingleTemplate(template_id ?? "")
         await open(store.template)
+        hasOpenedOwn.current = !navigation.isFocused()
       })
     return () => {
       store.updateTemplates([])
@@ -49,6 +51,13 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
       store.updateEntries({})
     }
   }, [])
+
+  // A swipe leads only one screen back from the job's own template. Any other, chosen here, would pass for the job.
+  useFocusEffect(
+    useCallback(() => {
+      if (hasOpenedOwn.current) navigation.goBack()
+    }, [navigation]),
+  )
 
   const sync = async () => {
     const isAnswered = await store.isThereValuesInSources().catch(() => true)

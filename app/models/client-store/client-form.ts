@@ -22,8 +22,8 @@ export const ClientForm = types.model("ClientForm", {
   name: "",
   clientCode: "",
   coordinates: types.frozen<Coordinates>({ latitude: 0, longitude: 0 }),
-  /** Only known after the address was looked up: the back office doesn't tell it. */
-  street: "",
+  /** Null until the address was looked up: the back office doesn't tell it. */
+  street: types.optional(types.maybeNull(types.string), ""),
   city: "",
   state: "",
   country: "",
@@ -68,7 +68,7 @@ export const formOf = (client: Client) =>
     state: client.state ?? "",
     city: client.city ?? "",
     website: client.website ?? "",
-    street: "",
+    street: null,
     chain: client.chain ?? noChain,
     selectedChannel: client.channel ? { ...client.channel, localName: client.channel.local_name } : noChain,
     speciality: selected(client.speciality),
@@ -120,8 +120,8 @@ export const clientOf = (
     name: form.name,
     client_code: a2e(form.clientCode),
     ...sentPlace(form.coordinates),
-    // Only a look-up of the address tells it. An empty one would erase what the back office has.
-    ...((isNew || street) && { street }),
+    // Where nobody has looked it up, the back office keeps the one that it has.
+    ...(street !== null && { street }),
     city: form.city,
     state: form.state,
     country: form.country,

@@ -73,6 +73,16 @@ test("an edit keeps the street, and what it doesn't touch", async () => {
   })
 })
 
+test("a client who is moved away from all streets doesn't keep the former one", async () => {
+  const { clientStore, queued } = await phone("moved")
+  await clientStore.setupUpdateMode()
+  const found = { formatted_address: "Wadi Rum", address_components: [] }
+  jest.spyOn(globalThis, "fetch").mockResolvedValueOnce(Response.json({ results: [found] }))
+  await clientStore.getLocationFromLatLng({ latitude: 29.57, longitude: 35.42 })
+  await clientStore.updateClient()
+  expect(queued()).toMatchObject([{ body: { street: "", formatted_address: "Wadi Rum" } }])
+})
+
 test("a second edit goes on from the first, which is still to be sent", async () => {
   const { clientStore, first, company, place } = await phone("twice")
   const [channel, chain] = [company.tables.channels.slice().at(-1)!, database().list("Client").at(7)!]

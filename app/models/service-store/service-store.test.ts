@@ -243,6 +243,23 @@ test("a scanned machine is found also where it was registered since, and without
   expect(await serviceStore.getAssetByBarcode("6252")).toBeNull()
 })
 
+test("a machine and its piece that were registered here are known, though all the others don't come after them", async () => {
+  const phone = await technician("registered")
+  const { company, serviceStore } = phone
+  const [known] = company.tables.assets.slice()
+  company.fail({ call: "POST /sales/*", lose: "request", times: 0 })
+  await serviceStore.createAsset({ name: "Oven", barcode: "6253", media: [await photo()] })
+  await serviceStore.createAssetUnit({ name: "Door", asset: known!._id })
+  company.forgive()
+  for (const call of ["GET /sales/asset", "GET /sales/asset-unit"])
+    company.fail({ call, status: 500, times: 0 })
+  await phone.synchronizationStore.syncUnsycedRequests()
+  await filesSent()
+  expect(await serviceStore.getAssetByBarcode("6253")).toMatchObject({ name: "Oven" })
+  await serviceStore.getAssetUnits("disabled = false")
+  expect(serviceStore.assetUnits).toContainEqual(expect.objectContaining({ name: "Door" }))
+})
+
 test("a kind of machine that the company has given up is offered for no new one", async () => {
   const { serviceStore, company } = await technician("kinds")
   const [gone] = company.tables.assetTypes.slice()
@@ -339,6 +356,16 @@ test("who opens the filtered list sees also what has been found for it since", a
   await serviceStore.getChangedWorkOrders()
   await serviceStore.getWorkOrders(toDo)
   expect(idsOf(serviceStore.workOrders)).toContain(_id)
+})
+
+test("an order that is made while the list is sorted is in it once it has arrived", async () => {
+  const phone = await technician("sorted")
+  const { assigned_to } = phone.company.tables.workOrders.slice()[0]!
+  await phone.serviceStore.applyWorkOrdersFilters({ sortBy: [{ type: "asc", field: "due_date" }] })
+  await phone.serviceStore.createWorkOrder({ name: "New seal", status: "open", assigned_to })
+  await reconnect(phone)
+  await phone.serviceStore.getWorkOrders(toDo)
+  await until(() => phone.serviceStore.workOrders.some(({ name }) => name === "New seal"))
 })
 
 test("without a network the former filter stays, and can be cleared", async () => {

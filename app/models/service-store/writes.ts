@@ -3,6 +3,7 @@ import { database, written } from "../../database/records"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { ServiceHelper } from "../../helpers/service-helper"
 import type { CreatedType } from "../../helpers/unsent-records"
+import { AssetModel, AssetUnitModel } from "../../services/api/models/field-service"
 import { enqueue, formatRequestToRealm, type LocalMedia } from "../../services/offline/queue-storage"
 import { followUpload } from "../../services/offline/uploads"
 import { reporting } from "../../utils/failures"
@@ -104,24 +105,37 @@ export const writes = (self: Store) => {
       if (typeof medium === "object" && isMongoId(left[index])) serverIds.set(medium._id, left[index])
   }
 
+  /**
+   * All machines of a company can take minutes to come, or break off. One that was registered here is listed, and found by
+   * its barcode, before that. Its pictures come with the others.
+   */
+  const storeCreated = async (type: string, answer: unknown) => {
+    const record = { ...Object(answer), media: [] }
+    if (type === "asset") await service.updateAssets([AssetModel.from(record)])
+    if (type === "asset-unit") await service.updateAssetUnits([AssetUnitModel.from(record)])
+  }
   /** Several that were created without network arrive one after the other. */
   const bringing = (bring: () => Promise<unknown>) =>
     oncePerRush(() => reporting("fetching what was created", bring))
   const bringCreated: Readonly<Record<CreatedType, () => Promise<void>>> = {
     asset: bringing(self.getAndSaveAssets),
     "asset-unit": bringing(self.getAndSaveAssetUnits),
-    "create-workorder": bringing(() => self.getAndSaveWorkOrders()),
+    // A filtered list shows only what is found for its filter.
+    "create-workorder": bringing(self.refreshWorkOrders),
     "workorder-request": bringing(self.getAndSaveWorkOrderRequests),
   }
 
   return {
     /** For what a technician or an admin did, and may have had to wait: some of it only the back office can tell. */
-    async showArrived(type: string) {
+    async showArrived(type: string, answer?: unknown) {
       if (type === "comments-thread") await self.getAndSaveCommentThreads()
       // The open order may not be on this phone.
       else if (type === "update-workorder") await self.refreshOpenOrder()
-      // The next write needn't wait for it.
-      else if (type in bringCreated) void bringCreated[type as CreatedType]()
+      else if (type in bringCreated) {
+        await reporting("storing what was created", () => storeCreated(type, answer))
+        // The next write needn't wait for it.
+        void bringCreated[type as CreatedType]()
+      }
     },
 
     addWorkOrderRequest: queueing("workorder-request", "workorder-request"),

@@ -72,12 +72,12 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
   }))
   .actions((self) => ({
     /** Reads again the records that an accepted write has changed at the back office. */
-    onSuccessUnsynced: flow(function* (type: string): Flow {
+    onSuccessUnsynced: flow(function* (type: string, answer?: unknown): Flow {
       const { reminderStore, serviceStore } = self.rootStore
       if (type === "fullinvoices") self.settleStock()
       else if (type.endsWith("-client")) self.areClientsOutdated = true
       else if (type === "reminders") yield reminderStore.getClientReminders(false)
-      else yield serviceStore.showArrived(type)
+      else yield serviceStore.showArrived(type, answer)
     }),
   }))
   .actions((self) => ({

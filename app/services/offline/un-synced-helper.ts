@@ -46,7 +46,7 @@ function goesBeside(syncId: string) {
 }
 
 type OnItem = (syncId: string, isSyncing: boolean) => void
-type OnSuccess = (type: string) => Promise<unknown>
+type OnSuccess = (type: string, answer?: unknown) => Promise<unknown>
 
 /** The queue of unsent writes and its replay. Holds no state: make one where you need it. */
 export class UnSyncedHelper extends QueueStorage {
@@ -62,7 +62,7 @@ export class UnSyncedHelper extends QueueStorage {
     onProgress: (handled: number) => void,
     /** Told when a request's turn begins and ends. */
     onItem: OnItem,
-    /** Told of an accepted request whose records have to be read anew. */
+    /** Told of an accepted request whose records have to be read anew, and what the back office has answered. */
     onSuccess: OnSuccess,
   ) {
     onProgress(0)
@@ -98,8 +98,8 @@ export class UnSyncedHelper extends QueueStorage {
 
   private async sendAndReadAnew(type: string, onSuccess: OnSuccess, send: () => Promise<Turn>) {
     try {
-      const { outcome } = await send()
-      if (outcome === "accepted" && readAnew.includes(type)) await onSuccess(type)
+      const { outcome, result } = await send()
+      if (outcome === "accepted" && readAnew.includes(type)) await onSuccess(type, result?.data)
     } catch (error) {
       reportError("error in syncUnSyncedRequests", error)
     }

@@ -34,9 +34,17 @@ const inThousandths = (quantity: number) => Math.round(quantity * 1000) / 1000
 
 type Stocked = Pick<BasketLine, "stocks" | "measureunit" | "base_unit_qty">
 
-/** How many whole units of a line the van has left for it. */
-export const unitsInVan = ({ stocks, measureunit }: Pick<Stocked, "stocks" | "measureunit">) =>
-  Math.floor(inThousandths((stocks ?? 0) / measureunit.factor))
+/**
+ * How many units of a line the van has left for it. Whole ones are sold. All that is left can be unloaded, be it half a
+ * kilo.
+ */
+export const unitsInVan = (
+  { stocks, measureunit }: Pick<Stocked, "stocks" | "measureunit">,
+  isUnloaded = false,
+) => {
+  const units = inThousandths((stocks ?? 0) / measureunit.factor)
+  return isUnloaded && measureunit.factor === 1 ? units : Math.floor(units)
+}
 
 type Counted = { variant: { variant_id: string }; qty: number; measureunit: { factor: number } }
 
@@ -47,9 +55,13 @@ export const getVariantQty = (variantId: string, lines: readonly Counted[]) =>
     .reduce((total, { qty, measureunit }) => total + qty * measureunit.factor, 0)
 
 /** As much of a wished quantity as the van can give. Where it can't give anything, that is said elsewhere. */
-export const withinVan = (quantity: number, line: Pick<Stocked, "stocks" | "measureunit">) => {
-  const most = unitsInVan(line)
-  return most >= 1 ? Math.min(quantity, most) : quantity
+export const withinVan = (
+  quantity: number,
+  line: Pick<Stocked, "stocks" | "measureunit">,
+  isUnloaded = false,
+) => {
+  const most = unitsInVan(line, isUnloaded)
+  return most > 0 ? Math.min(quantity, most) : quantity
 }
 
 /** Whether the van has one more unit for a line that isn't in the basket yet. */

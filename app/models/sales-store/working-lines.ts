@@ -1,7 +1,7 @@
 import { follow } from "../../database/followed"
 import { ProductHelper } from "../../helpers/product-helper"
 import { SalesHelper } from "../../helpers/sales-helper"
-import { stepped } from "../../sales/limits"
+import { stepped, withinVan } from "../../sales/limits"
 import type { BasketLine, Line, MeasureUnit } from "../../sales/line"
 import { resolveItemPrice } from "../../sales/price"
 import { reporting } from "../../utils/failures"
@@ -49,8 +49,16 @@ export const workingLines = (self: KeptBasket) => {
     // Another product may have been opened meanwhile.
     if (productId !== latestProduct) return
     const next = self.calculationSdk.copy({ priceLists, items: [], return_items: [] })
-    // A line with a price written by hand keeps the price it brings.
-    next[self.kind.load](lines.map((line) => ({ ...line, price: resolveItemPrice(line, priceLists) })))
+    const isUnloaded = self.basketStructure === "unload"
+    next[self.kind.load](
+      lines.map((line) => ({
+        ...line,
+        // Less than one may be left to unload.
+        qty: isUnloaded ? withinVan(line.qty, line, isUnloaded) : line.qty,
+        // A line with a price written by hand keeps the price it brings.
+        price: resolveItemPrice(line, priceLists),
+      })),
+    )
     self.updateCalculationSdk(next)
   }
 

@@ -6,7 +6,7 @@ import { Button } from "../../../../components/button"
 import { useLoading } from "../../../../components/loading"
 import { type TxKey, translate } from "../../../../i18n"
 import { useStores } from "../../../../models"
-import { isForbiddenGift, unitsInVan } from "../../../../sales/limits"
+import { isForbiddenGift } from "../../../../sales/limits"
 import { color } from "../../../../theme"
 import { currencyFormat, readNumber, showAlert, showToast } from "../../../../utils"
 import { Section } from "../../section"
@@ -85,7 +85,7 @@ export const ProductForm = observer(function ProductForm({
     if (!isHiddenFirst && salesStore.selectedProductId === product._id) await hide()
   }
 
-  const isLocked = isFromVan && !!selected && (unitsInVan(selected) <= 0 || selected.qty <= 0)
+  const isLocked = isFromVan && !!selected && (working.inVan <= 0 || selected.qty <= 0)
   const isEmptied = working.typedQuantity !== undefined && !readNumber(working.typedQuantity)
   return (
     <>
@@ -141,6 +141,7 @@ export const ProductForm = observer(function ProductForm({
           <QuantityControl
             line={selected}
             isFromVan={isFromVan}
+            inVan={working.inVan}
             isWhole={working.isWhole}
             isOrdered={isSold && !isFromVan && !!assignedMainWarehouse}
             repCanReadStock={permissions.repCanReadStock}

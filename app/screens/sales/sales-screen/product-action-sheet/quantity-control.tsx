@@ -5,7 +5,7 @@ import { Pressable } from "../../../../components/pressable"
 import { QuantityStepper, quantityText } from "../../../../components/quantity-stepper"
 import { Text } from "../../../../components/text"
 import { translate } from "../../../../i18n"
-import { isOneMoreInVan, unitsInVan } from "../../../../sales/limits"
+import { isOneMoreInVan } from "../../../../sales/limits"
 import type { BasketLine } from "../../../../sales/line"
 import { color, typography } from "../../../../theme"
 import type { FetchedStock } from "./use-warehouse-stock"
@@ -14,6 +14,8 @@ type QuantityControlProps = {
   line: BasketLine
   /** The line is sold out of the van, which can't give more than it has. */
   isFromVan: boolean
+  /** How many units it has left. */
+  inVan: number
   /** Only whole units can be typed. */
   isWhole: boolean
   /** The line is ordered from the main warehouse, whose stock can be asked for. */
@@ -34,6 +36,7 @@ type QuantityControlProps = {
 export const QuantityControl = memo(function QuantityControl({
   line,
   isFromVan,
+  inVan,
   isWhole,
   isOrdered,
   repCanReadStock,
@@ -46,7 +49,6 @@ export const QuantityControl = memo(function QuantityControl({
   color: tint,
 }: QuantityControlProps) {
   const { qty, measureunit, stocks } = line
-  const inVan = unitsInVan(line)
   const isOneMore = !isFromVan || isOneMoreInVan(line)
   const isNothingLeft = isFromVan && !isOneMore && qty <= 1 && inVan <= 0
   return (

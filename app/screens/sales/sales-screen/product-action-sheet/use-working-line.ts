@@ -1,6 +1,6 @@
 import { useState } from "react"
 import { useStores } from "../../../../models"
-import { allowedPrice, withinVan } from "../../../../sales/limits"
+import { allowedPrice, unitsInVan, withinVan } from "../../../../sales/limits"
 import type { BasketLine, MeasureUnit } from "../../../../sales/line"
 import { isUnreadable, readNumber } from "../../../../utils"
 import { findByBarcode } from "../../../../utils/barcodes"
@@ -32,6 +32,7 @@ export const useWorkingLine = (barcode: string) => {
   const selected = selectedOf(lines)
   const indexOf = (line: BasketLine) => lines.findIndex(({ _id }) => _id === line._id)
   const { isFromVan } = salesStore
+  const isUnloaded = salesStore.basketStructure === "unload"
   // A promotion may give parts of a piece.
   const isWhole = salesStore.kind.route === "salesInvoice" && !salesStore.isPromotion
 
@@ -51,7 +52,10 @@ export const useWorkingLine = (barcode: string) => {
     if (isUnreadable(typedQuantity)) return
     if (selected && typed) {
       const wished = typed < 0 ? 1 : typed
-      salesStore.assignVaraintQuantity(indexOf(selected), isFromVan ? withinVan(wished, selected) : wished)
+      salesStore.assignVaraintQuantity(
+        indexOf(selected),
+        isFromVan ? withinVan(wished, selected, isUnloaded) : wished,
+      )
     }
     setTypedQuantity(undefined)
   }
@@ -65,6 +69,8 @@ export const useWorkingLine = (barcode: string) => {
     lines,
     selected,
     isFromVan,
+    /** How many units of the chosen line the van has left. */
+    inVan: selected ? unitsInVan(selected, isUnloaded) : 0,
     isWhole,
     priceEdit,
     setPriceEdit,
@@ -93,7 +99,7 @@ export const useWorkingLine = (barcode: string) => {
       if (!isFromVan) return
       // In a bigger unit, the same number may be more than the van has.
       currentLines().forEach((line, index) => {
-        const qty = withinVan(line.qty, line)
+        const qty = withinVan(line.qty, line, isUnloaded)
         if (qty !== line.qty) salesStore.assignVaraintQuantity(index, qty)
       })
     },

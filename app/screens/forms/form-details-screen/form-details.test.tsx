@@ -67,7 +67,8 @@ test("fields that nobody touched are sent as empty as their kind is; pictures an
 })
 
 test("a number is sent as it was typed, in the digits of the back office", () => {
-  expect(["٤٫٢", "1,000"].map((typed) => kinds.number?.toSend?.(typed))).toEqual(["4.2", "1,000"])
+  const sent = ["٤٫٢", "1,000", "-18\n"].map((typed) => kinds.number?.toSend?.(typed))
+  expect(sent).toEqual(["4.2", "1,000", "-18"])
 })
 
 test.each([

@@ -58,6 +58,7 @@ const Head = ({ field: { required }, caption }: { field: FormField; caption?: st
 const TextCard = observer(function TextCard({ field }: CardProps) {
   const { state, store } = useCard(field)
   const { text = "" } = state
+  const isNumber = field.type === "number"
   return (
     <>
       <Head field={field} caption={text !== "" && field.name} />
@@ -65,8 +66,10 @@ const TextCard = observer(function TextCard({ field }: CardProps) {
         aria-label={field.name}
         placeholder={field.name}
         placeholderTextColor={color.grey_600}
+        // A long question needs several lines, a number doesn't: its keyboard's return key ends the typing.
         multiline
-        keyboardType={field.type === "number" ? anyNumber : "default"}
+        blurOnSubmit={isNumber}
+        keyboardType={isNumber ? anyNumber : "default"}
         value={text}
         onChangeText={(typed) => store({ text: typed }, typed)}
         style={styles.input}
@@ -247,7 +250,7 @@ const { multi_select: untouched } = formFieldInitialPayload
 const rows: Record<FormFieldType, Omit<FieldKind<FormField>, "empty">> = {
   text: { Widget: TextCard },
   // As it stands there, in the digits of the back office: "1,000" may be a thousand, and "3, 4" two numbers.
-  number: { Widget: TextCard, toSend: (text) => a2e(`${text}`).replaceAll("٫", ".") },
+  number: { Widget: TextCard, toSend: (text) => a2e(`${text}`).replaceAll("٫", ".").trim() },
   list: {
     Widget: ListCard,
     canAnswer: hasOptions,

@@ -188,7 +188,7 @@ export const AuditModel = storeModel("AuditStore")
         const counted = await cards.getAllInventories()
         // Until the list is read anew, it shows what was counted in the visit before, and went with it.
         if (counted.length === 0) throw new Error(translate("storeCheckScreen.noDataToSubmit"))
-        const parts = await byJob("audit", job, counted, ({ product }) => product)
+        const parts = await byJob("audit", job, counted)
         const bodies = await Promise.all(
           parts.map(async ({ job, rows }) => {
             const envelope = await self.rootStore.visitStore.activityEnvelope(job)

@@ -131,7 +131,7 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
         const { latitude, longitude } = mapStore.myLocation
         const geoPoint = { coordinates: [latitude, longitude], type: "Point" }
         // The visit can end by itself meanwhile, and takes the rows with it.
-        const parts = await byJob("itemStatus", job, self.selectedProducts, ({ product }) => product)
+        const parts = await byJob("itemStatus", job, self.selectedProducts)
         const bodies = await Promise.all(
           parts.map(async ({ job, rows: items }) => {
             const { geo_tag: _elsewhere, ...envelope } = await visitStore.activityEnvelope(job)

@@ -80,7 +80,13 @@ export const clientSelection = (self: MapState) => {
 
     /** Only shows the client, or shows him anew. */
     async updateSelectedClient(clientId: string): Promise<void> {
+      const before = self.selectedClient
       await load(clientId)
+      const now = self.selectedClient
+      const isSame = before?.client_id === now?.client_id
+      // His place was put right: the geofence is still where he was thought to be.
+      if (isSame && (before?.latitude !== now?.latitude || before?.longitude !== now?.longitude))
+        await goTo(now?.client_id)
     },
 
     _updateSelectedClient: goTo,

@@ -243,23 +243,6 @@ test("a scanned machine is found also where it was registered since, and without
   expect(await serviceStore.getAssetByBarcode("6252")).toBeNull()
 })
 
-test("a machine and its piece that were registered here are known, though all the others don't come after them", async () => {
-  const phone = await technician("registered")
-  const { company, serviceStore } = phone
-  const [known] = company.tables.assets.slice()
-  company.fail({ call: "POST /sales/*", lose: "request", times: 0 })
-  await serviceStore.createAsset({ name: "Oven", barcode: "6253", media: [await photo()] })
-  await serviceStore.createAssetUnit({ name: "Door", asset: known!._id })
-  company.forgive()
-  for (const call of ["GET /sales/asset", "GET /sales/asset-unit"])
-    company.fail({ call, status: 500, times: 0 })
-  await phone.synchronizationStore.syncUnsycedRequests()
-  await filesSent()
-  expect(await serviceStore.getAssetByBarcode("6253")).toMatchObject({ name: "Oven" })
-  await serviceStore.getAssetUnits("disabled = false")
-  expect(serviceStore.assetUnits).toContainEqual(expect.objectContaining({ name: "Door" }))
-})
-
 test("a kind of machine that the company has given up is offered for no new one", async () => {
   const { serviceStore, company } = await technician("kinds")
   const [gone] = company.tables.assetTypes.slice()
@@ -734,22 +717,36 @@ test("what the back office has refused isn't said to wait for the network", asyn
 })
 
 test.each([
-  { create: "createAsset", list: "assets", ask: "getAssets" },
-  { create: "addWorkOrderRequest", list: "workRequests", ask: "getWorkOrderRequests" },
-] as const)("what is made by $create shows at once, waiting or arrived", async ({ create, list, ask }) => {
-  const phone = await technician(create)
-  const { company, serviceStore } = phone
-  const stopLooking = lookAt(() => {
-    void serviceStore[ask]()
-    void serviceStore.getUnsentRecords()
-  })
-  company.fail({ call: "*", lose: "request", times: 0 })
-  await serviceStore[create]({ name: "New freezer" })
-  await until(() => serviceStore.unsentRecords.length > 0)
-  expect(serviceStore.unsentRecords).toMatchObject([{ name: "New freezer" }])
+  { create: "createAsset", list: "assets", ask: "getAssets", path: "asset" },
+  { create: "createAssetUnit", list: "assetUnits", ask: "getAssetUnits", path: "asset-unit" },
+  { create: "createWorkOrder", list: "workOrders", ask: "getWorkOrders", path: "workorder" },
+  {
+    create: "addWorkOrderRequest",
+    list: "workRequests",
+    ask: "getWorkOrderRequests",
+    path: "workorder-request",
+  },
+] as const)(
+  "what is made by $create shows at once, waiting or arrived, though the others don't come after it",
+  async ({ create, list, ask, path }) => {
+    const phone = await technician(create)
+    const { company, serviceStore, synchronizationStore } = phone
+    const stopLooking = lookAt(() => {
+      void serviceStore[ask]()
+      void serviceStore.getUnsentRecords()
+    })
+    company.fail({ call: "*", lose: "request", times: 0 })
+    const { client } = company.tables.workOrders.slice()[0]!
+    await serviceStore[create]({ name: "New freezer", client, media: [await photo()] })
+    await until(() => serviceStore.unsentRecords.length > 0)
+    expect(serviceStore.unsentRecords).toMatchObject([{ name: "New freezer" }])
 
-  await reconnect(phone)
-  await until(() => serviceStore[list].some(({ name }) => name === "New freezer"))
-  await until(() => serviceStore.unsentRecords.length === 0)
-  stopLooking()
-})
+    company.forgive()
+    company.fail({ call: `GET /sales/${path}`, lose: "answer", times: 0 })
+    await synchronizationStore.syncUnsycedRequests()
+    await filesSent()
+    await until(() => serviceStore[list].some(({ name }) => name === "New freezer"))
+    await until(() => serviceStore.unsentRecords.length === 0)
+    stopLooking()
+  },
+)

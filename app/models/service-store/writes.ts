@@ -3,7 +3,12 @@ import { database, written } from "../../database/records"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { ServiceHelper } from "../../helpers/service-helper"
 import type { CreatedType } from "../../helpers/unsent-records"
-import { AssetModel, AssetUnitModel } from "../../services/api/models/field-service"
+import {
+  AssetModel,
+  AssetUnitModel,
+  WorkOrderModel,
+  WorkRequestModel,
+} from "../../services/api/models/field-service"
 import { enqueue, formatRequestToRealm, type LocalMedia } from "../../services/offline/queue-storage"
 import { followUpload } from "../../services/offline/uploads"
 import { reporting } from "../../utils/failures"
@@ -106,13 +111,20 @@ export const writes = (self: Store) => {
   }
 
   /**
-   * All machines of a company can take minutes to come, or break off. One that was registered here is listed, and found by
-   * its barcode, before that. Its pictures come with the others.
+   * What was created here is listed as soon as it has left the queue: all of its kind can take minutes to come after it, or
+   * break off. Its pictures come with the others.
    */
-  const storeCreated = async (type: string, answer: unknown) => {
-    const record = { ...Object(answer), media: [] }
-    if (type === "asset") await service.updateAssets([AssetModel.from(record)])
-    if (type === "asset-unit") await service.updateAssetUnits([AssetUnitModel.from(record)])
+  const storeCreated: Readonly<Record<CreatedType, (record: object) => Promise<unknown>>> = {
+    asset: (record) => service.updateAssets([AssetModel.from(record)]),
+    "asset-unit": (record) => service.updateAssetUnits([AssetUnitModel.from(record)]),
+    "create-workorder": (record) => service.updateWorkOrders([WorkOrderModel.from(record)]),
+    "workorder-request": (record) => service.updateWorkRequests([WorkRequestModel.from(record)]),
+  }
+  /** The answer to a write names its client by id, and its pictures too. */
+  const asListed = (answer: unknown) => {
+    const { client: _id, ...record } = Object(answer)
+    const name = database().get("Client", `${_id}`)?.name
+    return { ...record, media: [], client_populated: name && { _id, name } }
   }
   /** Several that were created without network arrive one after the other. */
   const bringing = (bring: () => Promise<unknown>) =>
@@ -132,9 +144,10 @@ export const writes = (self: Store) => {
       // The open order may not be on this phone.
       else if (type === "update-workorder") await self.refreshOpenOrder()
       else if (type in bringCreated) {
-        await reporting("storing what was created", () => storeCreated(type, answer))
+        const kind = type as CreatedType
+        await reporting("storing what was created", () => storeCreated[kind](asListed(answer)))
         // The next write needn't wait for it.
-        void bringCreated[type as CreatedType]()
+        void bringCreated[kind]()
       }
     },
 

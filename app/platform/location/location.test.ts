@@ -136,6 +136,17 @@ test("without uploads nothing is stored, and the odometer counts the way, not th
   expect(db.all("SELECT count(*) FROM position")).toEqual([[0]])
 })
 
+test("who signs out in the middle of his day and in again ends it with the whole way", async () => {
+  const { location } = startApplication()
+  await location.configure(profile())
+  await location.receive([metersNorth(0), metersNorth(500)])
+  await location.forget()
+  expect(db.all("SELECT count(*) FROM position")).toEqual([[0]])
+  await location.configure(profile())
+  await location.receive([metersNorth(9000), metersNorth(9300)])
+  expect(await location.getOdometer()).toBe(800)
+})
+
 test("a device that lies still looks about rarely and roughly until it moves, also after a restart", async () => {
   const { location, accuracy } = startApplication()
   await location.configure(profile())

@@ -241,11 +241,14 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
 
     stop: () => source.stopRecording(),
 
-    /** Stops, and keeps nothing of whoever was followed: neither his positions nor his token. */
+    /**
+     * Stops, and keeps nothing of whoever was followed: neither his positions nor his token. Only the odometer stays as it is
+     * until the next day starts: who signs in again ends his day with it.
+     */
     async forget() {
       await source.stopRecording()
       const { db, kept, keep } = await memory()
-      for (const name of Object.keys(kept) as (keyof Kept)[]) keep(name, undefined)
+      for (const name of Object.keys(kept) as (keyof Kept)[]) if (name !== "odometer") keep(name, undefined)
       db.run("DELETE FROM position")
     },
 

@@ -58,7 +58,7 @@ const doFirstJob = async (page: Page, lang: Lang, category: string) => {
 const doneMark = (page: Page, lang: Lang) => page.getByRole("img", { name: texts[lang].common.done })
 
 for (const lang of ["en", "ar"] as Lang[]) {
-  const { activitiesTab, appDrawer, clientDetails, clientScreen, common } = texts[lang]
+  const { activitiesTab, appDrawer, calendar, clientDetails, clientScreen, common } = texts[lang]
   const { generalErrors, mapViewScreen, searchScreen } = texts[lang]
 
   test(`a day in the field (${lang})`, async ({ page }) => {
@@ -201,6 +201,9 @@ for (const lang of ["en", "ar"] as Lang[]) {
 
     const [first, second] = (await clientsOf(page, namespace)).slice(unplanned)
     await button(page, clientDetails.addClient).click()
+    await button(page, calendar.filter).click()
+    await expect(page.getByText(searchScreen.chooseTags, { exact: true })).toBeVisible()
+    await button(page, common.back).click()
     for (const { name } of [first!, second!]) {
       await page.getByRole("searchbox").fill(name)
       await page.getByRole("checkbox", { name }).click()

@@ -40,14 +40,12 @@ type Kind = keyof typeof kinds
 type Params = {
   /** What can be chosen from, in their order. */
   segments: readonly [Kind, ...Kind[]]
-  /** "CalendarScreen" leads back to the calendar's choice of clients. */
-  previous?: string
 }
 
 /** Where tags and specialities are chosen, as filters or as labels. The choice is the tag store's. */
 export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
   const navigation = useNavigation()
-  const { segments, previous } = useRoute().params as Params // As every opener gives them.
+  const { segments } = useRoute().params as Params // As every opener gives them.
   const { tagStore } = useStores()
   const [kind, setKind] = useState(segments[0])
   const [text, setText] = useState("")
@@ -77,19 +75,6 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
     },
     [tagStore],
   )
-
-  // The calendar began anew when this screen came over it: it has to be led back to the choice of clients.
-  useEffect(() => {
-    if (previous !== "CalendarScreen") return
-    return navigation.addListener("beforeRemove", (event) => {
-      if (event.data.action.type !== "GO_BACK") return
-      event.preventDefault()
-      navigation.popTo("drawerStack", {
-        screen: translate("appDrawer.calendar"),
-        params: { screen: "multiSelectClientsCalendar", initial: false },
-      })
-    })
-  }, [navigation, previous])
 
   const _handleClear = async () => {
     if (kind === "speciality") await tagStore.resetSpecialities()

@@ -58,7 +58,6 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
           onPress={() =>
             navigation.navigate("multiSelectTagsScreen", {
               segments: ["area", "client", "speciality"],
-              previous: "CalendarScreen",
             })
           }
           style={styles.filter}

@@ -293,7 +293,11 @@ export const pulls = (self: State) => {
           api.fetchCommentThreads({ document_type: "workorder", from_updatedAt, exact_time: true }, progress),
         store: ({ commentThreads }) => service.updateCommentThreads(commentThreads),
         finish(db) {
-          for (const _id of sent) if (hasReturned(db, _id)) db.delete("CommentThread", _id)
+          for (const _id of sent.filter((own) => hasReturned(db, own))) {
+            db.delete("CommentThread", _id)
+            // Its picture has the same id here. While a record names the file, no start deletes it.
+            db.delete("MediaStorage", _id)
+          }
         },
       })
     },

@@ -54,14 +54,15 @@ const extras = ({ mapStore, visitStore }: RootStore, user: string, user_name: st
 export const trackingProfile = (stores: RootStore): TrackingProfile => {
   const { representativeStore, settingsStore } = stores
   const { location_permission } = representativeStore.repData.settings
+  const { url, headers, user, user_name } = liveLocation(stores)
   const common = {
+    account: user,
     permission: (location_permission ?? "always_allow") === "always_allow" ? "Always" : "WhenInUse",
     notification: { title: "Orvanta", body: translate("backgroundLocation.recording") },
   } as const
   if (!settingsStore.isLiveLocationEnabled || !settingsStore.isLocationMonitoringEnabled)
     return { ...common, accuracy: "medium", distanceFilter: 0, interval: 5000 }
 
-  const { url, headers, user, user_name } = liveLocation(stores)
   return {
     ...common,
     accuracy: "high",
@@ -77,7 +78,6 @@ export const trackingProfile = (stores: RootStore): TrackingProfile => {
     upload: {
       url,
       headers,
-      account: user,
       params: deviceBlock(),
       extras: extras(stores, user, user_name),
       batchFrom: 10,

@@ -39,7 +39,8 @@ const metersNorth = (meters: number, changes: Partial<Fix> & { accuracy?: number
 const steps = (count: number, from = 0) =>
   Array.from({ length: count }, (_, index) => metersNorth(from + index))
 
-const profile = (upload: Partial<TrackingProfile["upload"]> = {}): TrackingProfile => ({
+const profile = (upload: Partial<TrackingProfile["upload"]> = {}, account = "rep"): TrackingProfile => ({
+  account,
   accuracy: "high",
   distanceFilter: 0,
   interval: 2000,
@@ -48,7 +49,6 @@ const profile = (upload: Partial<TrackingProfile["upload"]> = {}): TrackingProfi
   upload: {
     url: `${office.url}/live/api/v1/bulk/live-location`,
     headers: { Authorization: token, "Content-Type": "application/json", "x-name-space": namespace },
-    account: "rep",
     params: { device: { model: "test" } },
     extras: { status: "in_visit" },
     batchFrom: 10,
@@ -120,7 +120,7 @@ test("positions of one account never leave with the sign-in of another", async (
   const { location } = startApplication()
   await location.configure(profile())
   await location.receive(steps(9))
-  await location.configure(profile({ account: "another" }))
+  await location.configure(profile({}, "another"))
   await location.receive(steps(9))
   expect(sizes()).toEqual([])
 })
@@ -136,7 +136,7 @@ test("without uploads nothing is stored, and the odometer counts the way, not th
   expect(db.all("SELECT count(*) FROM position")).toEqual([[0]])
 })
 
-test("who signs out in the middle of his day and in again ends it with the whole way", async () => {
+test("who signs out in the middle of his day and in again ends it with the whole way, which is nobody else's", async () => {
   const { location } = startApplication()
   await location.configure(profile())
   await location.receive([metersNorth(0), metersNorth(500)])
@@ -145,6 +145,9 @@ test("who signs out in the middle of his day and in again ends it with the whole
   await location.configure(profile())
   await location.receive([metersNorth(9000), metersNorth(9300)])
   expect(await location.getOdometer()).toBe(800)
+  await location.forget()
+  await location.configure(profile({}, "another"))
+  expect(await location.getOdometer()).toBe(0)
 })
 
 test("a device that lies still looks about rarely and roughly until it moves, also after a restart", async () => {

@@ -35,6 +35,8 @@ type Listeners = { [Name in keyof LocationEvents]: Set<(event: LocationEvents[Na
 type Kept = {
   profile?: TrackingProfile
   odometer?: number
+  /** Whose way the odometer counts. */
+  driver?: string
   /** Where the odometer was last moved on. */
   milestone?: Coordinates
   geofence?: Geofence & { isInside: boolean }
@@ -147,7 +149,7 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     const memorized = await memory()
     const { db, kept, waiting } = memorized
     const wasResting = kept.place?.isResting
-    const { upload, distanceFilter = 0 } = kept.profile ?? {}
+    const { account = "", upload, distanceFilter = 0 } = kept.profile ?? {}
     const positions = db.transaction(() => {
       const fixes = source.isSparing
         ? received.filter((fix) => fix.mock || followPlace(fix, memorized))
@@ -156,7 +158,7 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
       return fixes.map((fix) => {
         if (!fix.mock) moveOdometer(fix, memorized)
         const position = positionOf(fix, memorized)
-        if (upload && isStep(fix, distanceFilter)) waiting.add(position, upload)
+        if (upload && isStep(fix, distanceFilter)) waiting.add(position, account)
         return position
       })
     })
@@ -223,8 +225,11 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
      */
     async configure(profile: TrackingProfile) {
       const { kept, keep, waiting } = await memory()
+      const { account, upload } = profile
+      if (kept.driver && kept.driver !== account) keep("odometer", undefined)
+      keep("driver", account)
       keep("profile", profile)
-      if (profile.upload) void waiting.tryAgain(profile.upload)
+      if (upload) void waiting.tryAgain(upload, account)
       const enabled = await source.isRecording()
       if (enabled) await record(kept)
       return { enabled }
@@ -242,13 +247,14 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     stop: () => source.stopRecording(),
 
     /**
-     * Stops, and keeps nothing of whoever was followed: neither his positions nor his token. Only the odometer stays as it is
-     * until the next day starts: who signs in again ends his day with it.
+     * Stops, and keeps nothing of whoever was followed: neither his positions nor his token. Only the odometer stays, for him
+     * alone: who signs in again ends his day with it.
      */
     async forget() {
       await source.stopRecording()
       const { db, kept, keep } = await memory()
-      for (const name of Object.keys(kept) as (keyof Kept)[]) if (name !== "odometer") keep(name, undefined)
+      for (const name of Object.keys(kept) as (keyof Kept)[])
+        if (name !== "odometer" && name !== "driver") keep(name, undefined)
       db.run("DELETE FROM position")
     },
 

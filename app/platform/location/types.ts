@@ -47,8 +47,6 @@ export type ProviderState = {
 export type UploadProfile = {
   url: string
   headers: Record<string, string>
-  /** Who is tracked. What was recorded for one account never travels with the sign-in of another. */
-  account: string
   /** Goes with every request, beside its `location` list. */
   params: Record<string, unknown>
   /** Goes with every position. */
@@ -69,6 +67,8 @@ export type Pace = {
 }
 
 export type TrackingProfile = Pace & {
+  /** Who is followed. What was recorded for one account never counts or travels with the sign-in of another. */
+  account: string
   permission: "Always" | "WhenInUse"
   /**
    * Explains why, before the system asks for "Always". In each text, "{backgroundPermissionOptionLabel}" stands for the

@@ -25,14 +25,14 @@ export class WaitingPositions {
     db.run("CREATE TABLE IF NOT EXISTS position (id INTEGER PRIMARY KEY, account TEXT, body TEXT)")
   }
 
-  add(position: Position, { account }: UploadProfile) {
+  add(position: Position, account: string) {
     this.db.run("INSERT INTO position (account, body) VALUES (?, ?)", [account, JSON.stringify(position)])
     this.db.run("DELETE FROM position WHERE id <= (SELECT max(id) FROM position) - ?", [mostKept])
   }
 
   /** A new profile may hold what was missing, such as a fresh token: there is no reason to wait any longer. */
-  tryAgain(profile: UploadProfile) {
-    this.db.run("DELETE FROM position WHERE account <> ?", [profile.account])
+  tryAgain(profile: UploadProfile, account: string) {
+    this.db.run("DELETE FROM position WHERE account <> ?", [account])
     this.failedAt = 0
     return this.send(profile)
   }

@@ -145,7 +145,9 @@ export const writes = (self: Store) => {
       else if (type === "update-workorder") await self.refreshOpenOrder()
       else if (type in bringCreated) {
         const kind = type as CreatedType
-        await reporting("storing what was created", () => storeCreated[kind](asListed(answer)))
+        // Some back offices answer with less than the record. Half of it would be listed without its name.
+        if (Object(answer).name)
+          await reporting("storing what was created", () => storeCreated[kind](asListed(answer)))
         // The next write needn't wait for it.
         void bringCreated[kind]()
       }

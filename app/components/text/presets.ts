@@ -1,13 +1,7 @@
 import type { TextStyle } from "react-native"
 import { color, typography } from "../../theme"
 
-const base: TextStyle = {
-  fontFamily: typography.primary,
-  fontSize: 14,
-  color: color.text,
-  // A browser cuts a text that has a number of lines right below them, and with it the dots of an Arabic ي.
-  ...({ overflowClipMargin: "0.14em" } as object),
-}
+const base: TextStyle = { fontFamily: typography.primary, fontSize: 14, color: color.text }
 
 export const presets = {
   default: base,

@@ -1,5 +1,6 @@
 import { isValidElement, type ReactNode, type Ref } from "react"
 import {
+  Platform,
   Text as PlatformText,
   type TextProps as PlatformTextProps,
   StyleSheet,
@@ -25,6 +26,9 @@ export type TextProps = PlatformTextProps & {
 const isShowable = (content: ReactNode) =>
   typeof content !== "object" || Array.isArray(content) || isValidElement(content)
 
+/** A browser cuts a text that has a number of lines right below them, and with it the dots of an Arabic ي. */
+const withDots = Platform.OS === "web" && ({ overflow: "clip", overflowClipMargin: "0.14em" } as object)
+
 /** Every text of the application. */
 export const Text = ({ preset = "default", tx, text, children, style, maxLength, ...rest }: TextProps) => {
   const content = (tx && translate(tx)) || text || children
@@ -33,7 +37,7 @@ export const Text = ({ preset = "default", tx, text, children, style, maxLength,
     <PlatformText
       allowFontScaling={false}
       {...rest}
-      style={textStyle([presets[preset] ?? presets.default, style])}
+      style={textStyle([presets[preset] ?? presets.default, !!rest.numberOfLines && withDots, style])}
     >
       {isTooLong ? `${content.slice(0, maxLength)}...` : isShowable(content) && content}
     </PlatformText>

@@ -3,6 +3,7 @@ import Toast from "react-native-toast-message"
 import { Button } from "../button"
 import { useNavigation } from "../navigating"
 import { Empty, stacked } from "../navigating/testing"
+import { Pressable } from "./pressable"
 
 let begin: () => Promise<unknown> | undefined
 const Third = () => {
@@ -67,4 +68,20 @@ test("who pressed is told that it failed, and can press again", async () => {
   expect(show).toHaveBeenCalledWith(expect.objectContaining({ text1: expect.stringMatching(/connection/) }))
   await pressTwice()
   expect(at()).toBe("second")
+})
+
+test("what was off when a finger came down isn't pressed by it", () => {
+  const work = jest.fn()
+  const button = (isOff: boolean) => <Pressable testID="button" disabled={isOff} onPress={work} />
+  const { rerender } = render(button(true))
+  // Tests can't touch what is off, as fingers can.
+  const touch = () => screen.getByTestId("button").props.onPointerDown()
+  touch()
+  // The touch has taken the focus from a field, and its wrong number has gone.
+  rerender(button(false))
+  fireEvent.press(screen.getByTestId("button"))
+  expect(work).not.toHaveBeenCalled()
+  touch()
+  fireEvent.press(screen.getByTestId("button"))
+  expect(work).toHaveBeenCalledTimes(1)
 })

@@ -18,8 +18,14 @@ export const Pressable = ({ onPress, ...props }: PressableProps) => {
   const isHere = () => navigation?.isFocused() ?? true
   const isBusy = useRef(false)
   const hasLedAway = useRef(false)
+  /** A browser ends the typing in a field before it tells of a press, and what was off because of it is on by then. */
+  const wasOff = useRef(false)
 
   const press = async (event: GestureResponderEvent) => {
+    if (wasOff.current) {
+      wasOff.current = false
+      return
+    }
     const wasHere = isHere()
     if (isBusy.current || (hasLedAway.current && !wasHere)) return
     try {
@@ -32,5 +38,13 @@ export const Pressable = ({ onPress, ...props }: PressableProps) => {
     isBusy.current = false
     hasLedAway.current = wasHere && !isHere()
   }
-  return <SystemPressable {...props} onPress={onPress && ((event) => void press(event))} />
+  return (
+    <SystemPressable
+      {...props}
+      onPointerDown={() => {
+        wasOff.current = !!props.disabled
+      }}
+      onPress={onPress && ((event) => void press(event))}
+    />
+  )
 }

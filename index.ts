@@ -3,10 +3,14 @@ import { registerRootComponent } from "expo"
 import { preventAutoHideAsync } from "expo-splash-screen"
 import { AppRegistry, LogBox } from "react-native"
 import { App } from "./app/app"
+import { crashReporter } from "./app/platform/crash-reporter"
+import { development } from "./app/platform/development"
 
 LogBox.ignoreAllLogs()
 // Packages time and count their own work; nobody reads it, and on a phone each line costs.
 for (const name of ["time", "timeLog", "timeEnd", "count", "countReset"] as const) console[name] = () => {}
+
+if (development.isOn) crashReporter.showInConsole()
 
 // The application hides it when there is something to see.
 preventAutoHideAsync().catch(() => {})

@@ -13,7 +13,7 @@ import { env } from "./env"
 import { directionSettled } from "./i18n"
 import { type RootStore, RootStoreProvider, setupRootStore, startStores } from "./models"
 import { AppNavigator, canExit, keepPlace, openDocument, readPlace, useBackButtonHandler } from "./navigation"
-import { reportError } from "./platform/crash-reporter"
+import { crashReporter, reportError } from "./platform/crash-reporter"
 import { notifications } from "./platform/notifications"
 import { push } from "./platform/push"
 import { updates } from "./platform/updates"
@@ -60,6 +60,7 @@ export const App = () => {
     prepare(openRecords)
       .then(setPrepared, (error) => {
         reportError("starting the application", error)
+        crashReporter.sendWaiting().catch(() => {})
         setFailure(error)
       })
       .finally(() => hideAsync().catch(() => {}))

@@ -1,4 +1,5 @@
 import { render, screen } from "@testing-library/react-native"
+import { View } from "react-native"
 import type { FormAnswers } from "../../utils/form-answers"
 import { AnswerRow, shownAnswers } from "."
 
@@ -14,11 +15,11 @@ test("answers show as they were sent, whoever sent them; kinds without a row tak
     { name: "Photo", type: "photo", value: "https://" },
   ] as FormAnswers
   render(
-    <>
+    <View>
       {shownAnswers(results, []).map((answer) => (
         <AnswerRow key={answer.key} answer={answer} picture={() => null} />
       ))}
-    </>,
+    </View>,
   )
   expect(screen.getAllByText(/./).map(({ props }) => props.children)).toEqual([
     ...["Shelves", "0", "Clean?", "NO", "Remark", "-", "Wishes", "• Milk", "• Bread"],

@@ -5,6 +5,13 @@ import { keepOpenWork, type OpenWork, openWork } from "../../helpers/open-work"
 import { reporting } from "../../utils/failures"
 import type { RootStore } from "../root-store/root-store"
 
+type Kept<Work> = {
+  read: () => Work
+  takeUp: (work: Work) => void
+  /** A text is stored when the typing pauses, not with each key. */
+  isTyped?: boolean
+}
+
 /**
  * Keeps with the running visit what is being entered in it, so that it outlasts the end of the application, which comes at
  * any moment and with each change of the language. To be called when a store is created.
@@ -12,7 +19,7 @@ import type { RootStore } from "../root-store/root-store"
 export const keptWithVisit = <Kind extends keyof OpenWork>(
   self: IStateTreeNode & { readonly rootStore: RootStore },
   kind: Kind,
-  { read, takeUp }: { read: () => OpenWork[Kind]; takeUp: (work: OpenWork[Kind]) => void },
+  { read, takeUp, isTyped }: Kept<OpenWork[Kind]>,
 ) => {
   const keep = (work: OpenWork[Kind]) =>
     void reporting("keeping what is being entered", () => written((db) => keepOpenWork(db, { [kind]: work })))
@@ -30,6 +37,5 @@ export const keptWithVisit = <Kind extends keyof OpenWork>(
       { fireImmediately: true },
     ),
   )
-  // A text is stored when the typing pauses, not with each key.
-  addDisposer(self, reaction(read, keep, { delay: kind === "note" ? 300 : undefined }))
+  addDisposer(self, reaction(read, keep, { delay: isTyped ? 300 : undefined }))
 }

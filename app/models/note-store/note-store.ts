@@ -17,6 +17,7 @@ export const NoteModel = storeModel("Note")
       keptWithVisit(self, "note", {
         read: () => self.message || undefined,
         takeUp: (note = "") => self.updateNote(note),
+        isTyped: true,
       }),
     /** Answers nothing once the note is safe, or why it can't be stored. Then its text stays. */
     async postNewNote(body: Awaited<ReturnType<typeof activityEnvelope>> & { content: string }) {

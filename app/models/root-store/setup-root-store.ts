@@ -1,3 +1,4 @@
+import { DB } from "../../database"
 import { AdminHelper } from "../../helpers/admin-helper"
 import { sweepFiles } from "../../helpers/kept-files-helper"
 import { UserHelper } from "../../helpers/user-helper"
@@ -33,8 +34,8 @@ export const setupRootStore = async () => {
   const rootStore = await restore(await createEnvironment())
   // Without their records the stores keep their defaults, and the sign-in screen comes first.
   await handOverAccounts(rootStore).catch(() => {})
-  // While developing, the console of the browser can look into every store.
-  if (development.isOn) Object.assign(globalThis, { stores: rootStore })
+  // While developing, the console of the browser can look into every store and record.
+  if (development.isOn) Object.assign(globalThis, { stores: rootStore, DB })
   return rootStore
 }
 

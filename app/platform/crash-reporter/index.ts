@@ -8,6 +8,7 @@ let waiting: ((service: Service) => void)[] = []
 const keptWaiting = 50
 let service: Service | undefined
 let isStarted = false
+let isInConsole = false
 
 const tell = (message: (service: Service) => void) => {
   if (service) message(service)
@@ -24,15 +25,26 @@ const withoutQuery = (breadcrumb: Sentry.Breadcrumb) => {
 export const crashReporter = {
   isStarted: () => isStarted,
 
-  /** The metadata goes with every report. Without an address for reports, nothing is loaded and nothing sent. */
+  /** The metadata goes with every report. */
   async start(metadata: Record<string, string>) {
     isStarted = true
+    await crashReporter.sendWaiting(metadata)
+  },
+  /**
+   * Sends what was reported so far, also where nobody gets as far as the sign-in, which starts the service otherwise.
+   * Without an address for reports, nothing is loaded and nothing sent.
+   */
+  async sendWaiting(metadata: Record<string, string> = {}) {
     if (!env.CRASH_REPORTER_DSN) return
     const loaded = await import("@sentry/react-native")
-    loaded.init({ dsn: env.CRASH_REPORTER_DSN, beforeBreadcrumb: withoutQuery })
+    if (!service) loaded.init({ dsn: env.CRASH_REPORTER_DSN, beforeBreadcrumb: withoutQuery })
     loaded.setTags(metadata)
     service = loaded
     for (const message of waiting.splice(0)) message(loaded)
+  },
+  /** For whoever develops: a phone has no development panel. */
+  showInConsole() {
+    isInConsole = true
   },
   addMetadata: (section: string, values: Record<string, unknown>) =>
     tell(({ setContext }) => setContext(section, values)),
@@ -46,5 +58,6 @@ export const reportError = (place: string, error: unknown) => {
     cause: error,
   })
   development.note("error", report.message)
+  if (isInConsole) console.warn(report.message, error instanceof Error ? error.stack : error)
   tell(({ captureException }) => captureException(report))
 }

@@ -15,12 +15,14 @@ const tell = (fix: Fix) => {
 }
 const providerListeners = new Set<() => void>()
 
+/** The first client of the stand-in back office: a visit begins only where he is. */
+const client = { latitude: 31.9489, longitude: 35.8872 }
 development.event<Move>(
   "position",
   {
-    "Amman, centre": { latitude: 31.9539, longitude: 35.9106 },
-    "Amman, rough": { latitude: 31.9539, longitude: 35.9106, accuracy: 2000 },
-    Mocked: { latitude: 31.9539, longitude: 35.9106, mock: true },
+    "At Al Madina Café": client,
+    "Somewhere near it": { ...client, accuracy: 2000 },
+    "There, but mocked": { ...client, mock: true },
   },
   ({ latitude, longitude, accuracy = 5, mock }) => {
     const coords = { latitude, longitude, accuracy, altitude: null, heading: null, speed: null }

@@ -31,8 +31,8 @@ export const crashReporter = {
     await crashReporter.sendWaiting(metadata)
   },
   /**
-   * Sends what was reported so far, also where nobody gets as far as the sign-in, which starts the service otherwise.
-   * Without an address for reports, nothing is loaded and nothing sent.
+   * Sends what was reported so far. A start that fails needs it, since it never gets as far as `start`. Without an address
+   * for reports, nothing is loaded and nothing sent.
    */
   async sendWaiting(metadata: Record<string, string> = {}) {
     if (!env.CRASH_REPORTER_DSN) return

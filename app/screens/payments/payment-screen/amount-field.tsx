@@ -49,6 +49,7 @@ export const InvoiceAmountField = observer(function InvoiceAmountField({
       placeholder={`${balance / 1000}`}
       aria-label={translate("clientCashPaymentScreen.paymentAmount")}
       inputMode="decimal"
+      selectTextOnFocus
       style={isUnreadable(typed) && styles.wrong}
       editable={representativeStore.repData.permissions.repCanPartiallyPayInvoice}
       onChangeText={change}
@@ -68,6 +69,7 @@ export const AccountAmountField = ({ balance, isCheque }: { balance: number; isC
       value={typed}
       placeholder={translate("clientCashPaymentScreen.enterAmount")}
       inputMode="decimal"
+      selectTextOnFocus
       style={isUnreadable(typed) && styles.wrong}
       onChangeText={_onPayAllHandler}
     />

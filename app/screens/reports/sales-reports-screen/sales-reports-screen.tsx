@@ -47,7 +47,7 @@ export const SalesReportsScreen = () => {
   const stock = useRef<Promise<boolean>>(undefined)
   const [isWaiting, setIsWaiting] = useState(false)
 
-  /** Answers whether the van's stock has come. Once it has, it serves until the menu closes. */
+  /** Answers whether the van's stock has come. Once it has, it serves one report. */
   const bringStock = useCallback(() => {
     stock.current ??= salesStore
       .getSalesInventory({ rep: representativeStore.repData.id, per_page: 80 })
@@ -67,6 +67,7 @@ export const SalesReportsScreen = () => {
   const prepareInventory = async () => {
     setIsWaiting(true)
     const hasCome = await bringStock()
+    stock.current = undefined
     setIsWaiting(false)
     return hasCome
   }

@@ -86,7 +86,7 @@ export const env = {
   },
   MAP_TOKEN: process.env.EXPO_PUBLIC_ORVANTA_MAP_TOKEN || "",
   /** A map's search page, which takes a position as `q`. */
-  MAP_SEARCH_URL: process.env.EXPO_PUBLIC_ORVANTA_MAP_SEARCH_URL || "https://www.google.com/maps/search/",
+  MAP_SEARCH_URL: process.env.EXPO_PUBLIC_ORVANTA_MAP_SEARCH_URL || "https://www.google.com/maps",
   /** A picture service that answers with a picture of the size in its path, such as "/390x844". */
   get PLACEHOLDER_IMAGE_URL() {
     return process.env.EXPO_PUBLIC_ORVANTA_PLACEHOLDER_IMAGE_URL || standIn("/media/placeholder")

@@ -52,6 +52,12 @@ type NewComment = {
 }
 
 const paths = { WorkOrder: "workorder", WorkRequest: "workorder-request" } as const
+const schemas = {
+  asset: "Asset",
+  "asset-unit": "AssetUnit",
+  "create-workorder": "WorkOrder",
+  "workorder-request": "WorkRequest",
+} as const
 
 /**
  * What a technician or an admin does. It is safe on the phone, with its files, before it leaves. Who waits for the back
@@ -145,8 +151,10 @@ export const writes = (self: Store) => {
       else if (type === "update-workorder") await self.refreshOpenOrder()
       else if (type in bringCreated) {
         const kind = type as CreatedType
-        // Some back offices answer with less than the record. Half of it would be listed without its name.
-        if (Object(answer).name)
+        const { _id, name } = Object(answer)
+        // Some back offices answer with less than the record. Half of it would be listed without its name. And where an earlier
+        // answer was lost, a pull may have brought it since, with its pictures and a later status.
+        if (name && !database().get(schemas[kind], _id))
           await reporting("storing what was created", () => storeCreated[kind](asListed(answer)))
         // The next write needn't wait for it.
         void bringCreated[kind]()

@@ -26,8 +26,12 @@ export type TextProps = PlatformTextProps & {
 const isShowable = (content: ReactNode) =>
   typeof content !== "object" || Array.isArray(content) || isValidElement(content)
 
-/** A browser cuts a text that has a number of lines right below them, and with it the dots of an Arabic ي. */
-const withDots = Platform.OS === "web" && ({ overflow: "clip", overflowClipMargin: "0.14em" } as object)
+/**
+ * A browser cuts a text that has a number of lines right below them, and with it the dots of an Arabic ي. A clipped text makes
+ * way for what stands beside it only if it is told to: a long name would run under the buttons of its row.
+ */
+const withDots =
+  Platform.OS === "web" && ({ overflow: "clip", overflowClipMargin: "0.14em", minWidth: 0 } as object)
 
 /** Every text of the application. */
 export const Text = ({ preset = "default", tx, text, children, style, maxLength, ...rest }: TextProps) => {

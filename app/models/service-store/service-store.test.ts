@@ -760,7 +760,12 @@ test("an order whose arrival the phone learned of late keeps what has come of it
   const { company, serviceStore, synchronizationStore } = phone
   const { assigned_to, forms } = company.tables.workOrders.slice()[0]!
   company.fail({ call: "POST /sales/workorder", lose: "answer" })
-  await serviceStore.createWorkOrder({ name: "New seal", status: "open", assigned_to, media: [await photo()] })
+  await serviceStore.createWorkOrder({
+    name: "New seal",
+    status: "open",
+    assigned_to,
+    media: [await photo()],
+  })
   await synchronizationStore.syncUnsycedRequests()
   await filesSent()
   const { _id } = company.tables.workOrders.slice().find(({ name }) => name === "New seal")!

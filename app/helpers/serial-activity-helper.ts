@@ -53,16 +53,13 @@ export const SerialActivityHelper = {
     }),
 
   /**
-   * Takes over what the back office knows. It doesn't know of documents that still wait here, so no count falls. A kind
-   * that nobody tells of stays unknown: counted from 0, its numbers could be taken.
+   * Takes over what the back office knows. It doesn't know of documents that still wait here, so no count falls. A kind that
+   * it leaves out has no document yet: somebody new begins with number 1.
    */
   update: (received: { readonly [Kind in CountedKind]?: number | null }) =>
     written((db) => {
       const stored = countersOf(db)
-      const counts = kinds.map((kind) => {
-        const known = [stored[kind], received[kind]].filter((count) => count != null)
-        return [kind, known.length > 0 ? Math.max(...known) : null]
-      })
+      const counts = kinds.map((kind) => [kind, Math.max(stored[kind] ?? 0, received[kind] ?? 0)])
       db.save("SerialActivity", { ...Object.fromEntries(counts), id: ownerOf(db) })
     }),
 }

@@ -101,6 +101,14 @@ describe("the numbers of documents", () => {
     expect(await SerialActivityHelper.get()).toMatchObject({ invoice: invoice! + 1, payment })
   })
 
+  test("begin with 1 for somebody new, of whose documents the back office tells nothing", async () => {
+    const { company, salesStore } = await phone("newcomer")
+    company.fail({ call: "GET /sales/latest-serial", status: 200, data: { invoice: null } })
+    await salesStore.syncSales("login")
+    for (const kind of ["invoice", "payment"] as const) await SerialActivityHelper.increaseCount(kind)
+    expect(await SerialActivityHelper.get()).toMatchObject({ invoice: 1, payment: 1 })
+  })
+
   test("outlive a sign-out that leaves documents behind, for their owner alone", async () => {
     const { userId } = await phone("sign-out")
     await SerialActivityHelper.update({ invoice: 41 })

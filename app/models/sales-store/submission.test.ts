@@ -363,7 +363,7 @@ test("what was sold on credit and taken without network counts before the back o
   expect(payments).toMatchObject({ waitingDebt: 0, clientBalance: { total_balance: owed + total - 500 } })
 })
 
-test("a count that the back office doesn't tell holds up nothing that needs no number of it", async () => {
+test("a count that has yet to come holds up nothing that needs no number of it", async () => {
   const { open, add, salesStore, posted } = await seller(office, "uncounted")
   await written((db) => db.updateAll("SerialActivity", { returns: null, payment: null }))
   for (const route of ["salesOrder", "salesInvoice"] as const) {

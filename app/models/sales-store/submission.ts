@@ -115,7 +115,7 @@ const numbersFor = (db: Database, { rootStore }: KeptBasket, document: INVOICE, 
   const next = (kind: CountedKind, prefix: "INV" | "PRO" | "RTN") =>
     generateActivitySerialNumber(identifier, lastCount(db, kind) + 1, prefix)
   const own = () => (document.type === "invoice" ? next("invoice", "INV") : next("proforma", "PRO"))
-  // Who has never taken anything back may have no count of that, and sells all the same.
+  // Where that count has yet to come, whoever takes nothing back sells all the same.
   const isReturnNumbered = document.return_items.length > 0 ? !isPromotion : isCounted(db, "returns")
   return {
     serial_number: isPromotion ? undefined : own(),

@@ -1,6 +1,7 @@
 import { isRecent } from "./recent"
 
-const doublePressMs = 400
+/** How long after a press the second one of an impatient thumb may come. */
+export const doublePressMs = 400
 
 /** Whether a press now can be the second one of an impatient thumb, that did something else with the first. */
 export const isJustPressed = (pressedAt: number) => isRecent(pressedAt, doublePressMs)

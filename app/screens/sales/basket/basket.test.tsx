@@ -4,6 +4,7 @@ import { translate } from "../../../i18n"
 import { RootStoreProvider } from "../../../models"
 import { seller } from "../../../models/sales-store/testing"
 import { startTestOffice } from "../../../services/api/testing"
+import { doublePressMs } from "../../../utils/double-press"
 import { until } from "../../../utils/testing"
 import { Basket } from "."
 
@@ -13,24 +14,43 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-test("no goods are unloaded in another quantity than the one that stands in the field", async () => {
-  const { open, add, stores, posted, world } = await seller(office, "too-many")
+/** The basket of an unload with two pieces, just opened. */
+const unloading = async (name: string) => {
+  const { open, add, stores, posted, world } = await seller(office, name)
   stores.salesTransferStore.updateSelectedWareHouse(world.tables.warehouses.slice(0, 1)[0]!)
   await open("salesTransferUnLoad")
   await add(0, 2)
   const { navigation, view } = stacked({ catalogue: Empty, basket: Basket })
   render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
-  await act(async () => navigation.navigate("basket", { screenColor: "red" }))
-
-  const quantity = () => screen.getByLabelText(translate("SalesTransferScreen.quantity")!)
+  act(() => navigation.navigate("basket", { screenColor: "red" }))
   const unload = () =>
     act(async () => fireEvent.press(screen.getByText(translate("salesOrderScreen.unload")!)))
+  const sent = async () => {
+    // In its turn, this comes after an unload.
+    await act(() => stores.salesStore.setupBasket())
+    return posted("transfer")
+  }
+  return { unload, sent, posted }
+}
+const oneMoment = () => act(() => new Promise((resolve) => setTimeout(resolve, doublePressMs)))
+
+test("the second press of whoever opens the basket in haste doesn't send it", async () => {
+  const { unload, sent, posted } = await unloading("hasty")
+  await unload()
+  expect(await sent()).toEqual([])
+  await oneMoment()
+  await unload()
+  await act(() => until(() => posted("transfer").length))
+})
+
+test("no goods are unloaded in another quantity than the one that stands in the field", async () => {
+  const { unload, sent, posted } = await unloading("too-many")
+  await oneMoment()
+  const quantity = () => screen.getByLabelText(translate("SalesTransferScreen.quantity")!)
   // The van has less, and the keyboard is still open.
   fireEvent.changeText(quantity(), "9999")
   await unload()
-  // In its turn, this comes after an unload.
-  await act(() => stores.salesStore.setupBasket())
-  expect(posted("transfer")).toEqual([])
+  expect(await sent()).toEqual([])
   await act(async () => fireEvent(quantity(), "blur"))
   expect(quantity().props.value).toBe("2")
   await unload()

@@ -180,6 +180,10 @@ export const SalesState = MasterData.named("SalesStore")
     },
   }))
   .views((self) => ({
+    /** What was changed has no price before the person asks the back office for it. */
+    get isUncalculated() {
+      return self.pricedBy === "request" && self.isCartChanged
+    },
     /** Where the back office prices the basket, it minds the stock, too. */
     get isLimitedByVan() {
       return self.isFromVan && self.pricedBy === "phone"

@@ -57,3 +57,22 @@ test("no goods are unloaded in another quantity than the one that stands in the 
   await act(() => until(() => posted("transfer").length))
   expect(posted("transfer")).toMatchObject([{ body: { variants: [{ qty: 2 }] } }])
 })
+
+test("a quantity that was typed after the calculation stays, and no order goes without it", async () => {
+  const { open, add, salesStore, quantities, stores, posted } = await seller(office, "typed", {
+    pricedBy: "request",
+  })
+  await open("salesOrder")
+  await add(0, 2)
+  await salesStore.calculateCart()
+  const { navigation, view } = stacked({ catalogue: Empty, basket: Basket })
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  act(() => navigation.navigate("basket", { screenColor: "red" }))
+  await oneMoment()
+  // The keyboard is still open.
+  fireEvent.changeText(screen.getByLabelText(translate("SalesTransferScreen.quantity")!), "20")
+  await act(async () => fireEvent.press(screen.getByText(translate("salesOrderScreen.placeOrder")!)))
+  await act(() => salesStore.calculateCart())
+  expect(quantities()).toEqual([20])
+  expect(posted("proforma")).toEqual([])
+})

@@ -49,7 +49,7 @@ export const Basket = observer(function Basket() {
   const navigation = useNavigation()
   const { networkInfoStore, representativeStore, salesStore, serviceStore } = useStores()
   const { repCanReadStock, repCanSkipPromotions } = representativeStore.repData.permissions
-  const { invoice, isCartChanged, isLimitedByVan, isPromotion, kind } = salesStore
+  const { invoice, isLimitedByVan, isPromotion, isUncalculated, kind } = salesStore
   const { processable, promotions, skipped_promotions = [] } = invoice
   const lines = invoice[kind.lines]
   const isOrder = kind.type === "proforma"
@@ -109,6 +109,9 @@ export const Basket = observer(function Basket() {
   const { isConnected } = networkInfoStore
   const _placeOrder = async () => {
     if (!(await edits.edit(saveComment))) return
+    // A quantity was still being typed. The back office knows the basket as it was before, and would bring that back.
+    if (salesStore.isUncalculated)
+      return showToast(translate("salesOrderScreen.calculateBasketBeforeSubmit"), null, 3000, "warning")
     const { endsWith } = kind
     if (endsWith === "checkout") {
       const parameters = salesStore.cashSalesInvoice ? { route: "cashSalesInvoice" } : {}
@@ -126,7 +129,6 @@ export const Basket = observer(function Basket() {
   }
 
   const isOff = !lines.length || !isReadable || (isOrder && isPromotion && !isConnected)
-  const isUncalculated = salesStore.pricedBy === "request" && isCartChanged
   const isRefused = !isUncalculated && (processable === false || processable === null)
   const button = { disabled: isOff, style: styles.button }
   return (

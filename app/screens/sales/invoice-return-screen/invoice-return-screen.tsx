@@ -115,7 +115,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
     // The back office can change the prices while the person is being asked.
     const shown = salesStore.invoice
     await comment.current?.save()
-    if (salesStore.pricedBy === "request" && salesStore.isCartChanged)
+    if (salesStore.isUncalculated)
       return showToast(translate("salesOrderScreen.calculateBasketBeforeSubmit"), null, 3000, "warning")
     if (!credit.maySubmit()) return
     const question = salesStore.invoice.payment ? "automaticPayment" : "submitInvoiceReturn"

@@ -11,21 +11,22 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-test("whoever prints what his van holds once more, after it was corrected, prints the corrected stock", async () => {
+test("what is printed is what the van holds by then, be it corrected after the menu opened or after the first print", async () => {
   const { stores } = await phoneAtClient("counted-again")
   const { navigation, view } = stacked({ reports: SalesReportsScreen, printScreen: Empty })
   render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
-  const printed = async () => {
-    fireEvent.press(await screen.findByText("Inventory Report"))
-    await waitFor(() => expect(navigation.getCurrentRoute()?.name).toBe("printScreen"))
-    return stores.salesStore.productInventories[0]!
-  }
-  const { variant_id, warehouse_id, qty } = await printed()
-  await act(async () => navigation.goBack())
+  const known = () => stores.salesStore.productInventories[0]
+  await waitFor(() => expect(known()).toBeDefined())
   const { inventory } = office.world("counted-again").tables
+  const { variant_id, warehouse_id } = known()!
   const [row] = inventory.filter(
     (stock) => stock.variant_id === variant_id && stock.warehouse_id === warehouse_id,
   )
-  inventory.put({ _id: row!._id, qty: qty + 3 })
-  expect((await printed()).qty).toBe(qty + 3)
+  for (const qty of [41, 43]) {
+    inventory.put({ _id: row!._id, qty })
+    fireEvent.press(await screen.findByText("Inventory Report"))
+    await waitFor(() => expect(navigation.getCurrentRoute()?.name).toBe("printScreen"))
+    expect(known()?.qty).toBe(qty)
+    await act(async () => navigation.goBack())
+  }
 })

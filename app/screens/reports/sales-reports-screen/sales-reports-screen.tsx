@@ -47,18 +47,20 @@ export const SalesReportsScreen = () => {
   const stock = useRef<Promise<boolean>>(undefined)
   const [isWaiting, setIsWaiting] = useState(false)
 
-  /** Answers whether the van's stock has come. Once it has, it serves one report. */
+  /** Answers whether the van's stock has come. Who asks while it is on its way waits for the same answer. */
   const bringStock = useCallback(() => {
     stock.current ??= salesStore
       .getSalesInventory({ rep: representativeStore.repData.id, per_page: 80 })
       .then(
         () => true,
         () => {
-          stock.current = undefined
           showToast(translate("netInfo.poorConnection"), null, 2000, "danger")
           return false
         },
       )
+      .finally(() => {
+        stock.current = undefined
+      })
     return stock.current
   }, [representativeStore, salesStore])
   useEffect(() => void bringStock(), [bringStock])
@@ -67,7 +69,6 @@ export const SalesReportsScreen = () => {
   const prepareInventory = async () => {
     setIsWaiting(true)
     const hasCome = await bringStock()
-    stock.current = undefined
     setIsWaiting(false)
     return hasCome
   }

@@ -14,23 +14,25 @@ jest.mock("expo-updates", () => ({
 
 const Stack = createNativeStackNavigator()
 
-test("an update that comes after minutes takes no half-made document with it", async () => {
+test("an update that comes after minutes takes no half-made document with it, and nobody's sign-in", async () => {
   render(
     <NavigationContainer ref={navigationRef}>
       <Stack.Navigator>
         <Stack.Screen name="homeScreen" component={Empty} />
         <Stack.Screen name="clientCashPaymentScreen" component={Empty} />
+        <Stack.Screen name="loginScreen" component={Empty} />
       </Stack.Navigator>
     </NavigationContainer>,
   )
-  const installAt = async (routeName: string) => {
+  const installWhile = async (goOn: () => void) => {
     const installing = updates.install()
-    act(() => navigate(routeName))
+    act(goOn)
     arrive()
     await installing
   }
-  await installAt("clientCashPaymentScreen")
+  await installWhile(() => navigate("clientCashPaymentScreen"))
+  await installWhile(() => navigationRef.resetRoot({ routes: [{ name: "loginScreen" }] }))
   expect(reloadAsync).not.toHaveBeenCalled()
-  await installAt("homeScreen")
+  await installWhile(() => navigationRef.resetRoot({ routes: [{ name: "homeScreen" }] }))
   expect(reloadAsync).toHaveBeenCalled()
 })

@@ -8,6 +8,17 @@ import { secrets } from "../../../platform/secrets"
 import { startTestOffice } from "../../../services/api/testing"
 import { LoginScreen } from "./"
 
+const mockScreen = { isKeptOn: false }
+jest.mock("expo-keep-awake", () => ({
+  useKeepAwake: () =>
+    require("react").useEffect(() => {
+      mockScreen.isKeptOn = true
+      return () => {
+        mockScreen.isKeptOn = false
+      }
+    }, []),
+}))
+
 const texts = en.loginScreen
 let office: Awaited<ReturnType<typeof startTestOffice>>
 beforeAll(async () => {
@@ -110,12 +121,17 @@ test("a remembered password signs in its owner, is shown to nobody, and goes wit
   expect(tick()).not.toBeChecked()
 })
 
-test.each(["day", "tax"])("a sign-in that fails on its way, at %s, says so in words", async (call) => {
-  office.world("broken").fail({ call: `GET /sales/${call}`, status: 500 })
-  await show()
-  type(texts.namespace, "broken")
-  type(texts.username, "rep")
-  type(texts.password, "orvanta")
-  press("button", texts.login)
-  expect(await screen.findByText(en.common.errorOccurredTryAgain)).toBeOnTheScreen()
-})
+test.each(["day", "tax"])(
+  "a sign-in keeps the screen on, and says in words that it failed on its way, at %s",
+  async (call) => {
+    office.world("broken").fail({ call: `GET /sales/${call}`, status: 500 })
+    await show()
+    type(texts.namespace, "broken")
+    type(texts.username, "rep")
+    type(texts.password, "orvanta")
+    press("button", texts.login)
+    await waitFor(() => expect(mockScreen.isKeptOn).toBe(true))
+    expect(await screen.findByText(en.common.errorOccurredTryAgain)).toBeOnTheScreen()
+    expect(mockScreen.isKeptOn).toBe(false)
+  },
+)

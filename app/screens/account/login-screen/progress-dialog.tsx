@@ -1,3 +1,4 @@
+import { useKeepAwake } from "expo-keep-awake"
 import { observer } from "mobx-react-lite"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
@@ -15,27 +16,36 @@ const explained = (error: string) => {
   return message === kind && kind !== error ? translate("common.errorOccurredTryAgain") : message
 }
 
+/** An iPhone whose screen goes dark lets nothing go on: the sign-in would fail, and begin anew. */
+const ScreenKeptOn = () => {
+  useKeepAwake(undefined, { suppressDeactivateWarnings: true })
+  return null
+}
+
 export const ProgressDialog = observer(function ProgressDialog(props: {
   isVisible: boolean
   onDismiss: () => void
 }) {
-  const { error, isError, loginStatus, loginStepsMessage, progressCount } = useStores().authStore
+  const { error, isError, isLoading, loginStatus, loginStepsMessage, progressCount } = useStores().authStore
   if (loginStatus === "hideModal") return null
   return (
-    <ModalAlert
-      isVisible={props.isVisible}
-      backdropOpacity={0.7}
-      onBackdropPress={() => isError && props.onDismiss()}
-      showTitle
-      title={translate(`loginScreen.${loginStatus}`, { defaultValue: "" })}
-      isError={isError}
-      message={
-        isError ? explained(error) : translate(`loginScreen.${loginStepsMessage}`, { defaultValue: "" })
-      }
-      messageFontColor={color.palette.cinnabar}
-      isProgress={withoutCount.includes(loginStepsMessage) ? -1 : 0}
-      progressCount={progressCount}
-      btnTitle={translate("loginScreen.alertButtonTitle")}
-    />
+    <>
+      {isLoading && <ScreenKeptOn />}
+      <ModalAlert
+        isVisible={props.isVisible}
+        backdropOpacity={0.7}
+        onBackdropPress={() => isError && props.onDismiss()}
+        showTitle
+        title={translate(`loginScreen.${loginStatus}`, { defaultValue: "" })}
+        isError={isError}
+        message={
+          isError ? explained(error) : translate(`loginScreen.${loginStepsMessage}`, { defaultValue: "" })
+        }
+        messageFontColor={color.palette.cinnabar}
+        isProgress={withoutCount.includes(loginStepsMessage) ? -1 : 0}
+        progressCount={progressCount}
+        btnTitle={translate("loginScreen.alertButtonTitle")}
+      />
+    </>
   )
 })

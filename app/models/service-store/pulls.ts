@@ -166,9 +166,11 @@ export const pulls = (self: State) => {
   }
 
   /** What was said of orders before they were his: pulls of changes bring only what is said from then on. */
-  const bringThreadsOf = async (orders: readonly { readonly _id: string }[]) => {
+  const bringThreadsOf = async (orders: readonly { readonly _id: string; readonly disabled: boolean }[]) => {
     const isNew = (_id: string) => database().get("WorkOrder", _id)?.disabled !== false
-    const document_id = orders.map(({ _id }) => _id).filter((_id) => isText(_id) && isNew(_id))
+    // A filter also finds those that are no more, each time.
+    const inUse = orders.filter(({ disabled }) => !disabled)
+    const document_id = inUse.map(({ _id }) => _id).filter((_id) => isText(_id) && isNew(_id))
     if (document_id.length === 0 || readPullMark("comments_last_updated") === "0") return
     const isComplete = await reporting("fetching what was said of new work orders", () =>
       pull(self.environment.api, {

@@ -330,6 +330,16 @@ test("who filters his orders doesn't wait for all machines, which are still comi
   expect(database().get("WorkOrder", _id)?.assets).toMatchObject([{ name: "New oven" }])
 })
 
+test("who filters his orders doesn't wait for what was said of deleted ones", async () => {
+  const { serviceStore, company } = await technician("filter-deleted")
+  const { workOrders } = company.tables
+  workOrders.put({ ...workOrders.slice()[0], _id: undefined, disabled: true })
+  const threads = () => company.calls("GET /sales/comments-thread").length
+  const before = threads()
+  await serviceStore.applyWorkOrdersFilters({ status: ["open", "inprogress", "onhold", "done"] })
+  expect([serviceStore.workOrderIds.length > 0, threads()]).toEqual([true, before])
+})
+
 test("who opens the filtered list sees also what has been found for it since", async () => {
   const { serviceStore, company } = await technician("filter-later")
   const { workOrders } = company.tables

@@ -13,11 +13,11 @@ beforeAll(async () => {
 afterAll(() => office.close())
 
 type Stores = Awaited<ReturnType<typeof seller>>["stores"]
-const workingLine = (stores: Stores) => {
+const workingLine = (stores: Stores, searched = "") => {
   const wrapper = ({ children }: { children: ReactNode }) => (
     <RootStoreProvider value={stores}>{children}</RootStoreProvider>
   )
-  return renderHook(() => useWorkingLine(""), { wrapper }).result
+  return renderHook(() => useWorkingLine(searched), { wrapper }).result
 }
 
 test("nothing can be added in another quantity than the one that stands in the field", async () => {
@@ -50,4 +50,13 @@ test("all that the van has can be unloaded, also the last half kilo", async () =
   expect(await unload("3")).toBe(2.5)
   await salesStore.assignBasketQuantity(0, 2)
   expect(await unload()).toBe(0.5)
+})
+
+test("who types a barcode gets the variant that has it, also in Arabic digits", async () => {
+  const { open, salesStore, stores, world } = await seller(office, "barcode")
+  await open("salesInvoice")
+  await salesStore.getProductVariants(world.tables.products.slice()[0]!._id)
+  const other = salesStore.calculationSdk.items.find(({ variant }) => !variant.default)!
+  const typed = other.variant.barcode!.replace(/\d/g, (digit) => "٠١٢٣٤٥٦٧٨٩".charAt(Number(digit)))
+  expect(workingLine(stores, typed).current.selected?._id).toBe(other._id)
 })

@@ -2,7 +2,7 @@ import { useState } from "react"
 import { useStores } from "../../../../models"
 import { allowedPrice, unitsInVan, withinVan } from "../../../../sales/limits"
 import type { BasketLine, MeasureUnit } from "../../../../sales/line"
-import { isUnreadable, readNumber } from "../../../../utils"
+import { a2e, isUnreadable, readNumber } from "../../../../utils"
 import { findByBarcode } from "../../../../utils/barcodes"
 
 /** A price that is being written, in units of the currency for one piece. */
@@ -10,7 +10,7 @@ export type PriceEdit = { readonly lineId: string | undefined; readonly text: st
 
 /** The variant whose barcode was searched, else the default one, else the first. */
 const firstChoice = (lines: readonly BasketLine[], barcode: string) =>
-  findByBarcode(barcode, (code) => lines.find(({ variant }) => code && variant.barcode === code)) ??
+  findByBarcode(a2e(barcode), (code) => lines.find(({ variant }) => code && variant.barcode === code)) ??
   lines.find(({ variant }) => variant.default) ??
   lines[0]
 

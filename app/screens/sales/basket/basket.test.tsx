@@ -76,3 +76,23 @@ test("a quantity that was typed after the calculation stays, and no order goes w
   expect(quantities()).toEqual([20])
   expect(posted("proforma")).toEqual([])
 })
+
+test("who goes back while his last quantity is being priced places no order", async () => {
+  const { open, add, salesStore, quantities, stores, world } = await seller(office, "gone", {
+    pricedBy: "live",
+  })
+  await open("salesOrder")
+  await add(0, 2)
+  const { navigation, view } = stacked({ catalogue: Empty, basket: Basket })
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  act(() => navigation.navigate("basket", { screenColor: "red" }))
+  await oneMoment()
+  fireEvent.changeText(screen.getByLabelText(translate("SalesTransferScreen.quantity")!), "20")
+  world.fail({ call: "POST /sales/cart", delayMs: 300 })
+  await act(async () => fireEvent.press(screen.getByText(translate("salesOrderScreen.placeOrder")!)))
+  act(() => navigation.goBack())
+  // In their turn, these come after the new price, and after the order.
+  await act(() => salesStore.setupBasket())
+  await act(() => salesStore.setupBasket())
+  expect(quantities()).toEqual([20])
+})

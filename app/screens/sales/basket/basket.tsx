@@ -108,7 +108,8 @@ export const Basket = observer(function Basket() {
 
   const { isConnected } = networkInfoStore
   const _placeOrder = async () => {
-    if (!(await edits.edit(saveComment))) return
+    // A new quantity may take long to be priced: who has gone back meanwhile places nothing.
+    if (!(await edits.edit(saveComment)) || !navigation.isFocused()) return
     // A quantity was still being typed. The back office knows the basket as it was before, and would bring that back.
     if (salesStore.isUncalculated)
       return showToast(translate("salesOrderScreen.calculateBasketBeforeSubmit"), null, 3000, "warning")

@@ -115,6 +115,8 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
     // The back office can change the prices while the person is being asked.
     const shown = salesStore.invoice
     await comment.current?.save()
+    // It waits for the basket, which may still be on its way: who has left meanwhile isn't asked.
+    if (!navigation.isFocused()) return
     if (salesStore.isUncalculated)
       return showToast(translate("salesOrderScreen.calculateBasketBeforeSubmit"), null, 3000, "warning")
     if (!credit.maySubmit()) return

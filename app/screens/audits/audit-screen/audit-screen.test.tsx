@@ -15,6 +15,24 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
+test("whoever closes the search sees all products of the chosen category again, not only what he had found", async () => {
+  const { stores } = await phoneAtClient("closed search")
+  await stores.visitStore.startVisit()
+  for (const name of ["Labneh", "Butter"])
+    database().save("Product", { _id: name, name, active: true, createdAt: "1", updatedAt: "1" })
+  const { navigation, view } = stacked({ client: Empty, auditScreen: AuditScreen })
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  await act(async () => navigation.navigate("auditScreen"))
+  const products = () => stores.auditStore.products.map(({ _id }) => _id)
+  await act(() => until(() => products().length === 2))
+
+  fireEvent.press(screen.getByRole("button", { name: translate("common.search") }))
+  fireEvent.changeText(screen.getByPlaceholderText(translate("auditScreen.search")), "lab")
+  await act(() => until(() => products().length === 1))
+  fireEvent.press(screen.getByRole("button", { name: translate("products.title") }))
+  await act(() => until(() => products().length === 2))
+})
+
 test("whoever presses twice to save a product doesn't send the audit with it", async () => {
   const { stores } = await phoneAtClient("impatient audit")
   const { auditStore, visitStore } = stores

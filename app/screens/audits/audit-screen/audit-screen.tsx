@@ -45,7 +45,8 @@ export const AuditScreen = observer(function AuditScreen() {
   const [subCategories, setSubCategories] = useState<SubCategories>([])
   const [subCategory, setSubCategory] = useState(allWord())
   const [isSearch, setIsSearch] = useState(false)
-  const [text, setText] = useState("")
+  /** Nothing while nobody has searched. */
+  const [text, setText] = useState<string>()
   const [isScanning, setIsScanning] = useState(false)
   const { isLoading, load } = useLoading(true)
   const [viewed, setViewed] = useState<Product>()
@@ -74,6 +75,13 @@ export const AuditScreen = observer(function AuditScreen() {
   const search = (typed: string) => {
     setText(typed)
     auditStore.searchProducts(typed).catch(tell)
+  }
+  const toggleSearch = async () => {
+    setIsSearch(!isSearch)
+    if (!isSearch || text === undefined) return
+    // Nobody should miss products because of a text that he doesn't see.
+    setText(undefined)
+    await auditStore.getProductsByCategoryId(category._id, subCategory)
   }
   const open = useCallback(
     async ({ _id }: Product) => {
@@ -154,7 +162,7 @@ export const AuditScreen = observer(function AuditScreen() {
             icon={isSearch ? "list" : "search"}
             label={translate(isSearch ? "products.title" : "common.search")}
             color={color.light}
-            onPress={() => setIsSearch(!isSearch)}
+            onPress={toggleSearch}
           />
         </View>
       </View>

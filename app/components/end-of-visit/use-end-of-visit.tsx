@@ -50,8 +50,11 @@ export const useEndOfVisit = (
     await visitStore.endVisit(end)
   }
 
-  const _handleEndVisitPress = () =>
-    visitStore.visitFeedbackOptions.length > 0 ? setIsVisible(true) : void _endVisit("0")
+  const _handleEndVisitPress = () => {
+    // On a weak network the questions can come after he has left this screen, where the options would show.
+    if (visitStore.visitFeedbackOptions.length > 0 && navigation.isFocused()) setIsVisible(true)
+    else void _endVisit("0")
+  }
 
   const handleEndVisitConstant = async () => {
     const isMeant = await confirmed({

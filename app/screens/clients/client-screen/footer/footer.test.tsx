@@ -35,12 +35,13 @@ const visit = async (namespace: string) => {
   const { stores, client } = await phoneAtClient(namespace)
   await stores.visitStore.startVisit()
   const went = jest.fn()
+  let isHere = true
   const navigation = {
-    isFocused: () => true,
+    isFocused: () => isHere,
     navigate: (route: string) => went(route),
     goBack: () => went("back"),
   }
-  render(
+  const { unmount } = render(
     <RootStoreProvider value={stores}>
       <NavigationContext.Provider value={navigation as unknown as ContextType<typeof NavigationContext>}>
         <Footer />
@@ -60,6 +61,11 @@ const visit = async (namespace: string) => {
     clientId: client.client_id,
     went,
     end,
+    /** Steps back to the map. */
+    leave() {
+      isHere = false
+      unmount()
+    },
     ends: () => office.world(namespace).calls("PUT /sales/visit"),
   }
 }
@@ -189,4 +195,14 @@ test("who has no products on the phone, of which he could tell the status, isn't
   await act(async () => askForItemStatus(stores))
   await end()
   expect(told).toEqual([translate("activitiesTab.areYouSureYouWantEndVisit")])
+})
+
+test("who steps back while it is looked whether anything is open can still end his visit", async () => {
+  const { stores, leave, ends } = await visit("in a hurry")
+  act(() => stores.visitStore.updateVisitFeedbackOptions([{ _id: "bought", label: "Bought" }]))
+  answers = ["activitiesTab.endVisit"]
+  fireEvent.press(screen.getByRole("button"))
+  leave()
+  await until(() => ends().length)
+  expect(stores.visitStore.currentVisitData).toEqual({})
 })

@@ -104,7 +104,7 @@ test("work survives the sign-out by the system and each failed attempt, and arri
   expect(company.calls(noteCall)).toMatchObject([{ body: { sync_id: "n1" }, times: 1 }])
 })
 
-test("a visit and all that waits in it go on after a sign-out by the system and a failed attempt", async () => {
+test("a visit and all that waits in it go on after a sign-out by the system, also where a sign-in breaks off and another fails", async () => {
   const { authStore, mapStore, visitStore } = await signedIn("in-visit")
   const company = office.world("in-visit")
   await mapStore._updateSelectedClient(database().list("Client")[0]!.client_id)
@@ -121,6 +121,14 @@ test("a visit and all that waits in it go on after a sign-out by the system and 
   company.changeTokens({ revoke: true })
   await authStore.environment.api.getCurrentUserData()
   expect(stopped).toHaveBeenCalled()
+
+  // The application ends in the middle of the next sign-in.
+  const ended = start()
+  const day = jest.spyOn(ended.authStore.environment.api, "getStartEndOFDay")
+  day.mockReturnValue(new Promise(() => {}))
+  void ended.authStore.login("in-visit", "rep", "orvanta")
+  await waitFor(() => expect(day).toHaveBeenCalled())
+  endDeviceSync()
 
   const again = start()
   company.fail({ call: "GET /sales/day", status: 500 })

@@ -146,7 +146,8 @@ export const signInRepresentative = (stores: RootStore, credentials: Credentials
     async enter({ accessToken, refreshToken, userId, realm_token, modules, exp }) {
       const users = new UserHelper()
       // Who signs in again goes on under his number, on which his documents count, also where his profile doesn't come.
-      const { name, identifier, msl_sales } = await users.getUser()
+      // Whom the system signed out stays so until all has come: should the application end before, his work is still kept.
+      const { name, identifier, msl_sales, logged_out_by } = await users.getUser()
       await users.addOrUpdateUserData({
         name,
         identifier,
@@ -158,7 +159,7 @@ export const signInRepresentative = (stores: RootStore, credentials: Credentials
         namespace,
         user_name: userName,
         modules,
-        logged_out_by: "NONE",
+        logged_out_by,
         exp,
         password,
       })
@@ -166,7 +167,9 @@ export const signInRepresentative = (stores: RootStore, credentials: Credentials
       await commands.open(realm_token, userId)
     },
     async open({ accessToken, modules }) {
-      const user = await new UserHelper().getUser(true)
+      const users = new UserHelper()
+      await users.addOrUpdateUserData({ logged_out_by: "NONE" })
+      const user = await users.getUser(true)
       await authStore.saveLoginKey()
       preferencesStore.updateIsLogin(true)
       authStore.updateRealmUser(user)

@@ -274,7 +274,7 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
       const { authStore, networkInfoStore, representativeStore, settingsStore, visitStore } = self.rootStore
       const showStep = (step: number) => login && authStore.updateUi(6, step)
       try {
-        if (!(yield* toGenerator(new UserHelper().isUserLoggedIn()))) return
+        if (!(yield* toGenerator(new UserHelper().thereIsCurrentUser()))) return
         yield representativeStore.getCurrentData()
         yield settingsStore.loadAndSaveSettings()
         for (const step of [2, 3, 4]) showStep(step)

@@ -52,7 +52,7 @@ test("names are sent in their plain form, the password as it was typed", async (
   expect(screen.getByText(texts.emptyPassword)).toBeOnTheScreen()
 
   type(texts.namespace, " Typed ")
-  type(texts.username, "REP ")
+  type(texts.username, "REP٧ ")
   type(texts.password, "Not Mine")
   press("checkbox", texts.loginAsAdmin)
   press("button", en.appDrawer.settings)
@@ -65,7 +65,7 @@ test("names are sent in their plain form, the password as it was typed", async (
   press("radio", texts.sandbox)
   press("button", texts.login)
   await waitFor(() => expect(office.world("typed").calls("GET *")).toHaveLength(2))
-  const sent = { "x-name-space": "typed", "user-username": "rep", "user-password": "Not Mine" }
+  const sent = { "x-name-space": "typed", "user-username": "rep7", "user-password": "Not Mine" }
   const [sandbox, production] = office.world("typed").calls("GET *")
   expect(sandbox).toMatchObject({ headers: { ...sent, "is-test": "true" } })
   expect(production).toMatchObject({ headers: sent })

@@ -2,7 +2,7 @@ import { useEffect, useState } from "react"
 import { Keyboard } from "react-native"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
-import { showToast } from "../../../utils"
+import { a2e, showToast } from "../../../utils"
 import { PRODUCTION, SANDBOX } from "./environment-sheet"
 import { faultsOf, type LoginForm } from "./login-schema"
 
@@ -56,7 +56,8 @@ export const useLoginForm = () => {
   const type = (name: Field, text: string) =>
     setEntries((before) => {
       if (name === "password") return { ...before, password: text }
-      const value = text.trim()
+      // Accounts are named in these digits, whatever an Arabic keyboard writes.
+      const value = a2e(text).trim()
       return { ...before, [name]: value, remembered: value === before[name] ? before.remembered : "" }
     })
 

@@ -71,6 +71,19 @@ test("a number is sent as it was typed, in the digits of the back office", () =>
   expect(sent).toEqual(["4.2", "1,000", "-18"])
 })
 
+test("a barcode that is typed is the one that a scanner reads", async () => {
+  const { stores } = await phoneAtClient("typed barcode")
+  const form = office.world("typed barcode").tables.forms.slice().at(-1)!
+  stores.formStore.updateSelectedFormData({ formId: form._id, formTitle: "Form" })
+  render(
+    <RootStoreProvider value={stores}>{stacked({ formDetailsScreen: FormDetails }).view}</RootStoreProvider>,
+  )
+  await act(() => until(() => stores.formStore.isDone))
+  const barcode = () => stores.formStore.rows.find(({ type }) => type === "barcode_scan")!
+  fireEvent.changeText(screen.getByLabelText(barcode().name), "٦٢٩١٠٤١")
+  expect(barcode().payload).toBe("6291041")
+})
+
 test.each([
   {
     form: "a required answer is missing",

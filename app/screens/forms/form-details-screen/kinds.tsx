@@ -226,7 +226,8 @@ const BarcodeCard = observer(function BarcodeCard({ field }: CardProps) {
           }
           placeholderTextColor={color.grey_600}
           value={state.barcodeValue ?? ""}
-          onChangeText={take}
+          // A scanner reads a barcode in these digits, and finds no other ones.
+          onChangeText={(text) => take(a2e(text))}
           style={[styles.input, styles.grow]}
         />
         <IconButton

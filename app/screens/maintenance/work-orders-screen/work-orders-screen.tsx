@@ -111,7 +111,7 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
     [open],
   )
   const pressStatus = useCallback((order: Entry) => statusSheet.current?.show(order), [])
-  const visited = visitStore.currentVisitData.workorder
+  const { visitClient, workorder: visited } = visitStore.currentVisitData
   const renderRecord = useCallback(
     (order: Entry) => (
       <WorkOrderRow
@@ -130,9 +130,16 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
     onRefresh: serviceStore.refreshWorkOrders,
     roomBelow: canCreate ? ROOM_FOR_FLOATING_BUTTON : 0,
   }
+  // During a visit only its client's orders are listed. Without his name, all others would seem to be gone.
+  const whose = visitClient && (
+    <Text role="heading" numberOfLines={1} style={styles.band}>
+      {visitClient.name}
+    </Text>
+  )
   const listOf = (tab: number) => (
     <RecordList
       {...common}
+      header={whose}
       records={readTab === tab ? workOrders : []}
       created={tab === 0 ? "create-workorder" : undefined}
       isLoading={serviceStore.isLoading || readTab !== tab}
@@ -168,6 +175,7 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
             empty={<NoRecords tx="workOrders.emptyWorkOrdersCalendar" />}
             header={
               <>
+                {whose}
                 <Calendar
                   current={day}
                   markingType="multi-dot"
@@ -175,7 +183,7 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
                   theme={{ todayTextColor: color.darkPurple }}
                   onDayPress={({ dateString }) => setDay(dateString)}
                 />
-                <Text role="heading" style={styles.day}>
+                <Text role="heading" style={styles.band}>
                   {dayInWords(day)}
                 </Text>
               </>
@@ -192,7 +200,7 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
   calendar: { ...StyleSheet.absoluteFill, backgroundColor: color.background },
-  day: {
+  band: {
     padding: 12,
     fontFamily: typography.bold,
     textAlign: "center",

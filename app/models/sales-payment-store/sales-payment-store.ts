@@ -325,6 +325,8 @@ export const SalesPaymentModel = storeModel("SalesPayment")
           await ofClient(
             (client) => api.getBalanaceStatment(client, balanceDateFrom, balanceDateTo),
             ({ data, balanceForward }) => {
+              // The paper names the days that are chosen by now.
+              if (balanceDateFrom !== self.balanceDateFrom || balanceDateTo !== self.balanceDateTo) return
               self.updateLastTransactions(data)
               self.updateBalanceForward(balanceForward)
             },

@@ -1,4 +1,5 @@
-import { fireEvent, render, screen, waitFor } from "@testing-library/react-native"
+import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native"
+import { iconLabel } from "../../../components/icon"
 import { Empty, stacked } from "../../../components/navigating/testing"
 import { database } from "../../../database/records"
 import { SerialActivityHelper } from "../../../helpers/serial-activity-helper"
@@ -101,4 +102,25 @@ test("a statement has the days for which it was asked", async () => {
   expect(day).toBeEnabled()
   fireEvent.press(screen.getByText(translate("clientBalanceScreen.generate")!))
   expect(day).toBeDisabled()
+})
+
+test("a statement for which nobody waits any more doesn't hold up the next one, nor show as it", async () => {
+  const { stores } = await phoneAtClient("given-up")
+  const { salesPaymentStore: payments } = stores
+  payments.setBalanceDateFrom("1700000000000")
+  payments.setBalanceDateTo("1800000000000")
+  office.world("given-up").fail({ call: "GET /sales/statement-report", delayMs: 500 })
+  const { navigation, view } = stacked({ clientBalanceScreen: ClientBalanceScreen, printScreen: Empty })
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  const print = screen.getByLabelText(translate("clientBalanceScreen.printClientBalance")!)
+  await waitFor(() => expect(print).toBeEnabled())
+  fireEvent.press(print)
+  fireEvent.press(screen.getByText(translate("clientBalanceScreen.generate")!))
+  fireEvent.press(screen.getByLabelText(iconLabel("close")))
+  fireEvent.press(print)
+  expect(screen.getByRole("button", { name: translate("clientBalanceScreen.selectDateFrom")! })).toBeEnabled()
+  act(() => payments.setBalanceDateTo("1700000000001"))
+  await act(() => new Promise((resolve) => setTimeout(resolve, 1000)))
+  expect(navigation.getCurrentRoute()?.name).toBe("clientBalanceScreen")
+  expect(payments.lastTransactions).toHaveLength(0)
 })

@@ -30,7 +30,7 @@ export const StatementDialog = observer(function StatementDialog({
   const [asked, setAsked] = useState<"from" | "to">()
   /** The days that were chosen since it opened. The store still knows those of the time before. */
   const [chosen, setChosen] = useState(nothingChosen)
-  const { isLoading: isGenerating, load } = useLoading()
+  const { isLoading: isGenerating, load, forget } = useLoading()
   const isDark = useColorScheme() === "dark"
 
   const choose = (date?: Date) => {
@@ -43,13 +43,13 @@ export const StatementDialog = observer(function StatementDialog({
     setChosen({ ...chosen, [asked]: getFormattedDate(date, "YYYY/MM/DD") })
   }
   const close = () => {
+    forget()
     setChosen(nothingChosen)
     onClose()
   }
 
   const generate = () =>
-    load(async () => {
-      await salesPaymentStore.getBalanaceStatment()
+    load(salesPaymentStore.getBalanaceStatment, () => {
       close()
       navigation.navigate("printScreen", { type: "clientBalance" })
     })

@@ -19,9 +19,13 @@ export const emptyPhotoList = (db: Database, id: string) => db.save("PlanoGram",
 
 /** The must-stock lists as they are answered in the running visit. Holds no state: make one where you need it. */
 export class SavedAvailabilityMslHelper {
-  /** The visit works with these lists and no others from now on. Nothing in them is answered yet. */
+  /** The visit works with these lists and no others from now on. Only what it has answered and not submitted yet stays. */
   storeAvailabilityMsl(categories: readonly ValuesOf<"AvailabilityMsl">[]) {
     return isWritten((db) => {
+      const open = db.list("SavedAvailabilityMsl", "is_completed != true").slice()
+      const answers = new Map(
+        open.flatMap((list) => list.product_ids.map((it) => [`${list._id} ${it._id}`, it.is_available])),
+      )
       db.deleteAll("SavedAvailabilityMsl")
       db.deleteAll("SavedAvailabilityMslProduct")
       const fresh = categories.map((category) => ({
@@ -29,7 +33,8 @@ export class SavedAvailabilityMslHelper {
         product_ids: category.product_ids?.map((product) => ({
           ...product,
           created_id: generateUUID(),
-          is_available: category.products_on_by_default ?? false,
+          is_available:
+            answers.get(`${category._id} ${product._id}`) ?? category.products_on_by_default ?? false,
         })),
       }))
       db.saveAll("SavedAvailabilityMsl", fresh)

@@ -179,6 +179,16 @@ test("a refresh brings the lists as they are now, and nothing when the back offi
   await store.openList()
   expect(store.availableProducts[0]).toMatchObject({ created_id, is_available: true })
 
+  // What is answered lasts until it is submitted. Then a refresh is the way to begin anew.
+  const isAvailable = async () => {
+    await store.refreshMsl()
+    await store.openList()
+    return store.availableProducts[0]?.is_available
+  }
+  expect(await isAvailable()).toBe(true)
+  await store.handleSubmit()
+  expect(await isAvailable()).toBe(false)
+
   await stores.networkInfoStore.setIsConnected(false)
   await store.refreshMsl()
   expect([names(), store.isRefreshing]).toEqual([["Cheese"], false])

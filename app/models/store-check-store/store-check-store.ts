@@ -80,7 +80,7 @@ export const StoreCheckStoreModel = Planograms.props({
         const answer = await self.environment.api.getClientById(visited)
         if (answer.kind !== "ok") return
         await new ClientHelper().updateClientObjectById(visited, answer.client)
-        // Fresh lists have no answers: those that somebody is giving meanwhile would be lost.
+        // Fresh lists have other rows: the answers that somebody is giving meanwhile would be lost.
         if (clientId() === visited && self.openings === openings) await getAndSaveMsl()
       })
       self.updateIsRefreshing(false)

@@ -30,7 +30,7 @@ test("a cash payment for an invoice has a number of its own and lowers what the 
   await payments.getClientBalanceCounters()
   const owed = payments.clientBalance!.total_balance
   payments.paymentAmount(1500, invoice.paymentsData!.balance!)
-  payments.setPaymentReference("R-7")
+  payments.setPaymentReference("R-٧")
 
   expect(await payments.postPaymentById()).toEqual({ state: "accepted", refusal: undefined })
   const rep = world.tables.reps.slice(0, 1)[0]!

@@ -45,6 +45,9 @@ export const plainNumber = (text: string) =>
     .replace(/[,\u060c\u066b]/g, ".")
     .trim()
 
+/** A number as it was typed, in the digits of the back office: "1,000" may be a thousand, and "3, 4" two numbers. */
+export const numberAsTyped = (text: string) => a2e(text).replaceAll("\u066b", ".").trim()
+
 /**
  * The number that somebody typed. NaN when nothing was typed, and for what is no number as a whole: "1.2.3" isn't 1.2, and
  * whoever sells or counts by it would take another number than the one that stands in the field.

@@ -4,7 +4,7 @@ import type { Coordinates } from "../../platform/location/types"
 import type { LocalFile } from "../../services/api/media-upload"
 import type { Client, ClientFields } from "../../services/api/models/clients"
 import { generateSyncId } from "../../utils/ids"
-import { a2e, plainNumber } from "../../utils/money"
+import { a2e, numberAsTyped } from "../../utils/money"
 
 type Named = { readonly _id: string; readonly name: string }
 type Channel = Partial<Named> & { readonly localName?: string }
@@ -101,8 +101,11 @@ const sentPlace = ({ latitude: lat, longitude: lng }: Coordinates) =>
 
 const sentValue = ({ type, value }: CustomField) => {
   if (typeof value === "object") return value?._id
-  return type === "number" && typeof value === "string" ? plainNumber(value) : value
+  return type === "number" && typeof value === "string" ? numberAsTyped(value) : value
 }
+
+/** As the back office compares it: in its digits, and without the blank that a keyboard adds to what it has suggested. */
+const plain = (text: string) => a2e(text).trim()
 
 /**
  * The form as the back office takes it, field by field in its order. Its files have to be uploaded before. A new client
@@ -117,8 +120,8 @@ export const clientOf = (
   const isNew = creatorId !== undefined
   const { speciality, street } = form
   return {
-    name: form.name,
-    client_code: a2e(form.clientCode),
+    name: form.name.trim(),
+    client_code: plain(form.clientCode),
     ...sentPlace(form.coordinates),
     // Where nobody has looked it up, the back office keeps the one that it has.
     ...(street !== null && { street }),
@@ -139,11 +142,11 @@ export const clientOf = (
     ...(isNew ? { assigned_to: [creatorId] } : { speciality }),
     comment: form.comment,
     contact_name: form.contactName,
-    phone: a2e(form.phoneNumber),
-    cell_phone: a2e(form.cellPhone),
-    email: form.email,
-    website: form.website,
-    tax_number: a2e(form.tax_number),
+    phone: plain(form.phoneNumber),
+    cell_phone: plain(form.cellPhone),
+    email: plain(form.email),
+    website: plain(form.website),
+    tax_number: plain(form.tax_number),
     // What was never filled isn't sent. What was cleared is sent empty: without it, the former value would stay.
     customFields: Object.fromEntries(
       form.customFields.flatMap((field) => {

@@ -162,12 +162,15 @@ test("the form begins clean, with the address of the place; a new client arrives
   expect(city).not.toBe("")
   await expect(clientStore.addNewClient()).rejects.toThrow("Name is required")
 
-  clientStore.updateClientDataByKey("name", "New shop")
+  // A phone's keyboard adds a blank to what it has suggested.
+  clientStore.updateClientDataByKey("name", "New shop ")
+  clientStore.updateClientDataByKey("email", "new@shop.example ")
+  clientStore.updateClientDataByKey("clientCode", "N-٤ ")
   clientStore.updateClientDataByKey("selectedChannel", [])
   // As an Arabic keyboard writes them.
   clientStore.updateClientDataByKey("phoneNumber", "٠٧٩ ١٢٣ ٤٥٦٧")
   clientStore.updateClientDataByKey("tax_number", "٤٢")
-  clientStore.updateCustomFields(place("cooler_doors"), "١٢")
+  clientStore.updateCustomFields(place("cooler_doors"), "١,٢٠٠")
   await Promise.all([clientStore.addNewClient(), clientStore.addNewClient()])
   expect(queued()).toMatchObject([
     {
@@ -176,13 +179,15 @@ test("the form begins clean, with the address of the place; a new client arrives
       path: "/client",
       body: {
         name: "New shop",
+        email: "new@shop.example",
+        client_code: "N-4",
         street,
         channel: null,
         chain: null,
         assigned_to: [userId],
         phone: "079 123 4567",
         tax_number: "42",
-        customFields: { cooler_doors: "12" },
+        customFields: { cooler_doors: "1,200" },
       },
     },
   ])

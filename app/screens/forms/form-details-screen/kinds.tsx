@@ -14,7 +14,7 @@ import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import { color } from "../../../theme"
-import { a2e, getFormattedDate } from "../../../utils"
+import { a2e, getFormattedDate, numberAsTyped } from "../../../utils"
 import {
   type FormFieldState,
   type FormFieldType,
@@ -250,8 +250,7 @@ const { multi_select: untouched } = formFieldInitialPayload
 
 const rows: Record<FormFieldType, Omit<FieldKind<FormField>, "empty">> = {
   text: { Widget: TextCard },
-  // As it stands there, in the digits of the back office: "1,000" may be a thousand, and "3, 4" two numbers.
-  number: { Widget: TextCard, toSend: (text) => a2e(`${text}`).replaceAll("٫", ".").trim() },
+  number: { Widget: TextCard, toSend: (text) => numberAsTyped(`${text}`) },
   list: {
     Widget: ListCard,
     canAnswer: hasOptions,

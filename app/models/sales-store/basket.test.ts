@@ -46,22 +46,19 @@ test.each([
     left: [1.5],
   },
   { title: "a line can go at once", by: ["deleteBasketLine", 0], left: [1.5] },
-] as const)(
-  "$title, and the others have its stock",
-  async ({ title, by: [action, index, quantity = 0], left }) => {
-    const { open, add, salesStore, quantities, lines } = await seller(office, title)
-    await open("salesInvoice")
-    await add(0, 3)
-    await add(0, 1.5)
-    salesStore.updateSignature("signed.png")
-    await salesStore[action](index, quantity)
-    expect(quantities()).toEqual(left)
-    const stocks = 24 - left.reduce<number>((sum, quantity) => sum + quantity, 0)
-    for (const line of lines()) expect(line.stocks).toBe(stocks)
-    // Who signed has signed for something else.
-    expect(salesStore.signature).toBe("")
-  },
-)
+] as const)("$title, and the others have its stock", async ({ title, by: [action, ...given], left }) => {
+  const { open, add, salesStore, quantities, lines } = await seller(office, title)
+  await open("salesInvoice")
+  await add(0, 3)
+  await add(0, 1.5)
+  salesStore.updateSignature("signed.png")
+  await Reflect.apply(salesStore[action], salesStore, given)
+  expect(quantities()).toEqual(left)
+  const stocks = 24 - left.reduce<number>((sum, quantity) => sum + quantity, 0)
+  for (const line of lines()) expect(line.stocks).toBe(stocks)
+  // Who signed has signed for something else.
+  expect(salesStore.signature).toBe("")
+})
 
 test("changes that come at once all count, and one that fails changes nothing", async () => {
   const { open, add, salesStore, quantities, lines } = await seller(office, "at-once")

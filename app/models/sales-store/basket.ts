@@ -8,6 +8,7 @@ import { isRecent } from "../../utils/recent"
 import { isEmpty, resetBasket, setUpBasket } from "./basket-setup"
 import { documentOf, hasSameGoods, isOpen, type KeptBasket, pricesFor, show } from "./kept-basket"
 import { clearCart, hasCart, priced } from "./online-cart"
+import type { Task } from "./sales-state"
 import { settleTransfer } from "./transfers"
 import { checkIsInVan, withStocks } from "./van-stock"
 
@@ -20,9 +21,8 @@ export const basketActions = (self: KeptBasket) => {
   /**
    * Prices and keeps the changed basket, and only then shows it: a failure leaves everything as it was.
    */
-  const edit = (change: Change, skipNotes = true, added?: Line) => {
-    const { task } = self
-    return self.inTurn(async () => {
+  const edit = (change: Change, skipNotes = true, task = self.task, added?: Line) =>
+    self.inTurn(async () => {
       if ((await settleTransfer(self, task)) && !added) return
       const next = (await documentOf(self, task)).copy()
       if (added) {
@@ -36,7 +36,6 @@ export const basketActions = (self: KeptBasket) => {
       if (isEmptied) await clearCart(self, task, next)
       show(self, task, isEmptied ? next : await priced(self, task, next, skipNotes))
     })
-  }
 
   /** Changes how much there is of a line. `isLeft` tells whether it stays: a step below one takes it away, a typed 0 doesn't. */
   const changeQuantity = (
@@ -44,45 +43,64 @@ export const basketActions = (self: KeptBasket) => {
     quantityOf: (line: BasketLine) => number,
     isLeft: (quantity: number) => boolean,
     skipNotes?: boolean,
+    task?: Task,
   ) =>
-    edit((lines) => {
-      const line = lines[index]
-      if (!line) throw missing(`line ${index}`)
-      const qty = quantityOf(line)
-      const changed = lines.flatMap((other) => (other !== line ? other : isLeft(qty) ? { ...line, qty } : []))
-      return [changed, line.variant.variant_id]
-    }, skipNotes)
+    edit(
+      (lines) => {
+        const line = lines[index]
+        if (!line) throw missing(`line ${index}`)
+        const qty = quantityOf(line)
+        const changed = lines.flatMap((other) =>
+          other !== line ? other : isLeft(qty) ? { ...line, qty } : [],
+        )
+        return [changed, line.variant.variant_id]
+      },
+      skipNotes,
+      task,
+    )
 
   return {
+    /** The lines of a document as they are now, also once something else is being made. */
+    linesOf: async (task: Task) => (await documentOf(self, task))[task.lines],
+
     /** Takes a line of the open product. It becomes a line of its own, also where the basket has the same variant. */
     addToBasket: (line: Line): Promise<void> =>
       self.markingFailure(() =>
-        edit((lines) => [[...lines, { ...line }], line.variant.variant_id], true, line),
+        edit((lines) => [[...lines, { ...line }], line.variant.variant_id], true, self.task, line),
       ),
 
-    updateBasketQuantity: (index: number, change: number, skipNotes?: boolean): Promise<void> =>
+    updateBasketQuantity: (index: number, change: number, skipNotes?: boolean, task?: Task): Promise<void> =>
       self.markingFailure(() =>
         changeQuantity(
           index,
           ({ qty }) => stepped(qty, change),
           (qty) => qty >= 1,
           skipNotes,
+          task,
         ),
       ),
 
-    assignBasketQuantity: (index: number, quantity: number, skipNotes?: boolean): Promise<void> =>
+    assignBasketQuantity: (
+      index: number,
+      quantity: number,
+      skipNotes?: boolean,
+      task?: Task,
+    ): Promise<void> =>
       changeQuantity(
         index,
         () => quantity,
         (qty) => qty >= 0,
         skipNotes,
+        task,
       ),
 
-    deleteBasketLine: (index: number): Promise<void> =>
+    deleteBasketLine: (index: number, task?: Task): Promise<void> =>
       changeQuantity(
         index,
         () => 0,
         () => false,
+        undefined,
+        task,
       ),
 
     setupBasket: (isReload = false): Promise<void> =>

@@ -198,8 +198,9 @@ export const SalesState = MasterData.named("SalesStore")
   .views((self) => ({
     /** What is being made, and for whom. Work that takes a while ends with that with which it began. */
     get task() {
-      const { kind, client, clientId, cartKeys, pricedBy, said } = self
-      return { ...kind, client, clientId, cartKeys, pricedBy, said, priceList: client?.sv_priceList }
+      const { kind, client, clientId, cartKeys, pricedBy, isLimitedByVan, said } = self
+      const priceList = client?.sv_priceList
+      return { ...kind, client, clientId, cartKeys, pricedBy, isLimitedByVan, said, priceList }
     },
   }))
   .actions((self) => ({

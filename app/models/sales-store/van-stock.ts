@@ -4,9 +4,6 @@ import type { Line } from "../../sales/line"
 import type { KeptBasket } from "./kept-basket"
 import type { Task } from "./sales-state"
 
-/** Whether the basket takes what the van has. Where the back office prices it, that minds the stock, too. */
-const isFromVan = ({ structure, pricedBy }: Task) => structure === "inv" && pricedBy === "phone"
-
 /**
  * Tells the lines of a variant, or all, what the van has left of it beyond the whole basket. That can be less than nothing:
  * the controls keep people from it, not the basket.
@@ -17,7 +14,7 @@ export function withStocks<Given extends Line>(
   lines: readonly Given[],
   variantId?: string,
 ): readonly Given[] {
-  if (!isFromVan(task)) return lines
+  if (!task.isLimitedByVan) return lines
   const van = new SalesInventorysHelper()
   return lines.map((line) => {
     const { variant_id } = line.variant
@@ -29,6 +26,6 @@ export function withStocks<Given extends Line>(
 
 /** Nobody sells from the van what it doesn't list any more. */
 export function checkIsInVan(task: Task, { variant }: Line) {
-  if (isFromVan(task) && new SalesInventorysHelper().quantityOf(variant.variant_id) === undefined)
+  if (task.isLimitedByVan && new SalesInventorysHelper().quantityOf(variant.variant_id) === undefined)
     throw new Error(translate("errorsHandler.variants"))
 }

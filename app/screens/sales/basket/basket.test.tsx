@@ -96,3 +96,28 @@ test("who goes back while his last quantity is being priced places no order", as
   await act(() => salesStore.setupBasket())
   expect(quantities()).toEqual([20])
 })
+
+test("what is typed last before one leaves counts where it was typed, however long the one before is being priced", async () => {
+  const { open, add, salesStore, quantities, stores, world } = await seller(office, "sides", {
+    pricedBy: "live",
+  })
+  for (const route of ["salesInvoice", "salesReturn"] as const) {
+    await open(route)
+    await add(0)
+    await add(1)
+  }
+  const { navigation, view } = stacked({ checkout: Empty, basket: Basket })
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  act(() => navigation.navigate("basket", { screenColor: "red" }))
+  await oneMoment()
+  world.fail({ call: "POST /sales/cart", delayMs: 300 })
+  const [first, second] = screen.getAllByLabelText(translate("SalesTransferScreen.quantity")!)
+  fireEvent.changeText(first!, "3")
+  await act(async () => fireEvent(first!, "blur"))
+  fireEvent.changeText(second!, "4")
+  act(() => navigation.goBack())
+  await act(() => open("salesInvoice"))
+  await act(() => new Promise((resolve) => setTimeout(resolve, 500)))
+  expect(quantities()).toEqual([1, 1])
+  expect(salesStore.invoice.return_items.map(({ qty }) => qty)).toEqual([3, 4])
+})

@@ -90,7 +90,8 @@ export const Basket = observer(function Basket() {
 
   const empty = async () => {
     const wasSigned = salesStore.signature !== ""
-    if (!(await edits.edit(() => salesStore.resetBasket(true)))) return
+    const { task } = salesStore
+    if (!(await edits.edit(() => salesStore.resetBasket(true, task)))) return
     salesStore.updateSignature("")
     if (wasSigned) showToast(translate("salesOrderScreen.signatureReset"), null, 3000, "warning")
     navigation.goBack()

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from "react"
 import { useStores } from "../../../models"
+import type { Task } from "../../../models/sales-store/sales-state"
 import { canAddUnits } from "../../../sales/limits"
 import { readNumber, showFailure } from "../../../utils"
 import { oneByOne } from "../../../utils/one-by-one"
@@ -9,29 +10,29 @@ type TypedQuantity = { readonly index: number; readonly text: string }
 
 /**
  * The changes that a person makes to the basket. They wait for each other, so that three quick taps are three more. What is
- * being typed counts as soon as anything else is done, also where the keyboard stays open.
+ * being typed counts as soon as anything else is done, also where the keyboard stays open. Each is for the document of its
+ * moment: by the time when its turn comes, one may have gone on to the invoice that the return belongs to.
  */
 export const useBasketEdits = () => {
   const { salesStore } = useStores()
   const [editCount, setEditCount] = useState(0)
-  const typed = useRef<TypedQuantity>(undefined)
+  const typed = useRef<TypedQuantity & { readonly task: Task }>(undefined)
 
   const [edits] = useState(() => {
     const inTurn = oneByOne()
-    const lines = () => salesStore.invoice[salesStore.kind.lines]
-
     const takeTyped = async () => {
-      const { index = -1, text } = typed.current ?? {}
+      if (!typed.current) return
+      const { index, text, task } = typed.current
       typed.current = undefined
-      const line = lines()[index]
+      const line = (await salesStore.linesOf(task))[index]
       if (!line || !text) return
       const read = readNumber(text)
       // It stays in its field, where the person sees why nothing can be sent.
       if (Number.isNaN(read)) return
       const quantity = read > 0 ? read : 1
       if (quantity === Number(line.qty.toFixed(3))) return
-      if (canAddUnits(line, quantity, salesStore.isLimitedByVan))
-        await salesStore.assignBasketQuantity(index, quantity, false)
+      if (canAddUnits(line, quantity, task.isLimitedByVan))
+        await salesStore.assignBasketQuantity(index, quantity, false, task)
     }
 
     /** Answers whether it worked. If not, the person has been told why. */
@@ -51,20 +52,21 @@ export const useBasketEdits = () => {
       }
     }
     /** A line goes by its place. When another one has gone since the press, that may be somebody else's. */
-    const editLine = (change: () => Promise<unknown>) => {
-      const count = lines().length
-      void edit(async () => lines().length === count && change())
+    const editLine = (change: (task: Task) => Promise<unknown>) => {
+      const { invoice, task } = salesStore
+      const count = invoice[task.lines].length
+      void edit(async () => (await salesStore.linesOf(task)).length === count && change(task))
     }
 
     return {
       edit,
       type(quantity: TypedQuantity) {
-        typed.current = quantity
+        typed.current = { ...quantity, task: salesStore.task }
       },
       endTyping: () => void edit(),
       updateVariantQty: (index: number, step: 1 | -1) =>
-        editLine(() => salesStore.updateBasketQuantity(index, step, false)),
-      deleteBasketLine: (index: number) => editLine(() => salesStore.deleteBasketLine(index)),
+        editLine((task) => salesStore.updateBasketQuantity(index, step, false, task)),
+      deleteBasketLine: (index: number) => editLine((task) => salesStore.deleteBasketLine(index, task)),
     }
   })
   // A field that goes with its screen isn't left before.

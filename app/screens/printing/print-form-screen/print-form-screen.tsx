@@ -1,5 +1,6 @@
+import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useRef } from "react"
+import { useCallback, useRef } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { ActionSheet } from "../../../components/action-sheet"
 import { DialogCard } from "../../../components/dialog"
@@ -21,9 +22,12 @@ export const PrintFormScreen = observer(function PrintFormScreen() {
   const { formStore, representativeStore, salesPaymentStore, settingsStore } = useStores()
   const { clientOfHistory, selectedFormData, selectedFormHistory } = formStore
   const { logo, name_on_invoice, invoice_footer } = settingsStore.salesSetting
-  const { isLoading: isConverting, load } = useLoading()
+  const { isLoading: isConverting, load, forget } = useLoading()
   const formatSheet = useRef<{ show(): void }>(null)
   const shareReceipt = useRef(() => {})
+
+  // The back office can take long: nothing opens over another screen.
+  useFocusEffect(useCallback(() => forget, [forget]))
 
   const convert = async () => {
     const { _id } = await salesPaymentStore.postQuickConvertToPdf({

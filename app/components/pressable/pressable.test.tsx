@@ -51,6 +51,25 @@ test("a hasty second press leads back one screen where nothing has to be waited 
   expect(at()).toBe("second")
 })
 
+const choose = jest.fn()
+const Lists = () => {
+  const navigation = useNavigation()
+  const open = (name: string) => {
+    choose(name)
+    navigation.navigate("second")
+  }
+  return ["Drinks", "Snacks"].map((name) => <Button key={name} text={name} onPress={() => open(name)} />)
+}
+
+test("a hasty press on another row doesn't choose it for the screen that the first has opened", async () => {
+  render(stacked({ first: Lists, second: Empty }).view)
+  const [drinks, snacks] = [screen.getByText("Drinks"), screen.getByText("Snacks")]
+  await act(async () => fireEvent.press(drinks))
+  // A slow phone is still drawing that screen.
+  await act(async () => fireEvent.press(snacks))
+  expect(choose.mock.calls).toEqual([["Drinks"]])
+})
+
 test("who has gone on meanwhile isn't called back", async () => {
   let end = () => {}
   const { at, open, pressTwice } = onThirdScreen(() => new Promise<void>((resolve) => (end = resolve)))

@@ -2,12 +2,17 @@ import { NavigationContext } from "@react-navigation/native"
 import { type ComponentProps, useContext, useRef } from "react"
 // biome-ignore lint/style/noRestrictedImports: this is the one that all others use
 import { type GestureResponderEvent, Pressable as SystemPressable } from "react-native"
+import { isRecent } from "../../utils/recent"
 import { showFailure } from "../../utils/toast"
 
 type PressableProps = Omit<ComponentProps<typeof SystemPressable>, "onPress"> & {
   /** Returns the promise of what it starts, where that takes time. */
   onPress?: ((event: GestureResponderEvent) => unknown) | null
 }
+
+/** When a press has last led away from each screen. Until a slow phone has drawn the next one, its rows can still be touched. */
+const leftAt = new WeakMap<object, number>()
+const drawingMs = 1000
 
 /**
  * Everything that can be pressed. A thumb is faster than the screen: a second press does nothing while the work of the
@@ -27,7 +32,8 @@ export const Pressable = ({ onPress, ...props }: PressableProps) => {
       return
     }
     const wasHere = isHere()
-    if (isBusy.current || (hasLedAway.current && !wasHere)) return
+    const isJustLeft = navigation && isRecent(leftAt.get(navigation) ?? 0, drawingMs)
+    if (isBusy.current || (!wasHere && (hasLedAway.current || isJustLeft))) return
     try {
       const work = onPress?.(event)
       isBusy.current = work instanceof Promise
@@ -37,6 +43,7 @@ export const Pressable = ({ onPress, ...props }: PressableProps) => {
     }
     isBusy.current = false
     hasLedAway.current = wasHere && !isHere()
+    if (navigation && hasLedAway.current) leftAt.set(navigation, Date.now())
   }
   return (
     <SystemPressable

@@ -75,3 +75,23 @@ test("a form that had to be fetched doesn't take the place of the one that was o
   await fetching
   expect([opened, formStore.selectedFormData.formId]).toEqual([["known"], "known"])
 })
+
+test("a hasty press on another job doesn't make it the one whose list has opened", async () => {
+  const { stores } = await phoneAtClient("two displays")
+  const { jobStore, mslDisplayStore } = stores
+  database().save("SavedAvailabilityMsl", { _id: "drinks", name: "Drinks", category_id: "" })
+  const opened: string[] = []
+  const press = (_id: string, type: number) => {
+    const job = { _id, description: "", is_required: false, done: false, type, msl_id: "drinks" }
+    database().save("SavedJob", job)
+    return jobStore.openJob(
+      { _id: "category", name: "", jobs: [] },
+      job as never,
+      (route) => opened.push(route),
+      () => opened.length === 0,
+    )
+  }
+  await press("secondary", 8)
+  await press("checkout", 9)
+  expect([opened, mslDisplayStore.jobData.job_id]).toEqual([["secondaryDisplayScreen"], "secondary"])
+})

@@ -77,8 +77,10 @@ type ForMsl = {
 const forMsl =
   ({ route, storeOf, load, tellsList }: ForMsl) =>
   async (opening: Opening) => {
-    const { category, job, navigate, stores } = opening
+    const { category, job, isAwaited, navigate, stores } = opening
     await stamp(opening)
+    // What is submitted on the screen that is open by now would count for this job.
+    if (!isAwaited()) return
     const ids = { job_id: job._id ?? "", job_category_id: category._id ?? "" }
     storeOf(stores).updateJobData(tellsList ? { ...ids, msl_id: job.msl_id } : ids)
     storeOf(stores).updateIsMslJob(true)

@@ -137,6 +137,8 @@ export const ActivitiesTab = observer(function ActivitiesTab({
     <>
       {renderView()}
       <MultiSelectPopup
+        // What was ticked before a visit isn't chosen for it.
+        key={visitStore.currentVisitData.visitId}
         isVisible={isVisible}
         title={translate("activitiesTab.selectProductLines")}
         options={crossProductLines.map(({ _id, name }) => ({ label: name ?? "", value: _id }))}

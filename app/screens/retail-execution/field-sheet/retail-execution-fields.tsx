@@ -10,7 +10,7 @@ import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { color, tailwindPalette } from "../../../theme"
-import { showFailure } from "../../../utils"
+import { showFailure, showToast } from "../../../utils"
 import { type Card, type Entry, OpenEntries, type SheetField, type Source } from "./open-entries"
 import { PreviousResults, previousResultsOf } from "./previous-results"
 import { kinds } from "./rows"
@@ -107,7 +107,8 @@ const Entries = observer(function Entries({ source, entries, isRepeatable, save 
 
   const _onSaveButtonPressed = async (isDraft: boolean) => {
     const finished = entries.finished(isDraft)
-    if (!finished) return
+    // The field that is marked may be out of sight.
+    if (!finished) return showToast(translate("formsScreen.pleaseFillAllFields"), null, 2000, "danger")
     await send(() => save(finished))
   }
 

@@ -85,6 +85,22 @@ test("invoices that are still to come aren't missing, whatever else has failed",
   expect(shows("noInvoices")).toBe(false)
 })
 
+test("the days that were chosen for one client don't hide what the next one owes", async () => {
+  const { stores } = await phoneAtClient("next-client")
+  const { salesPaymentStore: payments } = stores
+  await payments.getFullInvoiceCards()
+  const all = payments.fullInvoiceArray.length
+  payments.updateDurationState("Today")
+  await payments.getFullInvoiceCards()
+  expect(payments.fullInvoiceArray.length).toBeLessThan(all)
+  render(
+    <RootStoreProvider value={stores}>
+      {stacked({ clientBalanceScreen: ClientBalanceScreen }).view}
+    </RootStoreProvider>,
+  )
+  await waitFor(() => expect(payments.fullInvoiceArray).toHaveLength(all))
+})
+
 test("a statement has the days for which it was asked", async () => {
   const { stores } = await phoneAtClient("statement")
   const { salesPaymentStore: payments } = stores

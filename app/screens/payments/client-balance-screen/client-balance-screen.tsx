@@ -71,6 +71,8 @@ export const ClientBalanceScreen = observer(function ClientBalanceScreen() {
     const isBack = isOpened.current && salesPaymentStore.listsOf === mapStore.selectedClient?.client_id
     if (isBack) return void getDebt().catch(() => {})
     isOpened.current = true
+    // The days that were chosen for another client would hide what this one owes.
+    salesPaymentStore.updateDurationState("AllTime")
     // The screen says itself that there is no network. What waits on the phone counts without one, too.
     void (isConnected ? loadAll(tab) : load(getDebt))
   })

@@ -6,6 +6,7 @@ import { keptPassword } from "../../database/kept-password"
 import { database } from "../../database/records"
 import { openTestDatabase, reopenTestDatabase } from "../../database/testing"
 import { RepAdminHelper } from "../../helpers/rep-admin-helper"
+import { StartEndDayTimeHelper } from "../../helpers/start-end-day-time-helper"
 import { TagsHelper } from "../../helpers/tags-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
@@ -142,6 +143,20 @@ test("a visit and all that waits in it go on after a sign-out by the system, als
   expect(database().list("SalesCart")).toHaveLength(1)
   // Otherwise they would begin to filter his clients after the visit.
   expect(again.tagStore.clientFilters).toMatchObject([{ _id: area!._id }])
+})
+
+test("yesterday's visit doesn't go on for whom the system signed out overnight", async () => {
+  const { authStore, mapStore, visitStore } = await signedIn("overnight")
+  await mapStore._updateSelectedClient(database().list("Client")[0]!.client_id)
+  mapStore.updateMyLocation(mapStore.clientLocation)
+  await visitStore.startVisit()
+  await StartEndDayTimeHelper.updateStartEndOfDayTimeWroking({ open: true, endTime: Date.now() - 3_600_000 })
+  office.world("overnight").changeTokens({ revoke: true })
+  await authStore.environment.api.getCurrentUserData()
+  const again = start()
+  await again.authStore.login("overnight", "rep", "orvanta")
+  expect(again.visitStore.currentVisitData.visitId).toBeFalsy()
+  expect(database().list("Visit")).toHaveLength(0)
 })
 
 test("who signs in again keeps his number, his list and his company's settings where they don't come", async () => {

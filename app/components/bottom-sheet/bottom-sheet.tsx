@@ -70,7 +70,8 @@ export const BottomSheet = ({
       new Promise((resolve) => {
         if (!panel.current) return resolve()
         afterClosing.current.push(resolve)
-        panel.current.hide()
+        // Told twice, the panel would close once more, by then with what was opened next.
+        if (!isClosing.current) panel.current.hide()
       }),
     setModalVisible: (visible = !panel.current) => void (visible ? sheet.show() : sheet.hide()),
   }))

@@ -51,13 +51,14 @@ type NewComment = {
   readonly file?: LocalMedia & { readonly uri: string }
 }
 
+type Created = {
+  readonly schemaName: "Asset" | "AssetUnit" | "WorkOrder" | "WorkRequest"
+  readonly store: (record: object) => Promise<unknown>
+  /** Fetches all of its kind. */
+  readonly bring: () => Promise<void>
+}
+
 const paths = { WorkOrder: "workorder", WorkRequest: "workorder-request" } as const
-const schemas = {
-  asset: "Asset",
-  "asset-unit": "AssetUnit",
-  "create-workorder": "WorkOrder",
-  "workorder-request": "WorkRequest",
-} as const
 
 /**
  * What a technician or an admin does. It is safe on the phone, with its files, before it leaves. Who waits for the back
@@ -116,16 +117,6 @@ export const writes = (self: Store) => {
       if (typeof medium === "object" && isMongoId(left[index])) serverIds.set(medium._id, left[index])
   }
 
-  /**
-   * What was created here is listed as soon as it has left the queue: all of its kind can take minutes to come after it, or
-   * break off. Its pictures come with the others.
-   */
-  const storeCreated: Readonly<Record<CreatedType, (record: object) => Promise<unknown>>> = {
-    asset: (record) => service.updateAssets([AssetModel.from(record)]),
-    "asset-unit": (record) => service.updateAssetUnits([AssetUnitModel.from(record)]),
-    "create-workorder": (record) => service.updateWorkOrders([WorkOrderModel.from(record)]),
-    "workorder-request": (record) => service.updateWorkRequests([WorkRequestModel.from(record)]),
-  }
   /** The answer to a write names its client by id, and its pictures too. */
   const asListed = (answer: unknown) => {
     const { client: _id, ...record } = Object(answer)
@@ -135,12 +126,32 @@ export const writes = (self: Store) => {
   /** Several that were created without network arrive one after the other. */
   const bringing = (bring: () => Promise<unknown>) =>
     oncePerRush(() => reporting("fetching what was created", bring))
-  const bringCreated: Readonly<Record<CreatedType, () => Promise<void>>> = {
-    asset: bringing(self.getAndSaveAssets),
-    "asset-unit": bringing(self.getAndSaveAssetUnits),
-    // A filtered list shows only what is found for its filter.
-    "create-workorder": bringing(self.refreshWorkOrders),
-    "workorder-request": bringing(self.getAndSaveWorkOrderRequests),
+  /**
+   * What was created here is listed as soon as it has left the queue: all of its kind can take minutes to come after it, or
+   * break off. Its pictures come with the others.
+   */
+  const created: Readonly<Record<CreatedType, Created>> = {
+    asset: {
+      schemaName: "Asset",
+      store: (record) => service.updateAssets([AssetModel.from(record)]),
+      bring: bringing(self.getAndSaveAssets),
+    },
+    "asset-unit": {
+      schemaName: "AssetUnit",
+      store: (record) => service.updateAssetUnits([AssetUnitModel.from(record)]),
+      bring: bringing(self.getAndSaveAssetUnits),
+    },
+    "create-workorder": {
+      schemaName: "WorkOrder",
+      store: (record) => service.updateWorkOrders([WorkOrderModel.from(record)]),
+      // A filtered list shows only what is found for its filter.
+      bring: bringing(self.refreshWorkOrders),
+    },
+    "workorder-request": {
+      schemaName: "WorkRequest",
+      store: (record) => service.updateWorkRequests([WorkRequestModel.from(record)]),
+      bring: bringing(self.getAndSaveWorkOrderRequests),
+    },
   }
 
   return {
@@ -149,15 +160,15 @@ export const writes = (self: Store) => {
       if (type === "comments-thread") await self.getAndSaveCommentThreads()
       // The open order may not be on this phone.
       else if (type === "update-workorder") await self.refreshOpenOrder()
-      else if (type in bringCreated) {
-        const kind = type as CreatedType
+      else if (type in created) {
+        const { schemaName, store, bring } = created[type as CreatedType]
         const { _id, name } = Object(answer)
         // Some back offices answer with less than the record. Half of it would be listed without its name. And where an earlier
         // answer was lost, a pull may have brought it since, with its pictures and a later status.
-        if (name && !database().get(schemas[kind], _id))
-          await reporting("storing what was created", () => storeCreated[kind](asListed(answer)))
+        if (name && !database().get(schemaName, _id))
+          await reporting("storing what was created", () => store(asListed(answer)))
         // The next write needn't wait for it.
-        void bringCreated[kind]()
+        void bring()
       }
     },
 

@@ -2,6 +2,7 @@ import { useState } from "react"
 import { type TxKey, translate } from "../../i18n"
 import { useStores } from "../../models"
 import type { CurrentVisit } from "../../models/visit-store/visit-state"
+import { navigate } from "../../platform/navigate"
 import { color } from "../../theme"
 import { showAlert, showToast } from "../../utils"
 import { confirmed } from "../../utils/toast"
@@ -13,6 +14,7 @@ type Reminder = {
   isVisible: boolean
   title: TxKey
   back: TxKey
+  /** Leads there from wherever he is by now: the questions can come after he has left the screen. */
   goBack: () => unknown
   canEnd: boolean
 }
@@ -71,7 +73,7 @@ export const useEndOfVisit = (
     if (visitClient) await mapStore._updateSelectedClient(visitClient.id)
     salesStore.setupStructure(structure === "inv" ? "salesInvoice" : "salesOrder")
     await salesStore.setupBasket()
-    navigation.navigate("basket", {
+    navigate("basket", {
       screenColor: structure === "inv" ? color.salesInvoice : color.salesOrder,
     })
   }
@@ -91,7 +93,7 @@ export const useEndOfVisit = (
         isVisible: await retailExecutionStore.isThereValuesInSources(),
         title: "retailExcution.checkEntriesBeforeEndVisit",
         back: "retailExcution.backToEntries",
-        goBack: () => navigation.navigate("retailExecutionScreen"),
+        goBack: () => navigate("retailExecutionScreen"),
         canEnd: true,
       },
       {
@@ -102,7 +104,7 @@ export const useEndOfVisit = (
           (await productSelectionStore.canBeFilled()),
         title: "productSelection.fillItemStatusBeforeEndingVisit",
         back: "productSelection.goToItemStatus",
-        goBack: () => navigation.navigate("productSelectionScreen"),
+        goBack: () => navigate("productSelectionScreen"),
         canEnd: false,
       },
     ] satisfies Reminder[]

@@ -42,6 +42,8 @@ export function PagedList<Row>({
   const { bottom } = useSafeAreaInsets()
   const [step, setStep] = useState<"opening" | "refreshing" | "more" | "idle">("opening")
   const running = useRef<object>(undefined)
+  /** A list tells only once that its end is near, also when nothing more can be brought just then. */
+  const isMoreDue = useRef(false)
 
   const take = async (next: typeof step, load: () => Promise<unknown>) => {
     const own = {}
@@ -57,6 +59,13 @@ export function PagedList<Row>({
       }
     }
   }
+  const goOn = () => {
+    isMoreDue.current = !!running.current
+    if (!running.current) void take("more", onMore)
+  }
+  useEffect(() => {
+    if (step === "idle" && isMoreDue.current) goOn()
+  })
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => void take("opening", onOpen), [])
   useBackOnline(() => {
@@ -78,7 +87,8 @@ export function PagedList<Row>({
     <FlashList
       {...list}
       onEndReachedThreshold={0.5}
-      onEndReached={() => void (running.current || take("more", onMore))}
+      // Nothing comes after a first page that is still missing.
+      onEndReached={() => list.data?.length && goOn()}
       refreshControl={
         <RefreshControl
           refreshing={step === "refreshing"}

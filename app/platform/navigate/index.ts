@@ -8,8 +8,8 @@ export const navigationRef = createNavigationContainerRef<ParamListBase>()
  * Opens a screen from anywhere: one of the root stack by its route name, an entry of the drawer by its translated
  * text. Before the navigator stands, the last wish waits for it; while nobody is signed in there is nowhere to go.
  */
-export const navigate = (routeName: string) => {
-  if (navigationRef.isReady()) go(routeName)
+export const navigate = (routeName: string, params?: object) => {
+  if (navigationRef.isReady()) go(routeName, params)
   else wish = routeName
 }
 
@@ -38,11 +38,11 @@ navigationRef.addListener("ready", () => {
   wish = undefined
 })
 
-const go = (routeName: string) => {
+const go = (routeName: string, params?: object) => {
   const routes: readonly string[] = navigationRef.getRootState()?.routeNames ?? []
   // A screen that is open already is gone back to, not opened twice.
   if (routes.includes(routeName))
-    navigationRef.dispatch(CommonActions.navigate(routeName, undefined, { pop: true }))
+    navigationRef.dispatch(CommonActions.navigate(routeName, params, { pop: true }))
   else if (routes.includes("drawerStack"))
     navigationRef.dispatch(CommonActions.navigate("drawerStack", { screen: routeName }, { pop: true }))
 }

@@ -1,13 +1,15 @@
-import { NavigationContext } from "@react-navigation/native"
+import { NavigationContainer } from "@react-navigation/native"
+import { createNativeStackNavigator } from "@react-navigation/native-stack"
 import { act, fireEvent, render, screen } from "@testing-library/react-native"
 import { applySnapshot } from "mobx-state-tree"
-import type { ContextType } from "react"
 import { Alert } from "react-native"
 import Toast from "react-native-toast-message"
+import { Empty } from "../../../../components/navigating/testing"
 import { database } from "../../../../database/records"
 import { type TxKey, translate } from "../../../../i18n"
 import { type RootStore, RootStoreProvider } from "../../../../models"
 import { permit, phoneAtClient, until } from "../../../../models/visit-store/testing"
+import { navigate, navigationRef } from "../../../../platform/navigate"
 import { startTestOffice } from "../../../../services/api/testing"
 import { Footer } from "./footer"
 
@@ -31,23 +33,24 @@ jest.spyOn(Alert, "alert").mockImplementation((title, message, buttons = []) => 
   buttons.find(({ text }) => text === answer)?.onPress?.()
 })
 
+const Stack = createNativeStackNavigator()
+const place = () => navigationRef.getCurrentRoute()?.name
+
 const visit = async (namespace: string) => {
   const { stores, client } = await phoneAtClient(namespace)
   await stores.visitStore.startVisit()
-  const went = jest.fn()
-  let isHere = true
-  const navigation = {
-    isFocused: () => isHere,
-    navigate: (route: string) => went(route),
-    goBack: () => went("back"),
-  }
-  const { unmount } = render(
+  render(
     <RootStoreProvider value={stores}>
-      <NavigationContext.Provider value={navigation as unknown as ContextType<typeof NavigationContext>}>
-        <Footer />
-      </NavigationContext.Provider>
+      <NavigationContainer ref={navigationRef}>
+        <Stack.Navigator>
+          <Stack.Screen name="map" component={Empty} />
+          <Stack.Screen name="client" component={Footer} />
+          <Stack.Screen name="basket" component={Empty} />
+        </Stack.Navigator>
+      </NavigationContainer>
     </RootStoreProvider>,
   )
+  act(() => navigate("client"))
   const end = () =>
     act(async () => {
       const button = screen.getByRole("button")
@@ -59,13 +62,7 @@ const visit = async (namespace: string) => {
   return {
     stores,
     clientId: client.client_id,
-    went,
     end,
-    /** Steps back to the map. */
-    leave() {
-      isHere = false
-      unmount()
-    },
     ends: () => office.world(namespace).calls("PUT /sales/visit"),
   }
 }
@@ -158,35 +155,36 @@ test.each(unfinished)("nobody leaves $left behind unasked", async ({ left, told:
   expect(ends()).toEqual([])
 })
 
-test.each<{ title: string; given: TxKey[]; asked: number; goes: string[] }>([
+test.each<{ title: string; given: TxKey[]; asked: number; ends: boolean; at: string }>([
   {
     title: "who wants to end it in spite of everything does so",
     given: ["activitiesTab.endVisit", "activitiesTab.endVisit", "activitiesTab.endVisit"],
     asked: 3,
-    goes: ["back"],
+    ends: true,
+    at: "map",
   },
   {
     title: "a last cancel counts",
     given: ["activitiesTab.endVisit", "common.cancel"],
     asked: 2,
-    goes: [],
+    ends: false,
+    at: "client",
   },
   {
     title: "the way to the basket stays open under the last question",
     given: ["salesOrderCartScreen.backToCart", "activitiesTab.endVisit", "common.cancel"],
     asked: 3,
-    goes: ["basket"],
+    ends: false,
+    at: "basket",
   },
-])("a visit with a basket and open answers: $title", async ({ title, given, asked, goes }) => {
-  const { clientId, end, ends, went } = await visit(title)
+])("a visit with a basket and open answers: $title", async ({ title, given, asked, ends: isEnded, at }) => {
+  const { clientId, end, ends } = await visit(title)
   fillBasket(undefined, clientId)
   answerTemplate()
   answers = [...given]
   await end()
-  const isEnded = goes.includes("back")
-  await act(() => until(() => ends().length === Number(isEnded) && went.mock.calls.length === goes.length))
+  await act(() => until(() => ends().length === Number(isEnded) && place() === at))
   expect(told).toHaveLength(asked)
-  expect(went.mock.calls.flat()).toEqual(goes)
   expect(database().list("SalesCart")).toHaveLength(isEnded ? 0 : 1)
 })
 
@@ -197,12 +195,20 @@ test("who has no products on the phone, of which he could tell the status, isn't
   expect(told).toEqual([translate("activitiesTab.areYouSureYouWantEndVisit")])
 })
 
-test("who steps back while it is looked whether anything is open can still end his visit", async () => {
-  const { stores, leave, ends } = await visit("in a hurry")
+test("who steps back while it is looked whether anything is open still gets to his basket, and to the end of his visit", async () => {
+  const { stores, clientId, ends } = await visit("in a hurry")
   act(() => stores.visitStore.updateVisitFeedbackOptions([{ _id: "bought", label: "Bought" }]))
-  answers = ["activitiesTab.endVisit"]
-  fireEvent.press(screen.getByRole("button"))
-  leave()
-  await until(() => ends().length)
+  fillBasket(undefined, clientId)
+  const endInAHurry = () => {
+    act(() => navigate("client"))
+    fireEvent.press(screen.getByRole("button"))
+    act(() => navigate("map"))
+  }
+  answers = ["salesOrderCartScreen.backToCart"]
+  endInAHurry()
+  await act(() => until(() => place() === "basket"))
+  answers = ["activitiesTab.endVisit", "activitiesTab.endVisit"]
+  endInAHurry()
+  await act(() => until(() => ends().length))
   expect(stores.visitStore.currentVisitData).toEqual({})
 })

@@ -337,6 +337,16 @@ test.each(["live", "request"] as const)(
   },
 )
 
+test("who has placed an order goes on, however long the back office takes to hear that the basket is empty", async () => {
+  const { open, add, salesStore, posted, world } = await seller(office, "gone", { pricedBy: "live" })
+  await open("salesOrder")
+  await add(0)
+  world.fail({ call: "DELETE /sales/cart", delayMs: 60_000 })
+  expect(await salesStore.submitInvoice()).toBe(true)
+  expect(posted("proforma")).toHaveLength(1)
+  expect(salesStore.invoice.items).toEqual([])
+})
+
 test("what was sold on credit and taken without network counts before the back office knows of it", async () => {
   const { open, add, salesStore, stores } = await seller(office, "debt")
   const buyer = database().list("Client", "payment_type == 'credit'").at(0)!

@@ -7,6 +7,7 @@ import { UserHelper } from "../../helpers/user-helper"
 import { translate } from "../../i18n"
 import { INVOICE } from "../../sales/invoice"
 import { enqueue, formatRequestToRealm, type LocalMedia } from "../../services/offline/queue-storage"
+import { hadItsChance } from "../../services/offline/turns"
 import { reporting } from "../../utils/failures"
 import { generateSyncId, generateUUID } from "../../utils/ids"
 import { missing } from "../../utils/missing"
@@ -206,7 +207,8 @@ export const submission = (self: KeptBasket) => {
     if (isInvoice) self.setDelivery(await delivery)
     // Nobody has to wait for an order: what became of it is told once that is known.
     else void delivery.then((known) => tellDelivery(known, "order"))
-    await self.inTurn(async () => isOpen(self, task) && setUpBasket(self))
+    // The back office is told that the basket is empty. On a network that has just gone that can take minutes.
+    await hadItsChance(self.inTurn(async () => isOpen(self, task) && setUpBasket(self)))
     return true
   }
 

@@ -19,6 +19,7 @@ import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { showFailure } from "../../../utils"
+import { withinTime } from "../../../utils/time-limit"
 import { MultiSelectedClient } from "./multi-selected-client"
 
 /** Where clients are picked for a day of the calendar. */
@@ -45,7 +46,9 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
   const submit = () =>
     send(async () => {
       await calendarStore.submitCalendarSelectedClients()
-      await calendarStore.getNewJourneyToCalendar(selectedCalendarDay).catch(showFailure)
+      // They are on the calendar by now: nobody is kept here until it has come anew.
+      const read = () => calendarStore.getNewJourneyToCalendar(selectedCalendarDay)
+      await withinTime(20_000, "timeout", read).catch(showFailure)
       return navigation.goBack
     })
 

@@ -3,6 +3,7 @@ import { reportError } from "../platform/crash-reporter"
 import { PRINTER_UNREACHABLE } from "../platform/printer"
 import { isMissing } from "./missing"
 import { isStorageFull } from "./storage-full"
+import { withinTime } from "./time-limit"
 
 /** Problems with the back office that have no words of their own: those of the network, and all others. */
 const unconnected = ["cannot-connect", "timeout", "unknown"]
@@ -42,3 +43,10 @@ export const reporting = async <Result>(
     return undefined
   }
 }
+
+/**
+ * Does what only follows work that is done, such as reading its result anew. Nobody stands there for it any longer where the
+ * network has just gone: it goes on alone.
+ */
+export const followingUp = <Result>(place: string, work: () => Promise<Result>) =>
+  reporting(place, () => withinTime(20_000, "It goes on alone", work))

@@ -1,9 +1,8 @@
 import { translate } from "../../i18n"
 import type { INVOICE } from "../../sales/invoice"
 import { isRefused, isUnanswered } from "../../services/api/problem"
-import { reporting } from "../../utils/failures"
+import { followingUp } from "../../utils/failures"
 import { generateSyncId } from "../../utils/ids"
-import { withinTime } from "../../utils/time-limit"
 import { showFailure, showToast } from "../../utils/toast"
 import { setUpBasket } from "./basket-setup"
 import { getInitInvoiceHeader } from "./document-header"
@@ -29,9 +28,6 @@ const keepAs = async (self: KeptBasket, task: Task, document: INVOICE) => {
   show(self, task, document)
 }
 
-/** So long somebody who has his goods stands there until the phone knows of them. On a network that has just gone it never would. */
-const longestWaitMs = 20_000
-
 const send = async (self: KeptBasket, task: Task, document: INVOICE) => {
   const { sync_id, transferredWith: warehouse } = document
   const { origin_warehouse: van, creator, company_namespace } = await getInitInvoiceHeader(self)
@@ -56,8 +52,7 @@ const send = async (self: KeptBasket, task: Task, document: INVOICE) => {
     throw error
   }
   // The goods have changed hands: from here on nothing can fail any more.
-  const done = (what: string, work: () => Promise<unknown>) =>
-    reporting(`${what} after a transfer`, () => withinTime(longestWaitMs, "It goes on alone", work))
+  const done = (what: string, work: () => Promise<unknown>) => followingUp(`${what} after a transfer`, work)
   await done("emptying the basket", () => keep(self, task, emptied, ended(task)))
   const everything = { from_updatedAt: "0", disabled: false }
   await done("fetching the stock", () => self.getAndUpdateAllVurodEziInventory(everything))

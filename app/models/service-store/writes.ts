@@ -11,7 +11,7 @@ import {
 } from "../../services/api/models/field-service"
 import { enqueue, formatRequestToRealm, type LocalMedia } from "../../services/offline/queue-storage"
 import { followUpload } from "../../services/offline/uploads"
-import { reporting } from "../../utils/failures"
+import { followingUp, reporting } from "../../utils/failures"
 import { generateSyncId, isMongoId } from "../../utils/ids"
 import { oncePerRush } from "../../utils/one-by-one"
 import type { Delivery } from "../synchronization-store/synchronization-store"
@@ -233,7 +233,7 @@ export const writes = (self: Store) => {
         return null
       }
       const { workOrder } = answer
-      await reporting("fetching a new work order", async () => {
+      await followingUp("fetching a new work order", async () => {
         await service.updateWorkOrders([asPulled(await fetchWorkOrder(self.environment.api, workOrder._id))])
         self.updateWorkOrderIds([workOrder._id, ...self.workOrderIds])
       })

@@ -4,7 +4,7 @@ import { useNavigation } from "../../../components/navigating"
 import { useSelection } from "../../../components/screen-client"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
-import { reporting, showToast } from "../../../utils"
+import { followingUp, reporting, showToast } from "../../../utils"
 import { CreationForm } from "./creation-form"
 import { descriptionField, mediaField, nameField, pickersOf, priorityField, type Values } from "./form-fields"
 
@@ -110,7 +110,7 @@ const Approval = ({ request: { _id: workorder_request = "", status, ...request }
     }
     showToast(translate("workRequests.createdSuccessfully"), null, 3000, "success")
     void reporting("fetching work requests", serviceStore.getAndSaveWorkOrderRequests)
-    const isOpen = await reporting("opening a new work order", () =>
+    const isOpen = await followingUp("opening a new work order", () =>
       serviceStore.getWorkOrderById(order._id, "online", navigation.isFocused),
     )
     return isOpen ? () => navigation.replace("workOrderDetailsScreen") : navigation.goBack

@@ -12,7 +12,7 @@ import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { dayText, showToast } from "../../../utils"
+import { dayText } from "../../../utils"
 import { Waiting } from "../waiting"
 import { FinancialTable } from "./financial-table"
 import { InventoryTable, stepAt } from "./inventory-table"
@@ -24,12 +24,7 @@ export const EndOfDayReportScreen = observer(function EndOfDayReportScreen() {
   const [isPickerOpen, setIsPickerOpen] = useState(false)
   const isDark = useColorScheme() === "dark"
   const { isLoading, load } = useLoading(true)
-  const ask = (day: string) =>
-    load(
-      () => reportsStore.getEndOfDayReport(day),
-      undefined,
-      () => showToast(translate("common.noData"), null, 1500, "danger"),
-    )
+  const ask = (day: string) => load(() => reportsStore.getEndOfDayReport(day))
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {

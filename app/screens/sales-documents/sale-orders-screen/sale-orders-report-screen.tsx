@@ -21,7 +21,7 @@ export const SaleOrdersReportScreen = observer(function SaleOrdersReportScreen()
 
   const load = async () => {
     await salesOrderStore.getPorformalist()
-    if (salesOrderStore.hasError) showToast(translate("common.noData"), null, 1500, "danger")
+    if (salesOrderStore.hasError) showToast(translate("common.errorOccurredTryAgain"), null, 1500, "danger")
   }
   const begin = () => {
     salesOrderStore.updateProformaList([])

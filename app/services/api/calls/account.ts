@@ -140,7 +140,6 @@ export const accountCalls = {
       method: "put",
       path: myself,
       body: { profile_pic: pictureUrl },
-      timeout: 1_200_000,
     }),
   }),
 

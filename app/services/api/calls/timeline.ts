@@ -196,7 +196,6 @@ export const timelineCalls = {
       method: "post",
       path: "/calendar?assignedToMe=true",
       body: calendar,
-      timeout: 1_200_000,
     }),
     answer: (_body: unknown, response: HttpResult) => response,
     onProblem: throwServerMessage,

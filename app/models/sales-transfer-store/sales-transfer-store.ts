@@ -1,7 +1,7 @@
 import { WareHouseHelper } from "../../helpers/master-data-helpers"
 import { UserHelper } from "../../helpers/user-helper"
 import type { Transfer } from "../../services/api/models/sales"
-import { readableFailure } from "../../utils/failures"
+import { readableFailure, reporting } from "../../utils/failures"
 import { latestQuestion } from "../../utils/latest-question"
 import { withNextPage } from "../../utils/lists"
 import { setters } from "../extensions/setters"
@@ -41,14 +41,13 @@ export const SalesTransferModel = storeModel("SalesTransfer")
   }))
   .actions((self) => {
     const questions = latestQuestion()
-    /** Nobody has to catch anything: what can't be read leaves all as it was, and is the answer. */
-    const reading = (work: () => Promise<void>): Promise<unknown> =>
-      self.following(work).catch((error) => readableFailure(error))
-
     return {
-      /** The next page, or the list from its beginning while the page number is 1. */
-      getTransfers: () =>
-        reading(async () => {
+      /**
+       * The next page, or the list from its beginning while the page number is 1. Never fails: what can't be read leaves all
+       * as it was, and is the answer.
+       */
+      getTransfers: (): Promise<unknown> => {
+        const read = async () => {
           const { user_id, assignedMainWarehouse } = await new UserHelper().getUser()
           self.updateAssignedMainWarehouse(assignedMainWarehouse ?? "")
           const page = self.pageNumber
@@ -61,7 +60,9 @@ export const SalesTransferModel = storeModel("SalesTransfer")
               self.updateTotalTransfers(totalResults ?? 0)
             },
           )
-        }),
+        }
+        return self.following(read).catch(readableFailure)
+      },
 
       /** The list starts anew with the next read. */
       onRefreshHandle() {
@@ -71,8 +72,9 @@ export const SalesTransferModel = storeModel("SalesTransfer")
         self.updateTransfers([])
       },
 
+      /** The status stays that of the transfers, whose list lies beneath and says by it whether there are none. */
       getMainWareHouses: () =>
-        reading(async () => {
+        reporting("reading the warehouses", async () => {
           const found = await WareHouseHelper.getWareHouses()
           self.updateMainWareHouses(found.map(({ _id, name }) => ({ _id, name })))
         }),

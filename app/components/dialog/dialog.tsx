@@ -5,6 +5,8 @@ import { FullWindow } from "../full-window"
 import { Pressable } from "../pressable"
 
 const fadeMs = 100
+/** Within this time, the second press of an impatient thumb still means the button that opened the dialog. */
+const doublePressMs = 500
 const fadeIn: CSSAnimationKeyframes = { from: { opacity: 0 }, to: { opacity: 1 } }
 const fadeOut: CSSAnimationKeyframes = { from: { opacity: 1 }, to: { opacity: 0 } }
 
@@ -38,6 +40,11 @@ export const Dialog = ({
     return () => clearTimeout(fade)
   }, [isVisible])
 
+  const openedAt = useRef(0)
+  useEffect(() => {
+    if (isVisible) openedAt.current = Date.now()
+  }, [isVisible])
+
   const wasMounted = useRef(isMounted)
   const hidden = useEffectEvent(() => onHidden?.())
   useEffect(() => {
@@ -63,7 +70,7 @@ export const Dialog = ({
         <Pressable
           aria-hidden
           tabIndex={-1}
-          onPress={onDismiss}
+          onPress={() => Date.now() - openedAt.current > doublePressMs && onDismiss?.()}
           style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(0, 0, 0, ${backdropOpacity})` }]}
         />
         {children}

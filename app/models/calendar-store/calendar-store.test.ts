@@ -1,6 +1,6 @@
 import dayjs from "dayjs"
 import { startTestOffice } from "../../services/api/testing"
-import { phoneAtClient } from "../visit-store/testing"
+import { phoneAtClient, until } from "../visit-store/testing"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
 beforeAll(async () => {
@@ -78,6 +78,22 @@ test("a plan that can't be had is no plan, and is asked for again", async () => 
   expect([calendarStore.status, calendarStore.plansList]).toEqual(["error", {}])
   await calendarStore.getNewJourneyToCalendar(inDays(0))
   expect(planned().length).toBeGreaterThan(0)
+})
+
+test("who is put on today's calendar is on today's round at once", async () => {
+  const { stores, calendarStore } = await calendar("today")
+  const { mapStore, plansStore } = stores
+  const round = () =>
+    plansStore.todayPlans.flatMap(({ trips }) => trips.map(({ client }) => client.client_id))
+  const { plan } = await mapStore.startWorkingDay()
+  await plansStore.setupTodayPlans(plan)
+  await plansStore.getTodayPlans()
+  calendarStore.updateSelectedCalendarDay(inDays(0))
+  await calendarStore.searchClients("")
+  const added = calendarStore.allClients.find(({ client_id }) => !round().includes(client_id))!
+  calendarStore.toggleClient(added.client_id)
+  await calendarStore.submitCalendarSelectedClients()
+  await until(() => round().includes(added.client_id))
 })
 
 test.each([

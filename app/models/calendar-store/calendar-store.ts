@@ -3,6 +3,7 @@ import { PlansHelper } from "../../helpers/plans-helper"
 import { translate } from "../../i18n"
 import type { JourneyPlan } from "../../services/api/calls/timeline"
 import { getFormattedDate } from "../../utils/dates"
+import { reporting } from "../../utils/failures"
 import { generateSyncId } from "../../utils/ids"
 import { latestQuestion } from "../../utils/latest-question"
 import { isRecent } from "../../utils/recent"
@@ -55,6 +56,7 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
     try {
       await self.following(work)
       showToast(success, null, 1000, "success")
+      void reporting("planning today anew", self.rootStore.plansStore.refreshTodayPlans)
     } finally {
       // Also after a failure: the back office may have made the change, and only its answer got lost.
       latestPlan = undefined

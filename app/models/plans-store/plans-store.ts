@@ -34,3 +34,10 @@ export const PlansModel = storeModel("Plans")
       },
     }
   })
+  .actions((self) => ({
+    /** The day that runs already can be planned anew. One that hasn't begun gets its plan as it does. */
+    async refreshTodayPlans(): Promise<void> {
+      const { open, plan } = await self.environment.api.getStartEndOFDay()
+      if (open) await self.setupTodayPlans({ ...plan })
+    },
+  }))

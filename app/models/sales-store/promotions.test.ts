@@ -101,6 +101,18 @@ test("who calculates on request is priced by the phone until then, and again whe
   expect(later.salesStore.isCartChanged).toBe(true)
 })
 
+test("who has deleted a product and calculates finds the promotions at the checkout", async () => {
+  const { open, add, salesStore, lines } = await seller(office, "deleted", { pricedBy: "request" })
+  await open("salesInvoice")
+  await add(chocolate, 10)
+  await add(0)
+  await salesStore.deleteBasketLine(1)
+  await salesStore.calculateCart()
+  await open("salesInvoice")
+  expect(salesStore.isCartChanged).toBe(false)
+  expect(lines()).toMatchObject([{ discount_value: 69 }])
+})
+
 test("what was granted goes once the company works without promotions, whichever side opens first", async () => {
   const { open, add, salesStore, world, restart } = await seller(office, "over", { pricedBy: "request" })
   await open("salesInvoice")

@@ -4,7 +4,7 @@ import { useEffect, useLayoutEffect, useState } from "react"
 import { StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BackButton, headerTitleStyle, MenuButton } from "../../../components/header-controls"
-import { useNavigation } from "../../../components/navigating"
+import { useNavigation, useToday } from "../../../components/navigating"
 import { Notice } from "../../../components/notice-screen"
 import { useScreenClient } from "../../../components/screen-client"
 import { Text } from "../../../components/text"
@@ -25,6 +25,8 @@ const Page = observer(function Page({ page, title, hasMenu, script }: PageProps)
   const { top } = useSafeAreaInsets()
   const [tokens, setTokens] = useState<PageTokens>()
   const { isConnected } = networkInfoStore
+  const today = useToday()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a page that stayed open over night has yesterday's tokens
   useEffect(() => {
     if (!isConnected) return
     let isAwaited = true
@@ -34,7 +36,7 @@ const Page = observer(function Page({ page, title, hasMenu, script }: PageProps)
       // When the network returns, perhaps hours later, the page needs new ones.
       setTokens(undefined)
     }
-  }, [isConnected, isLoginAsAdmin])
+  }, [isConnected, isLoginAsAdmin, today])
 
   const address = tokens?.access ? pageAddress(stores, page, tokens) : ""
   const isMenuShown = hasMenu && !isLoginAsAdmin

@@ -2,7 +2,7 @@ import { useFocusEffect, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useCallback, useEffect, useRef, useState } from "react"
 import { HeaderIconBtn } from "../../../components/header-controls"
-import { Loading, useLoading } from "../../../components/loading"
+import { Loading, useLasting, useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { translate } from "../../../i18n"
 import { useShown, useStores } from "../../../models"
@@ -65,6 +65,8 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
     await load(() => store.syncRetailExecution(true))
   }
 
+  // A network that stands still can take minutes. The templates that are there can be filled meanwhile.
+  const isStuck = useLasting(store.isLoading, 20_000) && store.templates.length > 0
   const isUnknown = store.hasError && store.templates.length === 0
   return (
     <ExecutionList
@@ -91,7 +93,7 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
       )}
     >
       <Loading
-        modalVisible={store.isLoading}
+        modalVisible={store.isLoading && !isStuck}
         translateKey="SalesScreen.salesSync"
         iconType="FontAwesome5"
         iconName="cloudversify"

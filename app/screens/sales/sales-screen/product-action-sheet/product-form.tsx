@@ -155,7 +155,7 @@ export const ProductForm = observer(function ProductForm({
           />
         )}
         <Button
-          text={`${translate("salesOrderScreen.addToBasket")} (${currencyFormat(selected?.line_total ?? 0, currency)})`}
+          text={`${translate("salesOrderScreen.addToBasket")} (${currencyFormat(working.total, currency)})`}
           color={isLocked || isEmptied ? color.disabled : tint}
           disabled={isLocked || isAdding || !working.isReadable}
           isBusy={isAdding}

@@ -48,15 +48,20 @@ export const useWorkingLine = (barcode: string) => {
 
   const read = readNumber(typedQuantity ?? "")
   const typed = isWhole ? Math.floor(read) : read
+  /** What is being typed, as it will count. */
+  const wished = () => {
+    if (!selected || !typed) return undefined
+    const quantity = typed < 0 ? 1 : typed
+    return isFromVan ? withinVan(quantity, selected, isUnloaded) : quantity
+  }
+  const total = () => {
+    const { line_total = 0, qty = 0 } = selected ?? {}
+    return qty ? (line_total / qty) * (wished() ?? qty) : line_total
+  }
   const assignQuantity = () => {
     if (isUnreadable(typedQuantity)) return
-    if (selected && typed) {
-      const wished = typed < 0 ? 1 : typed
-      salesStore.assignVaraintQuantity(
-        indexOf(selected),
-        isFromVan ? withinVan(wished, selected, isUnloaded) : wished,
-      )
-    }
+    const quantity = wished()
+    if (selected && quantity !== undefined) salesStore.assignVaraintQuantity(indexOf(selected), quantity)
     setTypedQuantity(undefined)
   }
 
@@ -68,6 +73,8 @@ export const useWorkingLine = (barcode: string) => {
   return {
     lines,
     selected,
+    /** What the chosen line comes to. */
+    total: total(),
     isFromVan,
     /** How many units of the chosen line the van has left. */
     inVan: selected ? unitsInVan(selected, isUnloaded) : 0,

@@ -13,6 +13,7 @@ import {
 import { type StyleProp, StyleSheet, type ViewStyle } from "react-native"
 import ActionSheet, { type ActionSheetRef } from "react-native-actions-sheet"
 import { color, tailwindPalette } from "../../theme"
+import { useSettled } from "../loading"
 import { ToastHost } from "../toast"
 import { mountSheet, type SheetHandle } from "./sheet-manager"
 
@@ -57,6 +58,7 @@ export const BottomSheet = ({
   const panel = useRef<ActionSheetRef>(null)
   const isClosing = useRef(false)
   const [takesTouches, setTakesTouches] = useState(true)
+  const isSettled = useSettled(isOpen)
   const afterClosing = useRef<(() => void)[]>([])
 
   const [sheet] = useState<SheetHandle>(() => ({
@@ -111,7 +113,12 @@ export const BottomSheet = ({
       ref={panel}
       gestureEnabled={gestureEnabled}
       // A second, hasty press must not do again what closed the sheet.
-      containerStyle={StyleSheet.flatten([containerStyle, !takesTouches && styles.untouchable])}
+      containerStyle={StyleSheet.flatten([
+        containerStyle,
+        !isSettled && styles.opening,
+        !takesTouches && styles.untouchable,
+      ])}
+      closeOnTouchBackdrop={isSettled}
       indicatorStyle={{ width: 48, backgroundColor: indicatorColor }}
       defaultOverlayOpacity={0.4}
       overlayColor={color.blackDark}
@@ -134,4 +141,7 @@ export const BottomSheet = ({
   )
 }
 
-const styles = StyleSheet.create({ untouchable: { pointerEvents: "none" } })
+const styles = StyleSheet.create({
+  opening: { pointerEvents: "box-only" },
+  untouchable: { pointerEvents: "none" },
+})

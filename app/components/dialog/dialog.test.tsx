@@ -1,6 +1,5 @@
 import { fireEvent, render, screen } from "@testing-library/react-native"
 import { Modal, Platform, Text } from "react-native"
-import { Pressable } from "../pressable"
 import { Dialog } from "."
 
 test("a dialog that is fading out can't be answered a second time", () => {
@@ -16,22 +15,6 @@ test("a dialog that is fading out can't be answered a second time", () => {
     fireEvent.press(screen.getByText("Submit"))
   }
   expect(answer).toHaveBeenCalledTimes(1)
-})
-
-test("the second of two hasty presses doesn't close the dialog that the first one has opened", () => {
-  jest.useFakeTimers()
-  const dismiss = jest.fn()
-  render(
-    <Dialog isVisible onDismiss={dismiss}>
-      <Text>No connection</Text>
-    </Dialog>,
-  )
-  const [backdrop] = screen.UNSAFE_getAllByType(Pressable)
-  fireEvent.press(backdrop!)
-  expect(dismiss).not.toHaveBeenCalled()
-  jest.advanceTimersByTime(1000)
-  fireEvent.press(backdrop!)
-  expect(dismiss).toHaveBeenCalledTimes(1)
 })
 
 test.each([

@@ -2,11 +2,10 @@ import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "rea
 import { StyleSheet } from "react-native"
 import Animated, { type CSSAnimationKeyframes } from "react-native-reanimated"
 import { FullWindow } from "../full-window"
+import { useSettled } from "../loading"
 import { Pressable } from "../pressable"
 
 const fadeMs = 100
-/** Within this time, the second press of an impatient thumb still means the button that opened the dialog. */
-const doublePressMs = 500
 const fadeIn: CSSAnimationKeyframes = { from: { opacity: 0 }, to: { opacity: 1 } }
 const fadeOut: CSSAnimationKeyframes = { from: { opacity: 1 }, to: { opacity: 0 } }
 
@@ -40,10 +39,7 @@ export const Dialog = ({
     return () => clearTimeout(fade)
   }, [isVisible])
 
-  const openedAt = useRef(0)
-  useEffect(() => {
-    if (isVisible) openedAt.current = Date.now()
-  }, [isVisible])
+  const isSettled = useSettled(isVisible)
 
   const wasMounted = useRef(isMounted)
   const hidden = useEffectEvent(() => onHidden?.())
@@ -57,7 +53,7 @@ export const Dialog = ({
     <FullWindow onBack={onDismiss} isAboveAll={isAboveAll}>
       <Animated.View
         // A second, hasty press must not do again what closed the dialog.
-        pointerEvents={isVisible ? "auto" : "none"}
+        pointerEvents={isSettled ? "auto" : isVisible ? "box-only" : "none"}
         style={[
           styles.window,
           {
@@ -70,7 +66,7 @@ export const Dialog = ({
         <Pressable
           aria-hidden
           tabIndex={-1}
-          onPress={() => Date.now() - openedAt.current > doublePressMs && onDismiss?.()}
+          onPress={onDismiss}
           style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(0, 0, 0, ${backdropOpacity})` }]}
         />
         {children}

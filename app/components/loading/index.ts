@@ -1,3 +1,4 @@
 export { Loading } from "./loading"
 export { useLasting } from "./use-lasting"
 export { useLoading } from "./use-loading"
+export { useSettled } from "./use-settled"

@@ -111,12 +111,13 @@ export const BottomSheet = ({
   return (
     <ActionSheet
       ref={panel}
-      gestureEnabled={gestureEnabled}
+      // A browser would take a touch on the panel that still rises for one that drags it down.
+      gestureEnabled={gestureEnabled && isSettled}
+      headerAlwaysVisible={gestureEnabled}
       // A second, hasty press must not do again what closed the sheet.
       containerStyle={StyleSheet.flatten([
         containerStyle,
-        !isSettled && styles.opening,
-        !takesTouches && styles.untouchable,
+        !(isSettled && takesTouches) && styles.untouchable,
       ])}
       closeOnTouchBackdrop={isSettled}
       indicatorStyle={{ width: 48, backgroundColor: indicatorColor }}
@@ -141,7 +142,4 @@ export const BottomSheet = ({
   )
 }
 
-const styles = StyleSheet.create({
-  opening: { pointerEvents: "box-only" },
-  untouchable: { pointerEvents: "none" },
-})
+const styles = StyleSheet.create({ untouchable: { pointerEvents: "none" } })

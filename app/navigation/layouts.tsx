@@ -1,15 +1,23 @@
-import { useNavigationState } from "@react-navigation/native"
+import { useIsFocused, useNavigationState } from "@react-navigation/native"
 import { type ReactElement, useDeferredValue } from "react"
 import { StyleSheet, View } from "react-native"
+import { useSettled } from "../components/loading"
 import { ScreenGuard } from "../components/screen-guard"
 import { color } from "../theme"
 
 type LayoutProps = { route: { key: string; name: string }; children: ReactElement }
 
 /** Around the first screens, which take the place of the splash screen. */
-export const shownAtOnce = ({ route, children }: LayoutProps) => (
-  <ScreenGuard name={route.name}>{children}</ScreenGuard>
-)
+export const shownAtOnce = (props: LayoutProps) => <Shown {...props} />
+
+const Shown = ({ route, children }: LayoutProps) => {
+  const isSettled = useSettled(useIsFocused())
+  return (
+    <View pointerEvents={isSettled ? "auto" : "box-only"} style={styles.screen}>
+      <ScreenGuard name={route.name}>{children}</ScreenGuard>
+    </View>
+  )
+}
 
 /** Around every other screen: it opens at once, and is then drawn without holding up the next touch. */
 export const guarded = (props: LayoutProps) => <DrawnInSteps {...props} />
@@ -24,5 +32,6 @@ const OnlyWhileOpen = (props: LayoutProps) =>
   useNavigationState(({ routes, index }) => routes[index]?.key) === props.route.key ? guarded(props) : null
 
 const styles = StyleSheet.create({
+  screen: { flex: 1 },
   empty: { flex: 1, backgroundColor: color.background },
 })

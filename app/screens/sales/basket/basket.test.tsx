@@ -4,7 +4,6 @@ import { translate } from "../../../i18n"
 import { RootStoreProvider } from "../../../models"
 import { seller } from "../../../models/sales-store/testing"
 import { startTestOffice } from "../../../services/api/testing"
-import { doublePressMs } from "../../../utils/double-press"
 import { until } from "../../../utils/testing"
 import { Basket } from "."
 
@@ -32,20 +31,10 @@ const unloading = async (name: string) => {
   }
   return { unload, sent, posted }
 }
-const oneMoment = () => act(() => new Promise((resolve) => setTimeout(resolve, doublePressMs)))
-
-test("the second press of whoever opens the basket in haste doesn't send it", async () => {
-  const { unload, sent, posted } = await unloading("hasty")
-  await unload()
-  expect(await sent()).toEqual([])
-  await oneMoment()
-  await unload()
-  await act(() => until(() => posted("transfer").length))
-})
 
 test("no goods are unloaded in another quantity than the one that stands in the field", async () => {
   const { unload, sent, posted } = await unloading("too-many")
-  await oneMoment()
+  await act(async () => {})
   const quantity = () => screen.getByLabelText(translate("SalesTransferScreen.quantity")!)
   // The van has less, and the keyboard is still open.
   fireEvent.changeText(quantity(), "9999")
@@ -68,7 +57,7 @@ test("a quantity that was typed after the calculation stays, and no order goes w
   const { navigation, view } = stacked({ catalogue: Empty, basket: Basket })
   render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
   act(() => navigation.navigate("basket", { screenColor: "red" }))
-  await oneMoment()
+  await act(async () => {})
   // The keyboard is still open.
   fireEvent.changeText(screen.getByLabelText(translate("SalesTransferScreen.quantity")!), "20")
   await act(async () => fireEvent.press(screen.getByText(translate("salesOrderScreen.placeOrder")!)))
@@ -86,7 +75,7 @@ test("who goes back while his last quantity is being priced places no order", as
   const { navigation, view } = stacked({ catalogue: Empty, basket: Basket })
   render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
   act(() => navigation.navigate("basket", { screenColor: "red" }))
-  await oneMoment()
+  await act(async () => {})
   fireEvent.changeText(screen.getByLabelText(translate("SalesTransferScreen.quantity")!), "20")
   world.fail({ call: "POST /sales/cart", delayMs: 300 })
   await act(async () => fireEvent.press(screen.getByText(translate("salesOrderScreen.placeOrder")!)))
@@ -109,7 +98,8 @@ test("what is typed last before one leaves counts where it was typed, however lo
   const { navigation, view } = stacked({ checkout: Empty, basket: Basket })
   render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
   act(() => navigation.navigate("basket", { screenColor: "red" }))
-  await oneMoment()
+  // As it opens, the basket is priced once more.
+  await act(() => new Promise((resolve) => setTimeout(resolve, 400)))
   world.fail({ call: "POST /sales/cart", delayMs: 300 })
   const [first, second] = screen.getAllByLabelText(translate("SalesTransferScreen.quantity")!)
   fireEvent.changeText(first!, "3")

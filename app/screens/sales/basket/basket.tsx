@@ -1,6 +1,6 @@
 import { type RouteProp, useFocusEffect, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useCallback, useEffect, useRef, useState } from "react"
+import { useCallback, useRef, useState } from "react"
 import { ActivityIndicator, FlatList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { useBackOnline } from "../../../components/back-online"
@@ -19,7 +19,6 @@ import { type RootStore, useStores } from "../../../models"
 import { reasonsOf } from "../../../models/sales-store/submission"
 import { color, typography } from "../../../theme"
 import { confirmed, showToast } from "../../../utils"
-import { doublePressMs } from "../../../utils/double-press"
 import { BusyBox } from "../busy-box"
 import type { CommentHandle } from "../document-comment"
 import { useOwnDocument } from "../use-own-document"
@@ -63,13 +62,6 @@ export const Basket = observer(function Basket() {
   const comment = useRef<CommentHandle>(null)
   const failureSheet = useRef<SheetHandle>(null)
   const promotionSheet = useRef<SheetHandle>(null)
-
-  // The button that led here lies where this screen sends the basket: a second press mustn't do that unseen.
-  const [canSend, setCanSend] = useState(false)
-  useEffect(() => {
-    const timer = setTimeout(() => setCanSend(true), doublePressMs)
-    return () => clearTimeout(timer)
-  }, [])
 
   const begin = useOwnDocument()
   useFocusEffect(
@@ -183,7 +175,7 @@ export const Basket = observer(function Basket() {
         automaticallyAdjustKeyboardInsets
       />
 
-      <View pointerEvents={canSend ? "auto" : "none"} style={[styles.bar, { paddingBottom: 12 + bottom }]}>
+      <View style={[styles.bar, { paddingBottom: 12 + bottom }]}>
         {isUncalculated ? (
           <Button {...button} tx="salesOrderScreen.calculate" color={tint} onPress={calculate} />
         ) : (

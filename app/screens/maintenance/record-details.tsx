@@ -7,6 +7,7 @@ import {
   useWindowDimensions,
   View,
 } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BottomSheet, type SheetHandle, SheetScrollView } from "../../components/bottom-sheet"
 import { Icon } from "../../components/icon"
 import { MediaStrip } from "../../components/media-strip"
@@ -51,31 +52,46 @@ type RecordDetailsProps = Omit<ScrollViewProps, "children"> & {
   media?: readonly Media[]
   /** So that the last row can be scrolled above what floats over the list. */
   roomBelow?: number
+  /** Whether a bar stands below the list. It keeps clear of the phone's own buttons itself. */
+  hasBarBelow?: boolean
 }
 
 /** Everything that is known of a record: its pictures and files, then its rows by sections. */
-export const RecordDetails = ({ sections, media = [], roomBelow = 24, ...list }: RecordDetailsProps) => (
-  <ScrollView {...list} style={styles.list} contentContainerStyle={{ paddingBottom: roomBelow }}>
-    {media.length > 0 && (
-      <View style={styles.media}>
-        <Text tx="assets.media" style={styles.label} />
-        <MediaStrip items={media} renderItem={_renderMediaContentByType} />
-      </View>
-    )}
-    {filterDataSections(sections).map(({ title, data }, place) => (
-      <View key={place} style={(place > 0 || media.length > 0) && styles.section}>
-        {title && (
-          <Text role="heading" style={styles.title}>
-            {title}
-          </Text>
-        )}
-        {data.map((row) => (
-          <Detail key={row.label} {...row} />
-        ))}
-      </View>
-    ))}
-  </ScrollView>
-)
+export const RecordDetails = ({
+  sections,
+  media = [],
+  roomBelow = 24,
+  hasBarBelow = false,
+  ...list
+}: RecordDetailsProps) => {
+  const { bottom } = useSafeAreaInsets()
+  return (
+    <ScrollView
+      {...list}
+      style={styles.list}
+      contentContainerStyle={{ paddingBottom: roomBelow + (hasBarBelow ? 0 : bottom) }}
+    >
+      {media.length > 0 && (
+        <View style={styles.media}>
+          <Text tx="assets.media" style={styles.label} />
+          <MediaStrip items={media} renderItem={_renderMediaContentByType} />
+        </View>
+      )}
+      {filterDataSections(sections).map(({ title, data }, place) => (
+        <View key={place} style={(place > 0 || media.length > 0) && styles.section}>
+          {title && (
+            <Text role="heading" style={styles.title}>
+              {title}
+            </Text>
+          )}
+          {data.map((row) => (
+            <Detail key={row.label} {...row} />
+          ))}
+        </View>
+      ))}
+    </ScrollView>
+  )
+}
 
 const Detail = ({ label, value, onPress, isBusy, isBelow, tint }: DetailRow) => (
   <Pressable

@@ -6,8 +6,13 @@ import { useStores } from "../../models"
 import { color } from "../../theme"
 import { FloatingAction, type FloatingActionEntry } from "./floating-action"
 
+type SalesActionsProps = {
+  /** The height of the phone's own buttons, where no bar keeps clear of them already. */
+  bottom?: number
+}
+
 /** During a visit, what is sold from a work order and from what it is about. The documents name both. */
-export const SalesActions = observer(function SalesActions() {
+export const SalesActions = observer(function SalesActions({ bottom = 0 }: SalesActionsProps) {
   const navigation = useNavigation()
   const { mapStore, representativeStore, serviceStore, visitStore } = useStores()
   const { modules, permissions } = representativeStore.repData
@@ -45,5 +50,5 @@ export const SalesActions = observer(function SalesActions() {
         ]
       : []),
   ]
-  return actions.length > 0 ? <FloatingAction actions={actions} style={{ bottom: 24 }} /> : null
+  return actions.length > 0 ? <FloatingAction actions={actions} style={{ bottom: 24 + bottom }} /> : null
 })

@@ -10,6 +10,7 @@ import {
   useWindowDimensions,
   View,
 } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../components/floating-button"
 import { IconButton } from "../../components/icon-button"
 import { useLoading } from "../../components/loading"
@@ -51,6 +52,7 @@ export const ReceiptScreen = observer(function ReceiptScreen({
   const navigation = useNavigation()
   const { bluetoothManger, salesPaymentStore, settingsStore } = useStores()
   const { width } = useWindowDimensions()
+  const { bottom } = useSafeAreaInsets()
   const paper = useRef<ReceiptHandle>(null)
   const [pictures, setPictures] = useState<Pictures>([])
   const { isLoading: isBusy, load } = useLoading()
@@ -132,7 +134,7 @@ export const ReceiptScreen = observer(function ReceiptScreen({
               />
             )}
             style={styles.preview}
-            contentContainerStyle={styles.end}
+            contentContainerStyle={{ paddingBottom: ROOM_FOR_FLOATING_BUTTON + bottom }}
           />
         ) : (
           <View aria-busy style={[styles.preview, styles.loading]}>
@@ -161,6 +163,5 @@ const styles = StyleSheet.create({
   print: { marginEnd: 12 },
   content: { flex: 1, overflow: "hidden" },
   preview: { flex: 1, backgroundColor: color.light },
-  end: { paddingBottom: ROOM_FOR_FLOATING_BUTTON },
   loading: { alignItems: "center", justifyContent: "center" },
 })

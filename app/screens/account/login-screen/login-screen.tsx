@@ -11,6 +11,7 @@ import {
   useWindowDimensions,
   View,
 } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Button } from "../../../components/button"
 import { Icon } from "../../../components/icon"
 import { images } from "../../../components/images"
@@ -37,6 +38,7 @@ const maxLength = 254
 export const LoginScreen = observer(function LoginScreen() {
   const { authStore } = useStores()
   const { height } = useWindowDimensions()
+  const { bottom } = useSafeAreaInsets()
   const login = useLoginForm()
   const username = useRef<PlatformTextInput>(null)
   const password = useRef<PlatformTextInput>(null)
@@ -44,7 +46,10 @@ export const LoginScreen = observer(function LoginScreen() {
 
   return (
     <KeyboardAvoidingView behavior="padding" enabled={Platform.OS === "ios"} style={styles.screen}>
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={[styles.content, { paddingBottom: bottom }]}
+      >
         <View style={[styles.head, { height: Math.max(height / 3, 220) }]}>
           <Backdrop />
           <Motion name="bounce" cycleMs={7000}>

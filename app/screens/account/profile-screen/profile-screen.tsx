@@ -2,6 +2,7 @@ import { Image } from "expo-image"
 import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
 import { ScrollView, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Icon } from "../../../components/icon"
 import { ImageViewer } from "../../../components/image-viewer"
 import { images } from "../../../components/images"
@@ -21,6 +22,7 @@ export const ProfileScreen = observer(function ProfileScreen() {
   const { authStore, representativeStore } = useStores()
   const { name, username, profile_pic, customFields: values } = representativeStore.repData
   const { customFields } = representativeStore
+  const { bottom } = useSafeAreaInsets()
   const [isCameraOpen, setIsCameraOpen] = useState(false)
   const { isSending, send } = useSending()
   const [viewedImage, viewImage] = useState<string>()
@@ -36,7 +38,7 @@ export const ProfileScreen = observer(function ProfileScreen() {
   return (
     <View style={[styles.screen, { backgroundColor: accent }]}>
       <ScreenHeader hasMenu isOverColor />
-      <ScrollView contentContainerStyle={styles.content}>
+      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottom + 32 }]}>
         <View style={styles.card}>
           <View style={styles.picture}>
             {profile_pic ? (
@@ -110,7 +112,7 @@ const avatarSize = 120
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  content: { paddingHorizontal: 16, paddingBottom: 32, paddingTop: avatarSize / 2 },
+  content: { paddingHorizontal: 16, paddingTop: avatarSize / 2 },
   card: { padding: 20, borderRadius: 16, backgroundColor: color.light },
   picture: { alignSelf: "center", marginTop: -avatarSize / 2 - 20 },
   avatar: {

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
 import { ScrollView, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Loading, useLoading } from "../../../components/loading"
 import { ScreenHeader } from "../../../components/screen-header"
 import { changeApplicationLanguaguage, isRTL, translate } from "../../../i18n"
@@ -19,6 +20,7 @@ export const SettingsScreen = observer(function SettingsScreen() {
   const [isTrackingOn, setIsTrackingOn] = useState(settingsStore.isLocationMonitoringEnabled)
   const [isWidthAsked, setIsWidthAsked] = useState(false)
   const { isLoading, load } = useLoading()
+  const { bottom } = useSafeAreaInsets()
 
   useEffect(() => {
     if (canPrintReceipts) void settingsStore.getPrinterPaperWidth()
@@ -39,7 +41,7 @@ export const SettingsScreen = observer(function SettingsScreen() {
   return (
     <View style={styles.screen}>
       <ScreenHeader hasMenu titleTx="settingsScreen.headerTitle" />
-      <ScrollView contentContainerStyle={styles.rows}>
+      <ScrollView contentContainerStyle={[styles.rows, { paddingBottom: bottom + 8 }]}>
         <SettingsRow icon="language" text={isRTL() ? "English" : "العربـيـة"} onPress={_changeLanguage} />
         {canPrintReceipts && (
           <SettingsRow
@@ -99,5 +101,5 @@ const _changeLanguage = async () => {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
-  rows: { paddingVertical: 8 },
+  rows: { paddingTop: 8 },
 })

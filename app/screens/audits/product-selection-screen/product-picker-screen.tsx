@@ -2,6 +2,7 @@ import { FlashList } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { useDeferredValue, useEffect, useMemo, useRef, useState } from "react"
 import { StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BarCode } from "../../../components/bar-code"
 import type { SheetHandle } from "../../../components/bottom-sheet"
 import { IconButton } from "../../../components/icon-button"
@@ -26,6 +27,7 @@ type Product = RootStore["productSelectionStore"]["products"][number]
 export const ProductPickerScreen = observer(function ProductPickerScreen() {
   const { goBack } = useNavigation()
   const { productSelectionStore } = useStores()
+  const { bottom } = useSafeAreaInsets()
   const { products, selectedProducts } = productSelectionStore
   const isSufficient = useValidation()
   const sheet = useRef<SheetHandle>(null)
@@ -92,6 +94,7 @@ export const ProductPickerScreen = observer(function ProductPickerScreen() {
             />
           )}
           ListEmptyComponent={NoProducts}
+          contentContainerStyle={{ paddingBottom: bottom }}
         />
       )}
       <ProductSelectionActionSheet

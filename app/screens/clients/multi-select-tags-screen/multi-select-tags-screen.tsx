@@ -3,6 +3,7 @@ import { FlashList } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { useEffect, useLayoutEffect, useState } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BlockUiOverlay } from "../../../components/block-ui-overlay"
 import {
   BackButton,
@@ -47,6 +48,7 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
   const navigation = useNavigation()
   const { segments } = useRoute().params as Params // As every opener gives them.
   const { tagStore } = useStores()
+  const { bottom } = useSafeAreaInsets()
   const [kind, setKind] = useState(segments[0])
   const [text, setText] = useState("")
   /** The kind whose list is there, be it empty. */
@@ -162,6 +164,7 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
             />
           )}
           refreshControl={refreshControl}
+          contentContainerStyle={{ paddingBottom: bottom }}
           keyboardShouldPersistTaps="handled"
           keyboardDismissMode="on-drag"
           maintainVisibleContentPosition={{ disabled: true }}

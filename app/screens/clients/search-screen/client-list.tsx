@@ -2,6 +2,7 @@ import { FlashList, type FlashListRef } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { useCallback, useEffect, useMemo, useRef } from "react"
 import { ActivityIndicator, StyleSheet, type TextInput, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { avatarColorOf } from "../../../components/client-avatar"
 import { DelayedInput } from "../../../components/delayed-input"
 import { Icon } from "../../../components/icon"
@@ -34,6 +35,7 @@ export const ClientList = observer(function ClientList({
   onChoose,
 }: ClientListProps) {
   const { mapStore, searchStore, tagStore } = useStores()
+  const { bottom } = useSafeAreaInsets()
   const { clients, onTop, searchTerm, totalPages } = searchStore
   const { showNearByClients } = mapStore
   const { selectedTags, selectedSpecialities } = tagStore
@@ -111,6 +113,7 @@ export const ClientList = observer(function ClientList({
               <ActivityIndicator size="large" color={color.primary} style={styles.more} />
             ) : null
           }
+          contentContainerStyle={{ paddingBottom: bottom }}
           refreshing={false}
           onRefresh={onRefresh}
           keyboardShouldPersistTaps="handled"

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite"
 import { SectionList, StyleSheet } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { avatarColorOf } from "../../../components/client-avatar"
 import { NoData } from "../../../components/no-data"
 import { Text } from "../../../components/text"
@@ -14,6 +15,7 @@ export const Journey = observer(function Journey({
   onChoose: (client: Trip["client"]) => void
 }) {
   const { mapStore, plansStore, visitStore } = useStores()
+  const { bottom } = useSafeAreaInsets()
   const { showNearByClients } = mapStore
   const activeTrip = visitStore.currentVisitData.visitClient?.id ?? "0"
 
@@ -48,12 +50,12 @@ export const Journey = observer(function Journey({
       )}
       ListEmptyComponent={<NoData noDataText={translate("searchScreen.noPlans")} />}
       stickySectionHeadersEnabled={false}
-      contentContainerStyle={styles.content}
+      contentContainerStyle={[styles.content, { paddingBottom: bottom + 8 }]}
     />
   )
 })
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, paddingVertical: 8 },
+  content: { flexGrow: 1, paddingTop: 8 },
   heading: { paddingHorizontal: 16, paddingVertical: 10, fontSize: 16, fontWeight: "bold" },
 })

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite"
 import { type ComponentProps, type ReactNode, useEffect, useRef } from "react"
 import { StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { ActionSheet } from "../../../components/action-sheet"
 import type { SheetHandle } from "../../../components/bottom-sheet"
 import { HeaderIconBtn } from "../../../components/header-controls"
@@ -26,6 +27,7 @@ type AssetFrameProps = Pick<ComponentProps<typeof RecordDetails>, "sections" | "
 export const AssetFrame = observer(function AssetFrame(props: AssetFrameProps) {
   const { title, name, mark, about, children, ...details } = props
   const navigation = useNavigation()
+  const { bottom } = useSafeAreaInsets()
   const { authStore, representativeStore, serviceStore } = useStores()
   const options = useRef<Pick<SheetHandle, "show">>(null)
   // Sales documents name the record that is looked at: the next one must not name this one.
@@ -40,7 +42,7 @@ export const AssetFrame = observer(function AssetFrame(props: AssetFrameProps) {
       </ScreenHeader>
       <RecordName>{name}</RecordName>
       <RecordDetails {...details} roomBelow={96} />
-      <SalesActions />
+      <SalesActions bottom={bottom} />
       {children}
       <ActionSheet
         actionSheetRef={options}

@@ -70,6 +70,7 @@ export const OrderDetails = observer(function OrderDetails({
         {...scroll}
         media={order.media}
         roomBelow={isThereVisit ? 70 : 120}
+        hasBarBelow={isThereVisit && !isFromWorkRequest}
         sections={[
           {
             data: [

@@ -26,9 +26,11 @@ import { RequestStatus } from "./request-status"
 
 /** One request. An admin decides here whether a work order is made of it. */
 export const WorkRequestDetailsScreen = observer(function WorkRequestDetailsScreen() {
-  const { serviceStore } = useStores()
+  const { authStore, serviceStore } = useStores()
   useOwnRecord(openRequest)
   const request = serviceStore.selectedWorkRequest
+  const hasActions =
+    request.status === "approved" || (request.status === "pending" && authStore.isLoginAsAdmin)
   const { assets = [], asset_units: units = [], client_location: location } = request
   const { workorder_categories: categories = [] } = request
   const open = useOpening()
@@ -49,6 +51,7 @@ export const WorkRequestDetailsScreen = observer(function WorkRequestDetailsScre
       <RecordName>{request.name}</RecordName>
       <RequestStatus status={request.status} />
       <RecordDetails
+        hasBarBelow={hasActions}
         media={request.media}
         sections={[
           {
@@ -87,7 +90,7 @@ export const WorkRequestDetailsScreen = observer(function WorkRequestDetailsScre
           { data: originRows(request.createdAt, request.creator?.name) },
         ]}
       />
-      <Actions />
+      {hasActions && <Actions />}
       {sheet}
     </View>
   )
@@ -96,7 +99,7 @@ export const WorkRequestDetailsScreen = observer(function WorkRequestDetailsScre
 /** What can be done with a request: an admin decides on it, and an approved one leads to its work order. */
 const Actions = observer(function Actions() {
   const navigation = useNavigation()
-  const { authStore, networkInfoStore, serviceStore } = useStores()
+  const { networkInfoStore, serviceStore } = useStores()
   const { bottom } = useSafeAreaInsets()
   const open = useOpening()
   const { isSending, send } = useSending()
@@ -137,7 +140,6 @@ const Actions = observer(function Actions() {
         />
       </View>
     )
-  if (status !== "pending" || !authStore.isLoginAsAdmin) return null
   const decision = serviceStore.decisionOn(_id)
   if (decision)
     return (

@@ -22,7 +22,7 @@ const Page = observer(function Page({ page, title, hasMenu, script }: PageProps)
   const stores = useStores()
   const { authStore, networkInfoStore } = stores
   const { isLoginAsAdmin } = authStore
-  const { top } = useSafeAreaInsets()
+  const { top, bottom } = useSafeAreaInsets()
   const [tokens, setTokens] = useState<PageTokens>()
   const { isConnected } = networkInfoStore
   const today = useToday()
@@ -41,7 +41,8 @@ const Page = observer(function Page({ page, title, hasMenu, script }: PageProps)
   const address = tokens?.access ? pageAddress(stores, page, tokens) : ""
   const isMenuShown = hasMenu && !isLoginAsAdmin
   return (
-    <View style={styles.screen}>
+    // An admin has it in a tab, above the bar of the tabs.
+    <View style={[styles.screen, !isLoginAsAdmin && { paddingBottom: bottom }]}>
       {isMenuShown && (
         <View style={[styles.bar, { marginTop: top }]}>
           <MenuButton />

@@ -1,6 +1,7 @@
 import { type RouteProp, useRoute } from "@react-navigation/native"
 import { useState } from "react"
 import { FlatList, StyleSheet, View } from "react-native"
+import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { HeaderAction } from "../../../components/header-controls"
 import { useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
@@ -32,6 +33,7 @@ export const PromotionPicker = () => {
     useRoute<RouteProp<{ promotionPicker: Params }>>().params
   const navigation = useNavigation()
   const { salesStore } = useStores()
+  const { bottom } = useSafeAreaInsets()
   useBasketBeneath()
   const [items, setItems] = useState(additional_items)
   const { isLoading, load } = useLoading()
@@ -86,6 +88,7 @@ export const PromotionPicker = () => {
         )}
         keyboardShouldPersistTaps="handled"
         automaticallyAdjustKeyboardInsets
+        contentContainerStyle={{ paddingBottom: bottom }}
       />
       <BusyBox isBusy={isLoading || isSending} color={screenColor} />
     </View>

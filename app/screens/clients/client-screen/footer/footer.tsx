@@ -28,7 +28,7 @@ export const Footer = observer(function Footer() {
 
   const isBusy = visitStore.isLoading || salesStore.loadingSubmitInvoice
   return (
-    <View style={[styles.bar, { paddingBottom: bottom }]}>
+    <View style={[styles.bar, { minHeight: height + bottom, paddingBottom: bottom }]}>
       <Icon name="time" size={28} color={color.light} />
       <View style={styles.texts}>
         <Text tx="activitiesTab.activeVisit" style={styles.label} />
@@ -62,7 +62,6 @@ const styles = StyleSheet.create({
     flexDirection: "row",
     alignItems: "center",
     gap: 10,
-    minHeight: height,
     paddingHorizontal: 16,
     backgroundColor: green,
   },

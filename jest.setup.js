@@ -38,8 +38,6 @@ jest.mock("@testing-library/react-native", () => {
   library.configure({ asyncUtilTimeout: 20_000 })
   return library
 })
-// Tests press at once what has just opened.
-jest.mock("./app/components/loading/use-settled", () => ({ useSettled: (isOpen) => isOpen }))
 // An icon draws itself again once its font has loaded, which would come as a surprise to every test.
 jest.mock("expo-font", () => ({ ...jest.requireActual("expo-font"), isLoaded: () => true }))
 // Phones and browsers have WebSockets; Node has them from version 22 on.

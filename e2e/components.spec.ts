@@ -27,6 +27,19 @@ test("fast typing in a list of 5,000 options loses no key", async ({ page }) => 
   await expect(page.getByText("Client 4321")).toBeVisible()
 })
 
+test("the second of two hasty presses neither closes what the first one has opened nor chooses from it", async ({
+  page,
+}) => {
+  await openGallery(page, "Picker")
+  const { x = 0, y = 0 } = (await page.getByRole("button", { name: "One of 5,000" }).boundingBox()) ?? {}
+  for (const gap of [0, 150]) {
+    await page.waitForTimeout(gap)
+    await page.mouse.click(x + 20, y + 10)
+  }
+  await page.getByRole("radio", { name: "Client 1", exact: true }).click()
+  await expect(page.getByRole("radio", { checked: true })).toHaveCount(1)
+})
+
 for (const { lang, line, away } of [
   { lang: "en", line: "Basket line 1", away: -1 },
   { lang: "ar", line: "سطر السلة 1", away: 1 },

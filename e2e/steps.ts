@@ -1,4 +1,4 @@
-import { expect, type Page } from "@playwright/test"
+import { expect, type Locator, type Page } from "@playwright/test"
 import { ar } from "../app/i18n/ar"
 import { en } from "../app/i18n/en"
 
@@ -196,9 +196,17 @@ export const chooseDay = async (page: Page, day: string) => {
   await date.click()
 }
 
+/**
+ * Waits until what has just opened takes touches: until then, they count as the second one of a hasty thumb. Presses of a
+ * control wait by themselves, those of a place don't.
+ */
+export const untilPressable = (control: Locator) => control.click({ trial: true })
+
 /** A stroke from one side of a canvas to the other. */
 export const drawAcross = async (page: Page, canvas: string) => {
-  const box = await page.getByRole("img", { name: canvas }).boundingBox()
+  const paper = page.getByRole("img", { name: canvas })
+  await untilPressable(paper)
+  const box = await paper.boundingBox()
   if (!box) throw new Error("There is nothing to draw on")
   const y = box.y + box.height / 2
   await page.mouse.move(box.x + box.width / 4, y)

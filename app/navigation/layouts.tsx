@@ -1,7 +1,7 @@
 import { useIsFocused, useNavigationState } from "@react-navigation/native"
 import { type ReactElement, useDeferredValue } from "react"
 import { StyleSheet, View } from "react-native"
-import { useSettled } from "../components/loading"
+import { HasteShield } from "../components/haste-shield"
 import { ScreenGuard } from "../components/screen-guard"
 import { color } from "../theme"
 
@@ -10,14 +10,12 @@ type LayoutProps = { route: { key: string; name: string }; children: ReactElemen
 /** Around the first screens, which take the place of the splash screen. */
 export const shownAtOnce = (props: LayoutProps) => <Shown {...props} />
 
-const Shown = ({ route, children }: LayoutProps) => {
-  const isSettled = useSettled(useIsFocused())
-  return (
-    <View pointerEvents={isSettled ? "auto" : "box-only"} style={styles.screen}>
-      <ScreenGuard name={route.name}>{children}</ScreenGuard>
-    </View>
-  )
-}
+const Shown = ({ route, children }: LayoutProps) => (
+  <>
+    <ScreenGuard name={route.name}>{children}</ScreenGuard>
+    <HasteShield isOpen={useIsFocused()} />
+  </>
+)
 
 /** Around every other screen: it opens at once, and is then drawn without holding up the next touch. */
 export const guarded = (props: LayoutProps) => <DrawnInSteps {...props} />
@@ -32,6 +30,5 @@ const OnlyWhileOpen = (props: LayoutProps) =>
   useNavigationState(({ routes, index }) => routes[index]?.key) === props.route.key ? guarded(props) : null
 
 const styles = StyleSheet.create({
-  screen: { flex: 1 },
   empty: { flex: 1, backgroundColor: color.background },
 })

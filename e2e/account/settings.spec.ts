@@ -1,5 +1,15 @@
 import { expect, type Page, test } from "@playwright/test"
-import { control, expectToast, type Lang, openMenu, signIn, startDay, takePhoto, texts } from "../steps"
+import {
+  control,
+  expectToast,
+  type Lang,
+  openMenu,
+  signIn,
+  startDay,
+  takePhoto,
+  texts,
+  untilPressable,
+} from "../steps"
 
 /** Signs in at a company where nobody has worked yet, and opens the menu. */
 const begin = async (page: Page, company: string, lang: Lang = "en") => {
@@ -26,6 +36,7 @@ for (const lang of ["en", "ar"] as const) {
     await expect(width).toContainText("576")
     await width.click()
     const slide = async (to: "start" | "end") => {
+      await untilPressable(page.getByRole("slider"))
       const { x, y, width, height } = (await page.getByRole("slider").boundingBox())!
       const isToRight = (to === "end") === (lang === "en")
       await page.mouse.move(x + width / 2, y + height / 2)

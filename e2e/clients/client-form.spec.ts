@@ -12,6 +12,7 @@ import {
   startDay,
   takePhoto,
   texts,
+  untilPressable,
 } from "../steps"
 
 const press = (page: Page, name: string) => page.getByRole("button", { name }).first().click()
@@ -41,7 +42,7 @@ const refusal = "This is no phone number"
 /** The back office refuses a number: the sheet says it, and once that is closed, the row of the field does. */
 const expectRefusal = async (page: Page, name: string) => {
   const inSheet = page.getByText(refusal, { exact: true })
-  await expect(inSheet).toBeVisible()
+  await untilPressable(inSheet)
   await page.mouse.click(200, 10)
   await expect(inSheet).toHaveCount(0)
   const rows = page.locator("div").filter({ has: field(page, name) })
@@ -131,7 +132,7 @@ for (const lang of ["en", "ar"] as const) {
     const address = page.getByRole("button", { name: clientDetails.selectLocation })
     const here = await address.textContent()
     await address.click()
-    await expect(page.getByRole("button", { name: common.select })).toBeVisible()
+    await untilPressable(page.getByRole("button", { name: common.select }))
     await page.mouse.move(200, 300)
     await page.mouse.down()
     await page.mouse.move(100, 500, { steps: 5 })

@@ -10,6 +10,7 @@ import {
   startDay,
   takePhoto,
   texts,
+  untilPressable,
 } from "../steps"
 
 type Payment = { amount: number; payment_type: string; check?: object; LinkedTxn?: object }
@@ -41,6 +42,7 @@ const payInvoice = async (page: Page, lang: Lang, how: "cash" | "cheque") => {
   await pay.click()
   // A tap into the gap between the two buttons counts as one beside them.
   const cash = page.getByRole("button", { name: clientBalanceScreen.cash, exact: true })
+  await untilPressable(cash)
   const { x, y, width, height } = (await cash.boundingBox())!
   await page.mouse.click(x + width / 2, y + height + 8)
   await expect(cash).toBeHidden()

@@ -13,7 +13,7 @@ import {
 import { type StyleProp, StyleSheet, type ViewStyle } from "react-native"
 import ActionSheet, { type ActionSheetRef } from "react-native-actions-sheet"
 import { color, tailwindPalette } from "../../theme"
-import { useSettled } from "../loading"
+import { HasteShield } from "../haste-shield"
 import { ToastHost } from "../toast"
 import { mountSheet, type SheetHandle } from "./sheet-manager"
 
@@ -58,7 +58,6 @@ export const BottomSheet = ({
   const panel = useRef<ActionSheetRef>(null)
   const isClosing = useRef(false)
   const [takesTouches, setTakesTouches] = useState(true)
-  const isSettled = useSettled(isOpen)
   const afterClosing = useRef<(() => void)[]>([])
 
   const [sheet] = useState<SheetHandle>(() => ({
@@ -111,15 +110,9 @@ export const BottomSheet = ({
   return (
     <ActionSheet
       ref={panel}
-      // A browser would take a touch on the panel that still rises for one that drags it down.
-      gestureEnabled={gestureEnabled && isSettled}
-      headerAlwaysVisible={gestureEnabled}
+      gestureEnabled={gestureEnabled}
       // A second, hasty press must not do again what closed the sheet.
-      containerStyle={StyleSheet.flatten([
-        containerStyle,
-        !(isSettled && takesTouches) && styles.untouchable,
-      ])}
-      closeOnTouchBackdrop={isSettled}
+      containerStyle={StyleSheet.flatten([containerStyle, !takesTouches && styles.untouchable])}
       indicatorStyle={{ width: 48, backgroundColor: indicatorColor }}
       defaultOverlayOpacity={0.4}
       overlayColor={color.blackDark}
@@ -134,6 +127,7 @@ export const BottomSheet = ({
         <>
           {ExtraOverlayComponent}
           {takesTouches && <ToastHost />}
+          <HasteShield />
         </>
       }
     >

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "rea
 import { StyleSheet } from "react-native"
 import Animated, { type CSSAnimationKeyframes } from "react-native-reanimated"
 import { FullWindow } from "../full-window"
-import { useSettled } from "../loading"
+import { HasteShield } from "../haste-shield"
 import { Pressable } from "../pressable"
 
 const fadeMs = 100
@@ -39,8 +39,6 @@ export const Dialog = ({
     return () => clearTimeout(fade)
   }, [isVisible])
 
-  const isSettled = useSettled(isVisible)
-
   const wasMounted = useRef(isMounted)
   const hidden = useEffectEvent(() => onHidden?.())
   useEffect(() => {
@@ -53,7 +51,7 @@ export const Dialog = ({
     <FullWindow onBack={onDismiss} isAboveAll={isAboveAll}>
       <Animated.View
         // A second, hasty press must not do again what closed the dialog.
-        pointerEvents={isSettled ? "auto" : isVisible ? "box-only" : "none"}
+        pointerEvents={isVisible ? "auto" : "none"}
         style={[
           styles.window,
           {
@@ -70,6 +68,7 @@ export const Dialog = ({
           style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(0, 0, 0, ${backdropOpacity})` }]}
         />
         {children}
+        <HasteShield isOpen={isVisible} />
       </Animated.View>
     </FullWindow>
   )

@@ -1,4 +1,3 @@
 export { Loading } from "./loading"
 export { useLasting } from "./use-lasting"
 export { useLoading } from "./use-loading"
-export { useSettled } from "./use-settled"

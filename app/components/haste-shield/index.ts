@@ -1,0 +1,1 @@
+export { HasteShield } from "./haste-shield"

@@ -23,6 +23,8 @@ export const SearchScreen = observer(function SearchScreen() {
   const [tab, setTab] = useState<"CLIENT" | "JOURNEY">("CLIENT")
   const { isLoading, load } = useLoading(true)
   const isSlow = useLasting(isLoading)
+  // On a network that stands still it can take minutes. The clients are all on the phone.
+  const isStuck = useLasting(isLoading, 20_000)
   const preparing = useLoading()
   const { load: choose } = useLoading()
 
@@ -128,7 +130,7 @@ export const SearchScreen = observer(function SearchScreen() {
           <Journey onChoose={_updateSelectedClient} />
         </Pane>
       </View>
-      <Loading modalVisible={isSlow} translateKey="searchScreen.loadingClients" />
+      <Loading modalVisible={isSlow && !isStuck} translateKey="searchScreen.loadingClients" />
     </View>
   )
 })

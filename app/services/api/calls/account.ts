@@ -17,6 +17,9 @@ import { sendRequest } from "../transport/http-client"
 
 const myself = `/rep/${CURRENT_USER_ID}`
 
+/** On a network that swallows everything a phone waits for ever, and nobody can leave the dialog of a sign-in until then. */
+const signInMs = 60_000
+
 type SignInAnswer = {
   access_token: string
   refresh_token: string
@@ -48,8 +51,7 @@ export const accountCalls = {
         method: "get",
         url: `${config.vurodEziUrl}/authenticate`,
         headers,
-        // On a network that swallows everything a phone waits for ever, and nobody can leave the dialog until then.
-        timeout: 60_000,
+        timeout: signInMs,
       })
       if (!response.ok) return throwServerMessage(response)
       const answer = response.data as SignInAnswer
@@ -79,7 +81,7 @@ export const accountCalls = {
         "user-platform": platformOf("admin"),
         "Content-Type": "application/json",
       },
-      timeout: 1_200_000,
+      timeout: signInMs,
     }),
     answer: (body: object) => ok({ adminData: Admin.fromSignIn(body) }),
     onProblem: throwKind,

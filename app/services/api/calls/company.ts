@@ -40,7 +40,6 @@ export const companyCalls = {
       method: "post",
       path: `/${module}?validateOnly=true`,
       body: record,
-      timeout: 120_000,
     }),
     onProblem: (response) => validationErrors(response) ?? throwKind(response),
   }),

@@ -2,7 +2,6 @@ import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "rea
 import { StyleSheet } from "react-native"
 import Animated, { type CSSAnimationKeyframes } from "react-native-reanimated"
 import { FullWindow } from "../full-window"
-import { HasteShield } from "../haste-shield"
 import { Pressable } from "../pressable"
 
 const fadeMs = 100
@@ -68,7 +67,6 @@ export const Dialog = ({
           style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(0, 0, 0, ${backdropOpacity})` }]}
         />
         {children}
-        <HasteShield isOpen={isVisible} />
       </Animated.View>
     </FullWindow>
   )

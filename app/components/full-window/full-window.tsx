@@ -2,6 +2,7 @@ import type { ReactNode } from "react"
 import { KeyboardAvoidingView, Modal, Platform } from "react-native"
 import { GestureHandlerRootView } from "react-native-gesture-handler"
 import { FullWindowOverlay } from "react-native-screens"
+import { HasteShield } from "../haste-shield"
 import { direction } from "../text/direction"
 import { ToastHost } from "../toast"
 
@@ -23,6 +24,7 @@ export const FullWindow = ({ onBack, isAboveAll, children }: FullWindowProps) =>
       <KeyboardAvoidingView behavior="padding" style={{ flex: 1 }}>
         {children}
       </KeyboardAvoidingView>
+      <HasteShield />
       <ToastHost />
     </GestureHandlerRootView>
   )

@@ -251,7 +251,7 @@ export const documentCalls = {
       method: "delete",
       path: "/cart",
       query: { client_id: clientId, type },
-      timeout: 120_000,
+      timeout: 20_000,
     }),
     answer: wholeBody<object | undefined>,
     onProblem: throwKind,

@@ -53,6 +53,15 @@ test("an audit is counted product by product, goes once, and takes along just wh
   auditStore.updateInventoryCard("3", "store_qun", auditStore.manipulatedAudits[0]!._id)
   await auditStore.submitInventories()
 
+  // Counted by mistake, and taken back.
+  await auditStore.getAuditForProduct("butter")
+  auditStore.pushManipulatedAudit()
+  const [mistaken] = auditStore.manipulatedAudits
+  auditStore.updateInventoryCard("3", "store_qun", mistaken!._id)
+  await auditStore.submitInventories()
+  auditStore.deleteInventoryCard(mistaken!._id)
+  expect(await auditStore.submitInventories()).toBe(true)
+
   await auditStore.submitAudit({})
   expect(await auditStore.isThereOpenAudit()).toBe(false)
   await until(() => world.calls("POST /sales/activity-audit").length)

@@ -160,16 +160,21 @@ export const AuditModel = storeModel("AuditStore")
       },
 
       /**
-       * Keeps the cards of the selected product. Those in which nothing was filled go. Answers false, and keeps nothing,
-       * when one says something but holds no number.
+       * Keeps the cards of the selected product. Those in which nothing was filled go, also where that were all that it had.
+       * Answers false, and keeps nothing, when one says something but holds no number, or there was never any.
        */
       async submitInventories(): Promise<boolean> {
         const filled = self.manipulatedAudits.filter((card) => !isEmpty(card))
-        if (filled.length === 0 || !filled.every(hasNumber)) return false
         const _id = self.selectedProduct
+        const others = self.inventories.filter((total) => total._id !== _id)
+        if (filled.length === 0 && self.cardsByProduct.has(_id)) {
+          await cards.deleteProductInventoryBy(_id)
+          self.updateInventories(others)
+          return true
+        }
+        if (filled.length === 0 || !filled.every(hasNumber)) return false
         const created_at = Date.now()
         await cards.addOrUpdateProductsInventory({ _id, _inv: filled, created_at })
-        const others = self.inventories.filter((total) => total._id !== _id)
         self.updateInventories([...others, { _id, totalInv: filled.length, created_at }])
         return true
       },

@@ -85,11 +85,10 @@ async function fetched(self: KeptBasket, task: Task, header: DocumentHeader, kep
   }
   const cart = isCartChanged ? await post(self, task, kept, true) : await cartOf(self, task)
   const blank = new INVOICE(header)
-  const known = cart ? withAnswer(blank, cart) : blank
+  const known = cart ? await withAnswer(task, blank, cart) : blank
   // What was said before any goods were chosen is known here alone.
   const comment = kept.comment || known.comment
   const document = known.copy({ comment, delivery_date: kept.delivery_date ?? known.delivery_date })
-  document.priceLists = await pricesFor(task, linesOf(document))
   await keep(self, task, document, settled)
   return document
 }

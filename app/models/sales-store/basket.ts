@@ -13,6 +13,7 @@ import { settleTransfer } from "./transfers"
 import { checkIsInVan, withStocks } from "./van-stock"
 
 const calculationIsGoodMs = 120 * 60_000
+const refusalIsGoodMs = 60_000
 
 /** What the representative does with his basket. Lines are told apart by their place on the side that is being made. */
 export const basketActions = (self: KeptBasket) => {
@@ -123,12 +124,13 @@ export const basketActions = (self: KeptBasket) => {
       })
     },
 
-    /** Promotions run out: what the back office priced two hours ago has to be priced again. */
+    /** Promotions run out: what the back office priced two hours ago has to be priced again. What it refused may be right soon. */
     async onloadBasketScreen(): Promise<void> {
       if (self.pricedBy !== "request") return
       try {
         const calculatedAt = await SalesHelper.getCartCalculatedAt(self.cartKey)
-        if (!calculatedAt || isRecent(calculatedAt, calculationIsGoodMs)) return
+        const isGoodMs = self.invoice.processable ? calculationIsGoodMs : refusalIsGoodMs
+        if (!calculatedAt || isRecent(calculatedAt, isGoodMs)) return
         await self.setSalesCartChanged(true)
         self.updateMode("normal")
         self.updateBasket([])

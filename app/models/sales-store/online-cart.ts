@@ -1,5 +1,5 @@
 import type { DocumentRecord, INVOICE } from "../../sales/invoice"
-import { documentOf, emptied, keep, saidOf, settled, unsettled } from "./kept-basket"
+import { documentOf, emptied, keep, pricesFor, saidOf, settled, unsettled } from "./kept-basket"
 import type { SalesState, Task } from "./sales-state"
 
 type Answer = Partial<DocumentRecord>
@@ -18,10 +18,17 @@ const asAnswer = (cart: object) =>
   ) as Answer
 
 /** Lays over a document what the back office says of it. Its id, its dates and its price lists stay the phone's own. */
-export const withAnswer = (
+export const withAnswer = async (
+  task: Task,
   document: INVOICE,
   { priceLists, sync_id, issue_date, due_date, ...answer }: Answer,
-) => document.copy(answer)
+) => {
+  const answered = document.copy(answer)
+  // Some products were deleted since their prices were read, and others come for free. With the prices of just these, the
+  // document is found unchanged when it is opened again.
+  answered.priceLists = await pricesFor(task, [...answered.items, ...answered.return_items])
+  return answered
+}
 
 /** Whether the back office has a basket of the client, and can be asked for it. */
 export const hasCart = ({ rootStore }: SalesState, { pricedBy, clientId }: Task) =>
@@ -70,7 +77,11 @@ export async function priced(
   extra?: Partial<DocumentRecord>,
 ) {
   if (task.pricedBy === "live" && hasCart(self, task)) {
-    const answered = withAnswer(document, await postChanged(self, task, document, skipNotes, extra))
+    const answered = await withAnswer(
+      task,
+      document,
+      await postChanged(self, task, document, skipNotes, extra),
+    )
     await keep(self, task, answered, settled)
     return answered
   }

@@ -101,16 +101,33 @@ test("who calculates on request is priced by the phone until then, and again whe
   expect(later.salesStore.isCartChanged).toBe(true)
 })
 
-test("who has deleted a product and calculates finds the promotions at the checkout", async () => {
-  const { open, add, salesStore, lines } = await seller(office, "deleted", { pricedBy: "request" })
+test.each(["request", "live"] as const)(
+  "who has deleted a product finds the promotions at the checkout, priced %s",
+  async (pricedBy) => {
+    const { open, add, salesStore, lines, world } = await seller(office, `deleted-${pricedBy}`, { pricedBy })
+    await open("salesInvoice")
+    await add(chocolate, 10)
+    await add(0)
+    await salesStore.deleteBasketLine(1)
+    await salesStore.calculateCart()
+    for (const call of ["GET /sales/cart", "POST /sales/cart"]) world.fail({ call, status: 500 })
+    await open("salesInvoice")
+    expect(salesStore.isCartChanged).toBe(false)
+    expect(lines()).toMatchObject([{ discount_value: 69 }])
+  },
+)
+
+test("what the back office refuses can be calculated again soon: the reason may have gone", async () => {
+  const { open, add, salesStore } = await seller(office, "refused", { pricedBy: "request" })
   await open("salesInvoice")
-  await add(chocolate, 10)
-  await add(0)
-  await salesStore.deleteBasketLine(1)
+  await add(0, 500)
   await salesStore.calculateCart()
-  await open("salesInvoice")
+  expect(salesStore.invoice.processable).toBe(false)
+  await salesStore.onloadBasketScreen()
   expect(salesStore.isCartChanged).toBe(false)
-  expect(lines()).toMatchObject([{ discount_value: 69 }])
+  database().updateAll("SalesCart", { calculatedAt: Date.now() - 60_000 })
+  await salesStore.onloadBasketScreen()
+  expect(salesStore.isCartChanged).toBe(true)
 })
 
 test("what was granted goes once the company works without promotions, whichever side opens first", async () => {

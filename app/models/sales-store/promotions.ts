@@ -1,7 +1,7 @@
 import { type DocumentRecord, INVOICE } from "../../sales/invoice"
 import type { BasketLine, Line } from "../../sales/line"
 import { showFailure } from "../../utils/toast"
-import { documentOf, type KeptBasket, keep, pricesFor, settled, show } from "./kept-basket"
+import { documentOf, type KeptBasket, keep, settled, show } from "./kept-basket"
 import { cartOf, clearCart, hasCart, post, postChanged, priced, withAnswer } from "./online-cart"
 import type { Task } from "./sales-state"
 
@@ -17,10 +17,7 @@ export const promotionActions = (self: KeptBasket) => {
       const document = await documentOf(self, task)
       const answer = await post(self, task, document, false)
       const { sync_id } = document
-      const calculated = withAnswer(new INVOICE({ ...answer, sync_id }), answer)
-      // Some products were deleted since their prices were read, and others come for free: with the prices of just these, the
-      // document is found unchanged when it is opened again.
-      calculated.priceLists = await pricesFor(task, [...calculated.items, ...calculated.return_items])
+      const calculated = await withAnswer(task, new INVOICE({ ...answer, sync_id }), answer)
       await keep(self, task, calculated, { isCartChanged: false, calculatedAt: Date.now() })
       show(self, task, calculated)
     } catch (error) {
@@ -65,7 +62,7 @@ export const promotionActions = (self: KeptBasket) => {
         const document = await documentOf(self, task)
         const free = chosen.filter(({ qty }) => qty > 0) as BasketLine[]
         const asked = document.copy({ items: [...free, ...document.items] })
-        const answered = withAnswer(document, await postChanged(self, task, asked, true))
+        const answered = await withAnswer(task, document, await postChanged(self, task, asked, true))
         await keep(self, task, answered, settled)
         show(self, task, answered)
         await calculate(task)

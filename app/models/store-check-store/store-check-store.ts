@@ -150,7 +150,8 @@ export const StoreCheckStoreModel = Planograms.props({
 
       async avilableBarCode(code: string) {
         const created_id = await products.avilableProductsbyBarCode(code, mslId())
-        show(created_id, true)
+        // Also where a search had left it out of the list.
+        await searchAvilableProducts("")
         if (created_id) showToast(translate("storeCheckScreen.SuccessBarcode"), null, 5000, "success")
         else showToast(translate("storeCheckScreen.noProductBarcode") + code, null, 5000, "danger")
       },

@@ -44,8 +44,14 @@ export const ShelfShareScreen = observer(function ShelfShareScreen() {
               placeholder={total}
               value={shelf_share_total_length}
               editable={repCanEditTotalShelfShare}
-              onChange={(text) => updateInputsValue(text, _id, "TOTAL_SHELF_SHARE_LENGTH")}
-              onEnd={(text) => validateInputValue(text, _id, "TOTAL_SHELF_SHARE_LENGTH")}
+              onChange={(text) => {
+                setIsTyping(true)
+                updateInputsValue(text, _id, "TOTAL_SHELF_SHARE_LENGTH")
+              }}
+              onEnd={(text) => {
+                validateInputValue(text, _id, "TOTAL_SHELF_SHARE_LENGTH")
+                setIsTyping(false)
+              }}
             />
           </>
         )

@@ -65,7 +65,12 @@ export const useBasketEdits = () => {
       },
       endTyping: () => void edit(),
       updateVariantQty: (index: number, step: 1 | -1) =>
-        editLine((task) => salesStore.updateBasketQuantity(index, step, false, task)),
+        editLine(async (task) => {
+          const line = (await salesStore.linesOf(task))[index]
+          // All that the van has may have been typed until now.
+          if (line && canAddUnits(line, line.qty + step, task.isLimitedByVan))
+            await salesStore.updateBasketQuantity(index, step, false, task)
+        }),
       deleteBasketLine: (index: number) => editLine((task) => salesStore.deleteBasketLine(index, task)),
     }
   })

@@ -32,6 +32,17 @@ test("nothing can be added in another quantity than the one that stands in the f
   expect(canAdd).toEqual([true, false, false, false, false, true])
 })
 
+test("who types all that the van has, and presses plus, sells no more than that", async () => {
+  const { open, salesStore, stores, world } = await seller(office, "all")
+  await open("salesInvoice")
+  await salesStore.getProductVariants(world.tables.products.slice()[0]!._id)
+  const result = workingLine(stores)
+  const { inVan } = result.current
+  act(() => result.current.setTypedQuantity(`${inVan}`))
+  act(() => result.current.step(1))
+  expect(salesStore.calculationSdk.items[0]?.qty).toBe(inVan)
+})
+
 test("all that the van has can be unloaded, also the last half kilo", async () => {
   const { open, salesStore, stores, world } = await seller(office, "rest")
   const { _id } = world.tables.products.slice()[0]!

@@ -1,6 +1,6 @@
 import { useState } from "react"
 import { useStores } from "../../../../models"
-import { allowedPrice, unitsInVan, withinVan } from "../../../../sales/limits"
+import { allowedPrice, isOneMoreInVan, unitsInVan, withinVan } from "../../../../sales/limits"
 import type { BasketLine, MeasureUnit } from "../../../../sales/line"
 import { a2e, isUnreadable, readNumber } from "../../../../utils"
 import { findByBarcode } from "../../../../utils/barcodes"
@@ -95,7 +95,10 @@ export const useWorkingLine = (barcode: string) => {
     step(change: number) {
       endTyping()
       setTypedQuantity(undefined)
-      if (selected) salesStore.updateVariantQuantity(indexOf(selected), change)
+      // All that the van has may have been typed until now.
+      const line = selectedOf(currentLines())
+      if (line && (change < 0 || !isFromVan || isOneMoreInVan(line)))
+        salesStore.updateVariantQuantity(indexOf(line), change)
     },
     restorePrice(line: BasketLine) {
       salesStore.updateVariantOverWritePriceFunc(indexOf(line), null)

@@ -19,7 +19,9 @@ export type Entry = EntryDefinition & {
   readonly draft?: boolean
 }
 
-type Preset = Pick<Readonly<RecordOf<"Preset">>, "field" | "isArray" | "type"> & { readonly value: unknown }
+export type Preset = Pick<Readonly<RecordOf<"Preset">>, "field" | "isArray" | "type"> & {
+  readonly value: unknown
+}
 
 export const freshEntry = (definition: EntryDefinition): Entry => ({
   ...definition,

@@ -10,6 +10,7 @@ import {
   freshEntry,
   listIn,
   newPhotosOf,
+  type Preset,
   setPresetsInFields,
 } from "./retail-execution-entries"
 
@@ -35,7 +36,7 @@ export type OpenSource = Readonly<
 > & {
   /** Its place in the list. */
   readonly index: number
-  readonly presets: readonly unknown[]
+  readonly presets: readonly Preset[]
   readonly previous_results: readonly Readonly<RecordOf<"PreviousResult">>[]
   readonly values: readonly Entry[]
 }

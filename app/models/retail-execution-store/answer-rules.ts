@@ -17,7 +17,8 @@ export type MissingField = {
   fieldsValue: unknown
 }
 
-const saysNothing = (value: unknown) =>
+/** What was typed and erased again says nothing either. */
+export const saysNothing = (value: unknown) =>
   value === null || value === undefined || value === "" || (Array.isArray(value) && value.length === 0)
 
 type Checked = Answered & { readonly isRequired: boolean; readonly hidden: boolean }

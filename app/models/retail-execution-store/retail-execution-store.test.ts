@@ -254,6 +254,15 @@ test("sources that belong to no group can be filled all the same", async () => {
   expect([store.isGrouped, store.sources.length]).toEqual([false, sources.length])
 })
 
+test("a source whose answers are taken back has what the back office proposed for it", async () => {
+  const { store, id } = await atShelf("proposed")
+  const answers = () => store.sources[0]?.values[0]?.fields.map(({ value }) => value)
+  const proposed = answers()
+  expect(proposed?.some(Boolean)).toBe(true)
+  await store.updateSourceRetailExecutionFieldValues(0, [], id)
+  expect(answers()).toEqual(proposed)
+})
+
 test("what the back office proposes for one client doesn't show at another", async () => {
   const { store, id, group, client } = await atShelf("other")
   const proposals = () => store.sources.map(({ presets }) => presets.length)

@@ -2,7 +2,7 @@ import { types } from "mobx-state-tree"
 import { changesShown } from "../../database/followed"
 import { database } from "../../database/records"
 import type { Entry, EntryDefinition, EntryField } from "../../helpers/retail-execution-entries"
-import { freshEntry } from "../../helpers/retail-execution-entries"
+import { freshEntry, setPresetsInFields } from "../../helpers/retail-execution-entries"
 import {
   answersIn,
   emptyAnswers,
@@ -178,7 +178,8 @@ export const RetailExecutionModel = storeModel("RetailExecution")
       ) => {
         const source = sourceAt(index)
         const saved = await save(source, entries, templateId, groupId)
-        show(source, saved.length > 0 ? saved : [freshEntry(self.entries as EntryDefinition)])
+        const fresh = () => setPresetsInFields([freshEntry(self.entries as EntryDefinition)], source.presets)
+        show(source, saved.length > 0 ? saved : fresh())
         await showProgress(templateId, groupId)
       },
 

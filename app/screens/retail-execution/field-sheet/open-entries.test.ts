@@ -65,6 +65,13 @@ test("what is hidden at the moment goes out empty, and is still there when the s
   expect(entries.finished(false)?.[0]?.fields.at(-1)).toMatchObject({ _id: "reason", value: null })
 })
 
+test("what was typed and erased again is no answer", () => {
+  const { entries, fieldOf } = opened(1)
+  entries.write(fieldOf(0, "remark"), "dusty")
+  entries.write(fieldOf(0, "remark"), "")
+  expect(entries.finished(false)).toEqual([])
+})
+
 test("the second press of an impatient finger doesn't delete the entry that has moved under it", () => {
   jest.useFakeTimers()
   const { entries } = opened(3)

@@ -4,6 +4,7 @@ import type { RootStore } from "../../../models"
 import {
   finalize,
   type MissingField,
+  saysNothing,
   validatingRetailExecutionsFields,
 } from "../../../models/retail-execution-store/answer-rules"
 import { doublePresses } from "../../../utils/double-press"
@@ -139,10 +140,10 @@ export class OpenEntries implements Answers<SheetField> {
     const entries = this.cards.map(({ entry, fields }) => ({
       ...entry,
       // Only in what is handed over: where something is missing, the person goes on with all his answers.
-      fields: fields.map((field) => ({
-        ...field.definition,
-        value: hidden.has(field) ? null : this.valueOf(field),
-      })),
+      fields: fields.map((field) => {
+        const value = this.valueOf(field)
+        return { ...field.definition, value: hidden.has(field) || saysNothing(value) ? null : value }
+      }),
     }))
     const { finalizeEntries } = finalize(entries, isDraft)
     if (isDraft) return finalizeEntries

@@ -89,6 +89,9 @@ test("pages come once each and in their order, and stay through a refresh", asyn
   expect([names().length, names()[70], searchStore.nextPage]).toEqual([100, "New name", 3])
   await searchStore.searchClients("irbid", false, 3)
   expect(names()).toHaveLength(120)
+  // Whoever comes back from a client.
+  await searchStore.searchClients("irbid", false)
+  expect(names()).toHaveLength(120)
   for (const text of ["shop 7", "shop ٧"]) {
     await searchStore.searchClients(text, false)
     expect([names().length, searchStore.nextPage]).toEqual([10, 2])

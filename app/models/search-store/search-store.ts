@@ -130,8 +130,10 @@ export const SearchModel = storeModel("Search")
         reading++
         self.setStatus("pending")
         self.updateSearchTerm(text)
+        // Whoever comes back to the list finds it as long as he has left it.
+        const pages = page === 1 && text === self.search?.text ? self.search.pages : page
         // After a failure the old list stays.
-        await show({ text, all, pages: page }).catch(() => self.setStatus("done"))
+        await show({ text, all, pages }).catch(() => self.setStatus("done"))
         reading--
       },
 

@@ -44,3 +44,12 @@ test("whoever has gone on to another day stays there when the deletion is throug
   expect(calendarStore.selectedCalendarDay).toBe(chosen)
   await waitFor(() => expect(screen.queryByText(translate("common.all")!)).toBeNull())
 })
+
+test("a calendar that was opened without a network has its plan once there is one", async () => {
+  const { stores } = await phoneAtClient("opened-offline")
+  stores.networkInfoStore.updateIsConnected(false)
+  const { view } = stacked({ calendar: CalendarScreen })
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  act(() => stores.networkInfoStore.updateIsConnected(true))
+  await waitFor(() => expect(stores.calendarStore.plansList).not.toEqual({}))
+})

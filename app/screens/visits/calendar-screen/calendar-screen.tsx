@@ -3,6 +3,7 @@ import { observer } from "mobx-react-lite"
 import { useEffect } from "react"
 import { ActivityIndicator, SectionList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { useBackOnline } from "../../../components/back-online"
 import { namesOf } from "../../../components/calendar"
 import { avatarColorOf } from "../../../components/client-avatar"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
@@ -45,6 +46,9 @@ export const CalendarScreen = observer(function CalendarScreen() {
     calendarStore.updateSelectedCalendarDay(today)
     if (isConnected) void load(() => calendarStore.getNewJourneyToCalendar(today))
   }, [today])
+
+  // Until then nobody knows whether there is a plan.
+  useBackOnline(() => void load(() => calendarStore.getNewJourneyToCalendar(selectedCalendarDay)))
 
   const getCalendarById = (calendarId: string) =>
     load(() => calendarStore.getCalendarById(calendarId), showDeleteClients)

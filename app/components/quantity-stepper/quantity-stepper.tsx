@@ -19,9 +19,9 @@ type QuantityStepperProps = Pick<TextInputProps, Field> & {
   color: string
   /** Takes less room, as in the row of a list. */
   isNarrow?: boolean
-  /** Whether there is less than somebody is typing. */
-  isTooMuch?: boolean
-  /** Keeps the button below off for as long as the field holds no number, or too high a one. */
+  /** Whether there is less than somebody is typing, or he types a 0 where that can't be. */
+  isRefused?: boolean
+  /** Keeps the button below off for as long as the field holds no number, or one that is refused. */
   holdBack?: () => () => void
 }
 
@@ -32,12 +32,12 @@ export const QuantityStepper = ({
   canAdd,
   color: tint,
   isNarrow,
-  isTooMuch,
+  isRefused,
   holdBack,
   ...field
 }: QuantityStepperProps) => {
   const step = { color: tint, isNarrow }
-  const isWrong = isTooMuch || isUnreadable(field.value)
+  const isWrong = isRefused || isUnreadable(field.value)
   useEffect(() => (isWrong ? holdBack?.() : undefined), [isWrong, holdBack])
   return (
     <View style={[styles.control, isNarrow && styles.narrow]}>

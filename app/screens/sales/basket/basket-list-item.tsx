@@ -65,10 +65,12 @@ export const BasketListItem = memo(function BasketListItem({
   const wished = readNumber(typed ?? "")
 
   const step = async (change: 1 | -1) => {
-    // A line with less than one unit is deleted.
-    if (qty + change < 1 && !(await confirmed({ titleTx: "common.areYouSure" }))) return
+    // What is being typed counts first, and a 0 as 1. A line with less than one unit is deleted.
+    const current = wished <= 0 ? 1 : wished || qty
+    const isDeleted = current + change < 1
+    if (isDeleted && !(await confirmed({ titleTx: "common.areYouSure" }))) return
     setTyped(undefined)
-    edits.updateVariantQty(index, change)
+    edits.updateVariantQty(index, change, isDeleted)
   }
 
   return (
@@ -95,7 +97,7 @@ export const BasketListItem = memo(function BasketListItem({
             canTakeAway
             canAdd={left >= 1}
             editable={left > 0}
-            isTooMuch={wished > qty && !canAddUnits(item, wished, isLimitedByVan)}
+            isRefused={wished <= 0 || (wished > qty && !canAddUnits(item, wished, isLimitedByVan))}
             maxLength={7}
             value={typed ?? quantityText(qty || 1)}
             placeholder={`${qty}`}

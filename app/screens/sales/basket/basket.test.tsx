@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native"
+import { Alert } from "react-native"
 import { Empty, stacked } from "../../../components/navigating/testing"
 import { translate } from "../../../i18n"
 import { RootStoreProvider } from "../../../models"
@@ -36,10 +37,12 @@ test("no goods are unloaded in another quantity than the one that stands in the 
   const { unload, sent, posted } = await unloading("too-many")
   await act(async () => {})
   const quantity = () => screen.getByLabelText(translate("SalesTransferScreen.quantity")!)
-  // The van has less, and the keyboard is still open.
-  fireEvent.changeText(quantity(), "9999")
-  await unload()
-  expect(await sent()).toEqual([])
+  // He wants none, or more than the van has, and the keyboard is still open.
+  for (const text of ["0", "9999"]) {
+    fireEvent.changeText(quantity(), text)
+    await unload()
+    expect(await sent()).toEqual([])
+  }
   await act(async () => fireEvent(quantity(), "blur"))
   expect(quantity().props.value).toBe("2")
   await unload()
@@ -66,16 +69,38 @@ test("a quantity that was typed after the calculation stays, and no order goes w
   expect(posted("proforma")).toEqual([])
 })
 
-test("who goes back while his last quantity is being priced places no order", async () => {
-  const { open, add, salesStore, quantities, stores, world } = await seller(office, "gone", {
-    pricedBy: "live",
-  })
-  await open("salesOrder")
-  await add(0, 2)
+/** The basket of an order with two pieces, just opened. The back office prices each change. */
+const ordering = async (name: string) => {
+  const phone = await seller(office, name, { pricedBy: "live" })
+  await phone.open("salesOrder")
+  // The phone has kept the basket of the test before.
+  await phone.salesStore.resetBasket()
+  await phone.add(0, 2)
   const { navigation, view } = stacked({ catalogue: Empty, basket: Basket })
-  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  render(<RootStoreProvider value={phone.stores}>{view}</RootStoreProvider>)
   act(() => navigation.navigate("basket", { screenColor: "red" }))
   await act(async () => {})
+  return { ...phone, navigation }
+}
+
+test("minus deletes a line only where that was asked, by what was pressed and typed until then", async () => {
+  const { quantities, salesStore } = await ordering("minus")
+  const asked = jest.spyOn(Alert, "alert").mockImplementation()
+  const minus = async (typed?: string, presses = 1) => {
+    const quantity = screen.getByLabelText(translate("SalesTransferScreen.quantity")!)
+    if (typed) fireEvent.changeText(quantity, typed)
+    for (let press = 0; press < presses; press++)
+      await act(async () => fireEvent.press(screen.getByLabelText("−")))
+    await act(() => salesStore.setupBasket())
+    return [quantities(), asked.mock.calls.length]
+  }
+  expect(await minus(undefined, 2)).toEqual([[1], 0])
+  expect(await minus("12")).toEqual([[11], 0])
+  expect(await minus("1")).toEqual([[11], 1])
+})
+
+test("who goes back while his last quantity is being priced places no order", async () => {
+  const { navigation, salesStore, quantities, world } = await ordering("gone")
   fireEvent.changeText(screen.getByLabelText(translate("SalesTransferScreen.quantity")!), "20")
   world.fail({ call: "POST /sales/cart", delayMs: 300 })
   await act(async () => fireEvent.press(screen.getByText(translate("salesOrderScreen.placeOrder")!)))

@@ -64,11 +64,14 @@ export const useBasketEdits = () => {
         typed.current = { ...quantity, task: salesStore.task }
       },
       endTyping: () => void edit(),
-      updateVariantQty: (index: number, step: 1 | -1) =>
+      /** With less than one unit the line goes, but only where the person has agreed to that. */
+      updateVariantQty: (index: number, step: 1 | -1, mayDelete: boolean) =>
         editLine(async (task) => {
           const line = (await salesStore.linesOf(task))[index]
-          // All that the van has may have been typed until now.
-          if (line && canAddUnits(line, line.qty + step, task.isLimitedByVan))
+          if (!line) return
+          // The presses before this one may have left just one, or what was typed may be all that the van has.
+          const quantity = line.qty + step
+          if ((quantity >= 1 || mayDelete) && canAddUnits(line, quantity, task.isLimitedByVan))
             await salesStore.updateBasketQuantity(index, step, false, task)
         }),
       deleteBasketLine: (index: number) => editLine((task) => salesStore.deleteBasketLine(index, task)),

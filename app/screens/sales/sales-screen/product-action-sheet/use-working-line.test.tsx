@@ -43,6 +43,17 @@ test("who types all that the van has, and presses plus, sells no more than that"
   expect(salesStore.calculationSdk.items[0]?.qty).toBe(inVan)
 })
 
+test("who types 1 over more, and presses minus, still has one", async () => {
+  const { open, salesStore, stores, world } = await seller(office, "one")
+  await open("salesInvoice")
+  await salesStore.getProductVariants(world.tables.products.slice()[0]!._id)
+  const result = workingLine(stores)
+  act(() => result.current.step(1))
+  act(() => result.current.setTypedQuantity("1"))
+  act(() => result.current.step(-1))
+  expect(salesStore.calculationSdk.items[0]?.qty).toBe(1)
+})
+
 test("all that the van has can be unloaded, also the last half kilo", async () => {
   const { open, salesStore, stores, world } = await seller(office, "rest")
   const { _id } = world.tables.products.slice()[0]!

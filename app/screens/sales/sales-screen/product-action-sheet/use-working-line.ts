@@ -95,9 +95,9 @@ export const useWorkingLine = (barcode: string) => {
     step(change: number) {
       endTyping()
       setTypedQuantity(undefined)
-      // All that the van has may have been typed until now.
+      // The last one, or all that the van has, may have been typed until now.
       const line = selectedOf(currentLines())
-      if (line && (change < 0 || !isFromVan || isOneMoreInVan(line)))
+      if (line && (change < 0 ? line.qty > 1 : !isFromVan || isOneMoreInVan(line)))
         salesStore.updateVariantQuantity(indexOf(line), change)
     },
     restorePrice(line: BasketLine) {

@@ -118,7 +118,8 @@ export const Basket = observer(function Basket() {
       // What becomes of an order is told once the back office has answered.
       if (isTransfer) showToast(translate("salesOrderCartScreen.orderSent"), null, 1000, "success")
       // Back to the work order, past the catalogue.
-      return () => navigation.pop(isForWorkOrder ? 2 : 1)
+      return () =>
+        navigation.pop(isForWorkOrder && navigation.getState().routes.at(-2)?.name === "salesScreen" ? 2 : 1)
     })
   }
 

@@ -151,7 +151,8 @@ const Choices = <Filter extends object>({ row, choices, filter, onChange }: Choi
   const choose = (value: string) => {
     if (isOne) return chosen.includes(value) || onChange(row.choose(filter, value))
     const list = chosen.includes(value) ? chosen.filter((other) => other !== value) : [...chosen, value]
-    onChange({ ...filter, [row.key]: list })
+    // An empty list would be a filter, too.
+    onChange(list.length > 0 ? { ...filter, [row.key]: list } : without(filter, row.key))
   }
   const clear = isOne ? row.clear : () => without(filter, row.key)
 

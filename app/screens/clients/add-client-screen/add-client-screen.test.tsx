@@ -53,11 +53,13 @@ test.each([
   expect(clientStore.client.name).toBe("")
 })
 
-test("a client who becomes a chain leaves his own", async () => {
+test("a client who becomes a chain leaves his own, and has it back where that was a mistake", async () => {
   const { clientStore } = await openForm("update", { chain: { _id: "c", name: "Big chain" } })
   fireEvent.press(screen.getByRole("switch", { name: /Is Chain/ }))
   expect(clientStore.client).toMatchObject({ isChain: true, chain: { _id: "", name: "" } })
   expect(screen.getByRole("button", { name: /Select Chain/ })).toBeDisabled()
+  fireEvent.press(screen.getByRole("switch", { name: /Is Chain/ }))
+  expect(clientStore.client).toMatchObject({ isChain: false, chain: { _id: "c", name: "Big chain" } })
 })
 
 test("the picker begins with the client's tags: no filter joins them, and none gets lost", async () => {

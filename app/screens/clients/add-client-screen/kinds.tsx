@@ -102,14 +102,21 @@ export const kinds: FieldKinds<Entry> = {
   custom_list: { Widget: CustomList, empty: null },
 }
 
-export const answersOf = ({ clientStore }: RootStore): Answers<Entry> => ({
-  valueOf: (field) =>
-    "place" in field ? clientStore.client.customFields[field.place]?.value : clientStore.client[field.key],
-  write(field, answer) {
-    // Each kind of field gives the type of value that its setter takes.
-    const value = answer as never
-    if ("place" in field) return clientStore.updateCustomFields(field.place, value)
-    clientStore.updateClientDataByKey(field.key, value)
-    if (field.key === "isChain") clientStore.updateClientDataByKey("chain")
-  },
-})
+export const answersOf = ({ clientStore }: RootStore): Answers<Entry> => {
+  /** The chain of a client who became one himself. A second touch, after one by mistake, gives it back. */
+  let formerChain: typeof clientStore.client.chain | undefined
+  return {
+    valueOf: (field) =>
+      "place" in field ? clientStore.client.customFields[field.place]?.value : clientStore.client[field.key],
+    write(field, answer) {
+      // Each kind of field gives the type of value that its setter takes.
+      const value = answer as never
+      if ("place" in field) return clientStore.updateCustomFields(field.place, value)
+      clientStore.updateClientDataByKey(field.key, value)
+      if (field.key !== "isChain") return
+      const { chain } = clientStore.client
+      clientStore.updateClientDataByKey("chain", formerChain)
+      formerChain = chain
+    },
+  }
+}

@@ -65,6 +65,34 @@ test("what is hidden at the moment goes out empty, and is still there when the s
   expect(entries.finished(false)?.[0]?.fields.at(-1)).toMatchObject({ _id: "reason", value: null })
 })
 
+test("a question hangs on those that show, however deep", () => {
+  const when = (field_id: string, answer: string) =>
+    ({ operator: "and", conditions: [{ field_id, operator: "eq", value: [answer] }] }) as never
+  const fields = [
+    field("stand"),
+    field("whose", { visibility: when("stand", "yes") }),
+    field("photo", { visibility: when("whose", "ours"), isRequired: true }),
+  ]
+  const entries = new OpenEntries({ ...blueprint, fields }, [])
+  entries.addEntry()
+  const [card] = entries.cards
+  const shown = () => card!.fields.filter((one) => entries.isShown(one, card!)).map(({ _id }) => _id)
+  const [stand, whose] = card!.fields
+  entries.write(stand!, "yes")
+  entries.write(whose!, "ours")
+  expect(shown()).toEqual(["stand", "whose", "photo"])
+  entries.write(stand!, "no")
+  expect(shown()).toEqual(["stand"])
+  expect(entries.finished(false)).toHaveLength(1)
+})
+
+test("who only looks at what the back office shows has answered nothing", () => {
+  const picture = { _id: "shown", publicUrl: "shelf.jpg" }
+  const fields = [field("picture", { type: "Image", value: [picture] }), field("remark")]
+  const entries = new OpenEntries(blueprint, [{ ...blueprint, fields, uuid: "1", done: false }])
+  expect(entries.finished(false)).toEqual([])
+})
+
 test("what was typed and erased again is no answer", () => {
   const { entries, fieldOf } = opened(1)
   entries.write(fieldOf(0, "remark"), "dusty")

@@ -84,8 +84,12 @@ export class OpenEntries implements Answers<SheetField> {
     runInAction(() => this.values.set(field, value))
   }
 
-  isShown(field: SheetField, { fields }: Card) {
-    return canShowConditionField(field, fields, (other) => this.valueOf(other))
+  /** What is hidden itself says nothing about others. */
+  isShown(field: SheetField, { fields }: Pick<Card, "fields">): boolean {
+    const others = fields.filter((other) => other !== field)
+    return canShowConditionField(field, others, (other) =>
+      this.isShown(other, { fields: others }) ? this.valueOf(other) : null,
+    )
   }
 
   /** Whether this field has kept the entries from being saved. */

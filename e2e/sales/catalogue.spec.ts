@@ -56,7 +56,10 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await product(page, lang, 0).click()
     const quantity = page.getByRole("textbox", { name: SalesTransferScreen.quantity })
     await quantity.fill("1000")
-    // Typed and added in one go: no more than the van holds.
+    // The van holds less, and whoever adds that sees it first.
+    await expect(page.getByRole("button", { name: salesOrderScreen.addToBasket })).toBeDisabled()
+    await quantity.blur()
+    await expect(quantity).toHaveValue("24")
     await page.getByRole("button", { name: salesOrderScreen.addToBasket }).click()
     const blocked = page.getByRole("alert").filter({ hasText: invoiceReturnScreen.invoiceLimit })
     await expect(blocked).toBeVisible()

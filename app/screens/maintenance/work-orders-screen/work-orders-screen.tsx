@@ -77,7 +77,11 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
         icon="search"
         tx="common.search"
         isOn={isSearching}
-        onPress={() => setIsSearching(!isSearching)}
+        onPress={() => {
+          // The calendar has no search: whoever wants one sees the list.
+          setIsSearching(isCalendarOn || !isSearching)
+          setIsCalendarOn(false)
+        }}
       />
       <TabAction
         icon="filter"

@@ -60,7 +60,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
   const { currency } = settingsStore.salesSetting
   const { client } = salesStore
   const creditLimit = client?.financials?.creditLimit ?? null
-  const isPaidInCash = client?.payment_type === "cash"
+  const isPaidInCash = isCashSale || client?.payment_type === "cash"
   const isEmpty = !items.length && !return_items.length
   const { bottom } = useSafeAreaInsets()
   const credit = useCreditRules()
@@ -171,7 +171,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
             )}
             <Icon name="chevron-forward" size={20} color={color.grayChateau} />
           </Pressable>
-          {creditLimit !== null && !isPaidInCash && !isCashSale && (
+          {creditLimit !== null && !isPaidInCash && (
             <View style={styles.row}>
               <Text tx="clientDetails.creditLimit" style={styles.label} />
               <Text style={styles.value}>{currencyFormat(creditLimit, currency)}</Text>

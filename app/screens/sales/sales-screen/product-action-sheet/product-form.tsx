@@ -143,6 +143,7 @@ export const ProductForm = observer(function ProductForm({
             isFromVan={isFromVan}
             inVan={working.inVan}
             isWhole={working.isWhole}
+            isTooMuch={working.isTooMuch}
             isOrdered={isSold && !isFromVan && !!assignedMainWarehouse}
             repCanReadStock={permissions.repCanReadStock}
             stock={stock}

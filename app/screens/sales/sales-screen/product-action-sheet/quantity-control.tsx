@@ -18,6 +18,8 @@ type QuantityControlProps = {
   inVan: number
   /** Only whole units can be typed. */
   isWhole: boolean
+  /** Whether the van has less than is being typed. */
+  isTooMuch: boolean
   /** The line is ordered from the main warehouse, whose stock can be asked for. */
   isOrdered: boolean
   repCanReadStock: boolean
@@ -38,6 +40,7 @@ export const QuantityControl = memo(function QuantityControl({
   isFromVan,
   inVan,
   isWhole,
+  isTooMuch,
   isOrdered,
   repCanReadStock,
   stock,
@@ -73,6 +76,7 @@ export const QuantityControl = memo(function QuantityControl({
         onStep={updateVariantQuantity}
         canTakeAway={qty > 1}
         canAdd={isOneMore}
+        isRefused={isTooMuch}
         inputMode={isWhole ? "numeric" : "decimal"}
         editable={!isFromVan || (stocks ?? 0) > 0}
         value={currentQuantity ?? (isNothingLeft ? "0" : quantityText(qty))}

@@ -3,6 +3,7 @@ import type { ReactNode } from "react"
 import { database, written } from "../../../../database/records"
 import { RootStoreProvider } from "../../../../models"
 import { seller } from "../../../../models/sales-store/testing"
+import { permit } from "../../../../models/visit-store/testing"
 import { startTestOffice } from "../../../../services/api/testing"
 import { useWorkingLine } from "./use-working-line"
 
@@ -52,6 +53,35 @@ test("who types 1 over more, and presses minus, still has one", async () => {
   act(() => result.current.setTypedQuantity("1"))
   act(() => result.current.step(-1))
   expect(salesStore.calculationSdk.items[0]?.qty).toBe(1)
+})
+
+test("the total is that of the line as it will be added, also while its price and quantity are being typed", async () => {
+  const { open, salesStore, stores, world } = await seller(office, "total")
+  permit(stores, { repCanSellBelowProductPrice: true })
+  await open("salesOrder")
+  await salesStore.getProductVariants(world.tables.products.slice()[0]!._id)
+  const result = workingLine(stores)
+  act(() => result.current.setTypedQuantity("7"))
+  act(() => result.current.setPriceEdit({ lineId: result.current.selected!._id, text: "0.333" }))
+  const { total } = result.current
+  act(() => void result.current.finish())
+  expect(total).toBe(result.current.selected?.line_total)
+  expect(total).toBeGreaterThan(7 * 333)
+})
+
+test("who types first and chooses the unit then gets as many of that unit", async () => {
+  const { open, salesStore, stores, world } = await seller(office, "unit")
+  await open("salesInvoice")
+  await salesStore.getProductVariants(world.tables.products.slice()[0]!._id)
+  const result = workingLine(stores)
+  const [piece, box] = [1, 12].map(
+    (factor) => salesStore.measureUnits.find((unit) => unit.factor === factor)!,
+  )
+  act(() => result.current.updateMeasureUnit(box!))
+  act(() => result.current.setTypedQuantity("20"))
+  expect(result.current.isReadable).toBe(false)
+  act(() => result.current.updateMeasureUnit(piece!))
+  expect(result.current.selected?.qty).toBe(20)
 })
 
 test("all that the van has can be unloaded, also the last half kilo", async () => {

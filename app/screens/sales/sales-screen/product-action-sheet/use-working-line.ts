@@ -2,7 +2,7 @@ import { useState } from "react"
 import { useStores } from "../../../../models"
 import { allowedPrice, isOneMoreInVan, unitsInVan, withinVan } from "../../../../sales/limits"
 import type { BasketLine, MeasureUnit } from "../../../../sales/line"
-import { a2e, isUnreadable, readNumber } from "../../../../utils"
+import { a2e, isUnreadable, readNumber, roundPrice } from "../../../../utils"
 import { findByBarcode } from "../../../../utils/barcodes"
 
 /** A price that is being written, in units of the currency for one piece. */
@@ -36,13 +36,17 @@ export const useWorkingLine = (barcode: string) => {
   // A promotion may give parts of a piece.
   const isWhole = salesStore.kind.route === "salesInvoice" && !salesStore.isPromotion
 
+  /** The price that is being written for a line, as it will count. */
+  const writtenPrice = (line: BasketLine) => {
+    const { lineId, text } = priceEdit ?? {}
+    if (lineId !== line._id || !text || isUnreadable(text)) return undefined
+    return allowedPrice(readNumber(text), line, permissions)
+  }
   const endPriceEdit = () => {
     if (isUnreadable(priceEdit?.text)) return
     const line = lines.find(({ _id }) => _id === priceEdit?.lineId)
-    if (line && priceEdit?.text) {
-      const price = allowedPrice(readNumber(priceEdit.text), line, permissions)
-      salesStore.updateVariantOverWritePriceFunc(indexOf(line), price)
-    }
+    const price = line && writtenPrice(line)
+    if (line && price !== undefined) salesStore.updateVariantOverWritePriceFunc(indexOf(line), price)
     setPriceEdit(undefined)
   }
 
@@ -54,9 +58,13 @@ export const useWorkingLine = (barcode: string) => {
     const quantity = typed < 0 ? 1 : typed
     return isFromVan ? withinVan(quantity, selected, isUnloaded) : quantity
   }
+  const isTooMuch = typed > (wished() ?? typed)
   const total = () => {
-    const { line_total = 0, qty = 0 } = selected ?? {}
-    return qty ? (line_total / qty) * (wished() ?? qty) : line_total
+    if (!selected) return 0
+    const price = writtenPrice(selected)
+    const overwritePrice = price === undefined ? selected.overwritePrice : roundPrice(price)
+    const line = { ...selected, qty: wished() ?? selected.qty, overwritePrice }
+    return salesStore.calculationSdk.calculate(line).line_total
   }
   const assignQuantity = () => {
     if (isUnreadable(typedQuantity)) return
@@ -73,7 +81,7 @@ export const useWorkingLine = (barcode: string) => {
   return {
     lines,
     selected,
-    /** What the chosen line comes to. */
+    /** What the chosen line comes to, with all that is being typed. */
     total: total(),
     isFromVan,
     /** How many units of the chosen line the van has left. */
@@ -83,8 +91,10 @@ export const useWorkingLine = (barcode: string) => {
     setPriceEdit,
     endPriceEdit,
     typedQuantity,
+    /** Whether the van has less than is being typed. Whoever adds it sees first what it becomes. */
+    isTooMuch,
     // Whoever types 0 doesn't want what was there before.
-    isReadable: !isUnreadable(typedQuantity) && typed !== 0 && !isUnreadable(priceEdit?.text),
+    isReadable: !isUnreadable(typedQuantity) && typed !== 0 && !isTooMuch && !isUnreadable(priceEdit?.text),
     setTypedQuantity,
     assignQuantity,
 
@@ -104,7 +114,10 @@ export const useWorkingLine = (barcode: string) => {
       salesStore.updateVariantOverWritePriceFunc(indexOf(line), null)
     },
     updateMeasureUnit(unit: MeasureUnit) {
-      endTyping()
+      endPriceEdit()
+      // What was typed is meant in the new unit.
+      if (selected && typed > 0) salesStore.assignVaraintQuantity(indexOf(selected), typed)
+      if (!isUnreadable(typedQuantity)) setTypedQuantity(undefined)
       salesStore.updateMesureUnit(unit)
       if (!isFromVan) return
       // In a bigger unit, the same number may be more than the van has.

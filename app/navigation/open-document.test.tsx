@@ -21,7 +21,7 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-test("a work order that comes late after its notification opens for nobody who has gone on to sell, and else as it is now", async () => {
+test("a work order that comes late after its notification opens for nobody who has gone on to sell, and else as it is now, with its comments", async () => {
   const { api } = await signedInPhone("tapped")
   const stores = createRootStore(new Environment(api))
   render(
@@ -49,6 +49,7 @@ test("a work order that comes late after its notification opens for nobody who h
   expect(stores.serviceStore.selectedWorkOrder._id).toBe(order?._id)
   expect(navigationRef.getCurrentRoute()?.name).toBe("workOrderDetailsScreen")
   await until(() => stores.serviceStore.selectedWorkOrder.name === "Changed since")
+  await until(() => office.world("tapped").calls("GET /sales/comments-thread").length > 0)
 })
 
 const Tabs = () => (

@@ -21,6 +21,7 @@ export const openDocument = async (
       open("workOrderDetailsScreen")
       // The phone may know it as it was before that of which the notification tells.
       void reporting("fetching changed work orders", serviceStore.getChangedWorkOrders)
+      void reporting("fetching comments", serviceStore.getAndSaveCommentThreads)
     } else if (document_type === "workorder-request") {
       // Without a network, the phone may know it all the same.
       await reporting("fetching a work request", () => serviceStore.getAndSaveWorkOrderRequest(id))

@@ -18,9 +18,8 @@ const Orders = observer(function Orders() {
   return null
 })
 
-test("news come with the network, in a tab, and the next morning on a phone that stayed open", () => {
+test("news come with the network, in a tab, and with each return to the application", () => {
   const listen = jest.spyOn(AppState, "addEventListener")
-  jest.useFakeTimers({ now: new Date(2026, 4, 3, 23, 30) })
   const stores = createRootStore(new Environment(new Api()))
   const { networkInfoStore } = stores
   networkInfoStore.updateIsConnected(false)
@@ -31,7 +30,9 @@ test("news come with the network, in a tab, and the next morning on a phone that
   act(() => openTab(1))
   expect(fetch).toHaveBeenCalledTimes(2)
 
-  jest.setSystemTime(new Date(2026, 4, 4, 7))
-  act(() => listen.mock.calls.forEach(([, changed]) => changed("active")))
+  const [, changed] = listen.mock.lastCall!
+  changed("background")
+  expect(fetch).toHaveBeenCalledTimes(2)
+  changed("active")
   expect(fetch).toHaveBeenCalledTimes(3)
 })

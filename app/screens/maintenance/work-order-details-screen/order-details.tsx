@@ -31,7 +31,7 @@ export const OrderDetails = observer(function OrderDetails({
   const isThereVisit = !!visitStore.currentVisitData.visitTime
   const { show, sheet } = useRecordSheet("workorder_details")
   const open = useOpening()
-  const { isShown, scroll } = useShownByScroll()
+  const { isShown, scroll } = useShownByScroll(order._id)
   const { isLoading: isOpeningClient, load } = useLoading()
 
   const _handleViewClient = () =>

@@ -24,10 +24,10 @@ export const WorkOrderRequestList = observer(function WorkOrderRequestList({
   const navigation = useNavigation()
   const open = useOpening()
   const { authStore, serviceStore } = useStores()
-  const { isShown, scroll } = useShownByScroll()
   const canCreate = !authStore.isLoginAsAdmin
   const create = () => navigation.navigate("createWorkOrderRequestScreen")
   const requests = isLoading ? [] : serviceStore.workRequests
+  const { isShown, scroll } = useShownByScroll(requests.length)
   return (
     <View style={styles.list}>
       <RecordList

@@ -38,3 +38,19 @@ test("who waits for a request's order and opens another request meanwhile goes o
   await act(() => new Promise((resolve) => setTimeout(resolve, 200)))
   expect(serviceStore.selectedWorkRequest._id).toBe(second)
 })
+
+test("an admin who has rejected a request is back at the list", async () => {
+  const { stores } = await phoneAtClient("rejecting")
+  const { authStore, serviceStore } = stores
+  authStore.updateIsLoginAsAdmin(true)
+  const pending = office.world("rejecting").tables.workRequests.filter(({ status }) => status === "pending")
+  await serviceStore.getAndSaveWorkOrderRequest(pending[0]!._id)
+  await serviceStore.getWorkRequestById(pending[0]!._id)
+  const { navigation, view } = stacked({ list: Empty, request: WorkRequestDetailsScreen })
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  await act(async () => navigation.navigate("request"))
+  await act(async () => fireEvent.press(screen.getByText("Reject")))
+  await act(() => until(() => serviceStore.selectedWorkRequest.status === "rejected"))
+  await act(() => new Promise((resolve) => setTimeout(resolve, 200)))
+  expect(navigation.getCurrentRoute()?.name).toBe("list")
+})

@@ -90,14 +90,14 @@ export const WorkRequestDetailsScreen = observer(function WorkRequestDetailsScre
           { data: originRows(request.createdAt, request.creator?.name) },
         ]}
       />
-      {hasActions && <Actions />}
+      <Actions isOffered={hasActions} />
       {sheet}
     </View>
   )
 })
 
 /** What can be done with a request: an admin decides on it, and an approved one leads to its work order. */
-const Actions = observer(function Actions() {
+const Actions = observer(function Actions({ isOffered }: { isOffered: boolean }) {
   const navigation = useNavigation()
   const { networkInfoStore, serviceStore } = useStores()
   const { bottom } = useSafeAreaInsets()
@@ -127,6 +127,8 @@ const Actions = observer(function Actions() {
       return navigation.goBack
     })
 
+  // Without a button it still leads back from what was just rejected.
+  if (!isOffered) return null
   const place = [styles.actions, { paddingBottom: bottom + 12 }]
   if (status === "approved")
     return (

@@ -1,6 +1,7 @@
 import { reaction } from "mobx"
-import { useEffect, useEffectEvent } from "react"
+import { useEffect } from "react"
 import { useStores } from "../../models"
+import { useEffectEvent } from "../../utils/effect-event"
 
 /**
  * For what only the back office knows: asks again each time the network is back. What waited on the phone has arrived by

@@ -5,7 +5,6 @@ import {
   type Ref,
   useContext,
   useEffect,
-  useEffectEvent,
   useImperativeHandle,
   useRef,
   useState,
@@ -13,6 +12,7 @@ import {
 import { type StyleProp, StyleSheet, type ViewStyle } from "react-native"
 import ActionSheet, { type ActionSheetRef } from "react-native-actions-sheet"
 import { color, tailwindPalette } from "../../theme"
+import { useEffectEvent } from "../../utils/effect-event"
 import { HasteShield } from "../haste-shield"
 import { ToastHost } from "../toast"
 import { mountSheet, type SheetHandle } from "./sheet-manager"

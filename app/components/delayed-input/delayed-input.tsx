@@ -1,4 +1,4 @@
-import { type ReactElement, type Ref, useEffect, useEffectEvent, useState } from "react"
+import { type ReactElement, type Ref, useEffect, useState } from "react"
 import {
   type TextInput as PlatformTextInput,
   type StyleProp,
@@ -8,6 +8,7 @@ import {
   type ViewStyle,
 } from "react-native"
 import { color, shadows } from "../../theme"
+import { useEffectEvent } from "../../utils/effect-event"
 import { Icon } from "../icon"
 import { TextInput } from "../text"
 

@@ -1,6 +1,7 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react"
+import { type ReactNode, useEffect, useRef, useState } from "react"
 import { StyleSheet } from "react-native"
 import Animated, { type CSSAnimationKeyframes } from "react-native-reanimated"
+import { useEffectEvent } from "../../utils/effect-event"
 import { FullWindow } from "../full-window"
 import { Pressable } from "../pressable"
 

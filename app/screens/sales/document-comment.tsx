@@ -1,10 +1,11 @@
 import { observer } from "mobx-react-lite"
-import { type Ref, useEffectEvent, useImperativeHandle, useLayoutEffect, useState } from "react"
+import { type Ref, useImperativeHandle, useLayoutEffect, useState } from "react"
 import { StyleSheet } from "react-native"
 import { TextInput } from "../../components/text"
 import { type TxKey, translate } from "../../i18n"
 import { useStores } from "../../models"
 import { color } from "../../theme"
+import { useEffectEvent } from "../../utils/effect-event"
 
 export type CommentHandle = {
   /** Takes over what was typed: a button can be pressed while the keyboard is open. */

@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useRef } from "react"
+import { useEffect, useRef } from "react"
 import type { Text as PlatformText } from "react-native"
 import { Text } from "../../../components/text"
+import { useEffectEvent } from "../../../utils/effect-event"
 import type { TextWithLinesProps } from "./types"
 
 // A browser reports no lines: a character that stands lower than the one before it begins a new one.

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from "react"
+import { useEffect, useRef, useState } from "react"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { BluetoothManager, canPrintReceipts } from "../../../platform/printer"
@@ -9,6 +9,7 @@ import {
   showFailure,
   showToast,
 } from "../../../utils"
+import { useEffectEvent } from "../../../utils/effect-event"
 
 export type Device = { address: string; name: string }
 export type FoundDevice = Device & { rssi?: number }

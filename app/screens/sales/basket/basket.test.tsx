@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen } from "@testing-library/react-native"
+import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native"
 import { Alert } from "react-native"
 import { Empty, stacked } from "../../../components/navigating/testing"
 import { translate } from "../../../i18n"
@@ -83,9 +83,16 @@ const ordering = async (name: string) => {
   return { ...phone, navigation }
 }
 
+const answering = (answerTx: "common.yes" | "common.no") =>
+  jest
+    .spyOn(Alert, "alert")
+    .mockImplementation((_title, _message, buttons = []) =>
+      buttons.find(({ text }) => text === translate(answerTx))?.onPress?.(),
+    )
+
 test("minus deletes a line only where that was asked, by what was pressed and typed until then", async () => {
   const { quantities, salesStore } = await ordering("minus")
-  const asked = jest.spyOn(Alert, "alert").mockImplementation()
+  const asked = answering("common.no")
   const minus = async (typed?: string, presses = 1) => {
     const quantity = screen.getByLabelText(translate("SalesTransferScreen.quantity")!)
     if (typed) fireEvent.changeText(quantity, typed)
@@ -97,6 +104,26 @@ test("minus deletes a line only where that was asked, by what was pressed and ty
   expect(await minus(undefined, 2)).toEqual([[1], 0])
   expect(await minus("12")).toEqual([[11], 0])
   expect(await minus("1")).toEqual([[11], 1])
+})
+
+test("a comment that is being typed stays for who goes back, and goes with a basket that is thrown away", async () => {
+  const { navigation, salesStore } = await ordering("comment")
+  const type = (text: string) =>
+    fireEvent.changeText(screen.getByLabelText(translate("salesOrderCartScreen.addComment")!), text)
+  type("Ring twice")
+  act(() => navigation.goBack())
+  await act(() => salesStore.setupBasket())
+  expect(salesStore.invoiceComment).toBe("Ring twice")
+
+  act(() => navigation.navigate("basket", { screenColor: "red" }))
+  await act(async () => {})
+  type("Ring once")
+  answering("common.yes")
+  const [bin] = screen.getAllByLabelText(translate("common.delete")!)
+  await act(async () => fireEvent.press(bin!))
+  await waitFor(() => expect(navigation.getCurrentRoute()?.name).toBe("catalogue"))
+  await act(() => salesStore.setupBasket())
+  expect([salesStore.invoice.items, salesStore.invoiceComment]).toEqual([[], ""])
 })
 
 test("who goes back while his last quantity is being priced places no order", async () => {

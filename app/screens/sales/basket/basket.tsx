@@ -80,10 +80,16 @@ export const Basket = observer(function Basket() {
     if (navigation.isFocused()) void edits.edit(() => priceAnew(salesStore))
   })
 
+  const saveComment = async () => comment.current?.save()
   const empty = async () => {
     const wasSigned = salesStore.signature !== ""
     const { task } = salesStore
-    if (!(await edits.edit(() => salesStore.resetBasket(true, task)))) return
+    const isEmptied = await edits.edit(async () => {
+      // Otherwise the field would hand it on to the next basket as it goes.
+      await saveComment()
+      await salesStore.resetBasket(true, task)
+    })
+    if (!isEmptied) return
     salesStore.updateSignature("")
     if (wasSigned) showToast(translate("salesOrderScreen.signatureReset"), null, 3000, "warning")
     navigation.goBack()
@@ -92,7 +98,6 @@ export const Basket = observer(function Basket() {
     if (await confirmed({ titleTx: "common.areYouSure" })) await load(empty)
   }
 
-  const saveComment = async () => comment.current?.save()
   const calculate = () =>
     edits.edit(async () => {
       await saveComment()

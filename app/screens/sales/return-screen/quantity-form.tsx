@@ -70,7 +70,8 @@ export const QuantityForm = ({ units, onSave, onCancel }: QuantityFormProps) => 
         <Button
           tx="common.save"
           color={color.success}
-          disabled={isWrong}
+          // Whoever types 0 doesn't want the 1 that it becomes.
+          disabled={isWrong || readNumber(typed ?? "") <= 0}
           onPress={() => onSave({ qty: current, measureunit: unit })}
           style={styles.button}
         />

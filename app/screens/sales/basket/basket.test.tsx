@@ -91,19 +91,22 @@ const answering = (answerTx: "common.yes" | "common.no") =>
     )
 
 test("minus deletes a line only where that was asked, by what was pressed and typed until then", async () => {
-  const { quantities, salesStore } = await ordering("minus")
+  const { quantities } = await ordering("minus")
   const asked = answering("common.no")
   const minus = async (typed?: string, presses = 1) => {
     const quantity = screen.getByLabelText(translate("SalesTransferScreen.quantity")!)
     if (typed) fireEvent.changeText(quantity, typed)
     for (let press = 0; press < presses; press++)
       await act(async () => fireEvent.press(screen.getByLabelText("−")))
-    await act(() => salesStore.setupBasket())
-    return [quantities(), asked.mock.calls.length]
   }
-  expect(await minus(undefined, 2)).toEqual([[1], 0])
-  expect(await minus("12")).toEqual([[11], 0])
-  expect(await minus("1")).toEqual([[11], 1])
+  const becomes = (left: number, questions: number) =>
+    waitFor(() => expect([quantities(), asked.mock.calls.length]).toEqual([[left], questions]))
+  await minus(undefined, 2)
+  await becomes(1, 0)
+  await minus("12")
+  await becomes(11, 0)
+  await minus("1")
+  await becomes(11, 1)
 })
 
 test("a comment that is being typed stays for who goes back, and goes with a basket that is thrown away", async () => {

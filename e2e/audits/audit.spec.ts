@@ -26,7 +26,11 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await button(auditScreen.addPhoto).first().click()
     await takePhoto(page, lang)
     await button(common.confirm).last().click()
+    // The second press of a hasty thumb falls on the button that sends the whole audit.
+    const { x = 0, y = 0 } = (await button(common.save).boundingBox()) ?? {}
     await button(common.save).click()
+    await page.waitForTimeout(150)
+    await page.mouse.click(x + 10, y + 10)
     await expect(page.getByText(storeCheckScreen.completed)).toBeVisible()
 
     await button(common.back).last().click()

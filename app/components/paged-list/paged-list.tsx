@@ -69,8 +69,9 @@ export function PagedList<Row>({
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => void take("opening", onOpen), [])
   useBackOnline(() => {
-    // Whoever is reading a list stays where he is.
-    if (!list.data?.length) void take("opening", onOpen)
+    // Whoever is reading a list stays where he is. Its next page may have got lost, and the list tells its end only once.
+    if (list.data?.length) goOn()
+    else void take("opening", onOpen)
   })
 
   if (step === "opening") {

@@ -198,6 +198,7 @@ export const ReportsModel = storeModel("ReportsStore")
         return load(...shownCharts)
       },
 
+      forgetEndOfDay: () => self.take({ endOfDayDate: "", EndOfDayStatus: false }),
       /** Takes a day as YYYY-MM-DD. The one that was asked for last is shown. */
       getEndOfDayReport(day: string) {
         const report = async () => {

@@ -1,19 +1,10 @@
-type Answered = {
-  readonly _id: string
-  readonly type?: string | null
-  readonly value?: unknown
-  readonly isPreset?: boolean
-}
+type Answered = { readonly _id: string; readonly type?: string | null; readonly value?: unknown }
 type Entry<Field> = { readonly uuid: string; readonly fields: readonly Field[] }
-
-/** A picture that the back office shows is nobody's answer. */
-const isAnswered = ({ type, value, isPreset }: Answered) =>
-  type !== "Image" && !isPreset && value !== null && value !== undefined
 
 /** The entries in which anything is answered, saved for good or as a draft. An empty text is an answer, too. */
 export const finalize = <E extends Entry<Answered>>(entries: readonly E[], draft: boolean) => ({
   finalizeEntries: entries
-    .filter(({ fields }) => fields.some(isAnswered))
+    .filter(({ fields }) => fields.some(({ value }) => value !== null && value !== undefined))
     .map((entry) => ({ ...entry, done: !draft, draft })),
 })
 

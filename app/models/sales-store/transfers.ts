@@ -93,6 +93,9 @@ export const transfers = (self: KeptBasket) => {
     const document = await documentOf(self, task)
     // A second press comes after the first has taken everything.
     if (!document[task.lines].length) return false
+    // What has never left the phone can be changed and thrown away.
+    if (!document.transferredWith && !self.rootStore.networkInfoStore.isConnected)
+      throw new Error("cannot-connect")
     // One that has failed goes on under its id: had it been made after all, it isn't made a second time.
     const { sync_id = generateSyncId() } = document
     if (!document.transferredWith)

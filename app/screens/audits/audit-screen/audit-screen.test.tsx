@@ -32,28 +32,3 @@ test("whoever closes the search sees all products of the chosen category again, 
   fireEvent.press(screen.getByRole("button", { name: translate("products.title") }))
   await act(() => until(() => products().length === 2))
 })
-
-test("whoever presses twice to save a product doesn't send the audit with it", async () => {
-  const { stores } = await phoneAtClient("impatient audit")
-  const { auditStore, visitStore } = stores
-  await visitStore.startVisit()
-  database().save("Product", { _id: "labneh", name: "Labneh", active: true, createdAt: "1", updatedAt: "1" })
-  const { navigation, view } = stacked({ client: Empty, auditScreen: AuditScreen })
-  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
-  await act(async () => navigation.navigate("auditScreen"))
-  const now = Date.now()
-  const clock = jest.spyOn(Date, "now").mockReturnValue(now)
-  await act(async () => {
-    await auditStore.getAuditForProduct("labneh")
-    auditStore.pushManipulatedAudit()
-    auditStore.updateInventoryCard("12", "shelf_qun", auditStore.manipulatedAudits[0]!._id)
-    await auditStore.submitInventories()
-  })
-
-  const press = () => fireEvent.press(screen.getByRole("button", { name: translate("common.submit") }))
-  await act(async () => press())
-  expect(await auditStore.isThereOpenAudit()).toBe(true)
-  clock.mockReturnValue(now + 1000)
-  await act(async () => press())
-  await act(() => until(() => office.world("impatient audit").calls("POST /sales/activity-audit").length))
-})

@@ -21,7 +21,6 @@ import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import { color } from "../../../theme"
 import { confirmed, showFailure, showToast } from "../../../utils"
 import { searchedBarcode } from "../../../utils/barcodes"
-import { isJustPressed } from "../../../utils/double-press"
 import { ProductImage } from "./product-image"
 import { SalesOrderItem } from "./sales-order-item"
 import { SalesPicker } from "./sales-picker"
@@ -103,15 +102,12 @@ export const AuditScreen = observer(function AuditScreen() {
       await auditStore.clearSpecificInventory(productId)
       await auditStore.getProductInventories()
     })
-  const submit = () => {
-    // Where a product was saved a moment ago, this button has come to lie under the same thumb.
-    if (auditStore.inventories.some(({ created_at }) => isJustPressed(created_at))) return
-    return send(async () => {
+  const submit = () =>
+    send(async () => {
       await auditStore.submitAudit(request)
       showToast(translate("auditScreen.auditSubmited"), null, 1500, "success")
       return goBack
     })
-  }
 
   const action = isAnyCounted ? color.light : off
   return (

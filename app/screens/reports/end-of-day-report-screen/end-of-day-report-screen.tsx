@@ -3,6 +3,7 @@ import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
 import { ScrollView, StyleSheet, useColorScheme, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { useBackOnline } from "../../../components/back-online"
 import { DateTimePicker } from "../../../components/date-time-picker"
 import { IconButton } from "../../../components/icon-button"
 import { useLoading } from "../../../components/loading"
@@ -28,8 +29,13 @@ export const EndOfDayReportScreen = observer(function EndOfDayReportScreen() {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
+    // What was read at noon would pass for the evening's, should that not come.
+    reportsStore.forgetEndOfDay()
     void ask(dayText())
   }, [])
+  useBackOnline(() => {
+    if (!endOfDayDate) void ask(dayText())
+  })
 
   return (
     <View style={styles.screen}>

@@ -3,6 +3,7 @@ import { useEffect, useRef } from "react"
 import { StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { ActionSheet } from "../../../components/action-sheet"
+import { useBackOnline } from "../../../components/back-online"
 import type { SheetHandle } from "../../../components/bottom-sheet"
 import { Icon } from "../../../components/icon"
 import { useLoading } from "../../../components/loading"
@@ -36,16 +37,19 @@ export const InvoiceChartScreen = observer(function InvoiceChartScreen() {
   const { isLoading, load } = useLoading(true)
   const split = useLoading()
 
+  const open = async () => {
+    // Sets whose sales are asked for, without which there are no figures.
+    await reportsStore.setupReportStore()
+    await reportsStore.handelReportUpdateDuration(0)
+  }
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
-    const open = async () => {
-      // Sets whose sales are asked for, without which there are no figures.
-      await reportsStore.setupReportStore()
-      await reportsStore.handelReportUpdateDuration(0)
-    }
     void load(open, undefined, tellFailure)
     return () => reportsStore.resetStore()
   }, [])
+  useBackOnline(() => {
+    if (Object.keys(reportsStore.invoicesSummary).length === 0) void load(open, undefined, tellFailure)
+  })
 
   return (
     <View style={styles.screen}>

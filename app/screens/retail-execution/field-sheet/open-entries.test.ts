@@ -86,13 +86,6 @@ test("a question hangs on those that show, however deep", () => {
   expect(entries.finished(false)).toHaveLength(1)
 })
 
-test("who only looks at what the back office shows has answered nothing", () => {
-  const picture = { _id: "shown", publicUrl: "shelf.jpg" }
-  const fields = [field("picture", { type: "Image", value: [picture] }), field("remark")]
-  const entries = new OpenEntries(blueprint, [{ ...blueprint, fields, uuid: "1", done: false }])
-  expect(entries.finished(false)).toEqual([])
-})
-
 test("what was typed and erased again is no answer", () => {
   const { entries, fieldOf } = opened(1)
   entries.write(fieldOf(0, "remark"), "dusty")

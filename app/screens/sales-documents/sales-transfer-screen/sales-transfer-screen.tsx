@@ -18,9 +18,9 @@ export const SalesTransferScreen = observer(function SalesTransferScreen() {
   const { navigate } = useNavigation()
   const { representativeStore, salesTransferStore } = useStores()
   const { getTransfers, hasError, onRefreshHandle, totalTransfers, transfers } = salesTransferStore
-  /** What was read before may have been approved since. It stays until the first page has come. */
+  /** What was read before may have been approved since. */
   const begin = () => {
-    salesTransferStore.updatePageNumber(1)
+    onRefreshHandle()
     return getTransfers()
   }
   const add = () => {
@@ -44,10 +44,7 @@ export const SalesTransferScreen = observer(function SalesTransferScreen() {
           />
         )}
         onOpen={begin}
-        onRefresh={() => {
-          onRefreshHandle()
-          return getTransfers()
-        }}
+        onRefresh={begin}
         refreshTx="common.loadingMore"
         onMore={async () => transfers.length < totalTransfers && getTransfers()}
         loadingTx="SalesTransferScreen.loadingTransfer"

@@ -47,8 +47,10 @@ export const CalendarScreen = observer(function CalendarScreen() {
     if (isConnected) void load(() => calendarStore.getNewJourneyToCalendar(today))
   }, [today])
 
-  // Until then nobody knows whether there is a plan.
-  useBackOnline(() => void load(() => calendarStore.getNewJourneyToCalendar(selectedCalendarDay)))
+  useBackOnline(() => {
+    // Whoever is reading his plan goes on.
+    if (!plan.build) void load(() => calendarStore.getNewJourneyToCalendar(selectedCalendarDay))
+  })
 
   const getCalendarById = (calendarId: string) =>
     load(() => calendarStore.getCalendarById(calendarId), showDeleteClients)

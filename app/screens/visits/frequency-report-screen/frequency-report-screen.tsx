@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
 import { FlatList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { useBackOnline } from "../../../components/back-online"
 import { Icon } from "../../../components/icon"
 import { Loading, useLoading } from "../../../components/loading"
 import { NoData } from "../../../components/no-data"
@@ -38,6 +39,9 @@ export const FrequencyReportScreen = observer(function FrequencyReportScreen() {
   useEffect(() => {
     void load(visitStore.getFreqencyReports, setIsKnown)
   }, [visitStore, load])
+  useBackOnline(() => {
+    if (!isKnown) void load(visitStore.getFreqencyReports, setIsKnown)
+  })
 
   return (
     <View style={styles.screen}>

@@ -103,7 +103,11 @@ test("what a waiting payment pays isn't asked for again, and the balance knows o
   const owed = payments.clientBalance!.total_balance
   world.fail({ call: "POST /sales/payments", status: 500 })
   payments.paymentAmount(balance - 500, balance)
+  world.fail({ call: "GET /sales/fullinvoices*", status: 500 })
   expect(await payments.postPaymentById()).toEqual({ state: "waiting", refusal: undefined })
+  const listed = payments.fullInvoiceArray.find(({ _id }) => _id === invoice._id)
+  expect(listed).toMatchObject({ status: "partially_paid" })
+  await until(() => world.faults.length === 0)
 
   await payments.getInvoiceCardById(invoice._id)
   const left = { status: "partially_paid", paymentsData: { balance: 500 } }

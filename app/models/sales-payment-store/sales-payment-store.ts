@@ -193,7 +193,10 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     let latestInvoice = 0
     let shownPeriod: PeriodName | "" = ""
     let latestLoad = 0
+    /** The invoices as the back office has told them last. */
+    let told: readonly InvoiceCard[] = []
     const emptyInvoices = () => {
+      told = []
       self.setFullInvoiceCards([])
       self.setAreInvoicesComplete(false)
     }
@@ -214,14 +217,15 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       const load = ++latestLoad
       if (self.durationState !== shownPeriod) emptyInvoices()
       shownPeriod = self.durationState
-      let invoices: readonly InvoiceCard[] = []
+      let received: readonly InvoiceCard[] = []
       try {
         const isComplete = await pull(self.environment.api, {
           fetch: (api) => api.getAllInvoiceCards(client, null, from, to),
           store(page) {
             if (load !== latestLoad) throw new Error("Others are asked for")
-            invoices = [...invoices, ...withWhatWaits(page)]
-            self.setFullInvoiceCards(invoices)
+            received = [...received, ...page]
+            told = received
+            self.setFullInvoiceCards(withWhatWaits(told))
             self.setAreInvoicesComplete(false)
             shown?.()
           },
@@ -235,6 +239,9 @@ export const SalesPaymentModel = storeModel("SalesPayment")
 
     return {
       countUntold: () => countUntold(),
+
+      /** Also where the invoices themselves don't come anew. */
+      showWhatWaits: () => self.setFullInvoiceCards(withWhatWaits(told)),
 
       /** Those of the period that was chosen last. */
       getFullInvoiceCards(shown?: () => void) {
@@ -356,6 +363,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
           load().catch((error) => reportError("refreshing a client's money", error))
       }
       refresh()
+      if (isQueued(syncId)) self.showWhatWaits()
       // Each write that leaves the queue changes the count, which has the queue looked at again.
       if (isQueued(syncId))
         void when(() => synchronizationStore.countOfUnsyncedRequests >= 0 && !isQueued(syncId)).then(refresh)

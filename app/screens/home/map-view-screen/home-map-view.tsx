@@ -42,14 +42,15 @@ export const HomeMapView = observer(function HomeMapView({ home }: OnMap) {
 })
 
 const OpenMap = observer(function OpenMap({ home }: OnMap) {
-  const { mapStore } = useStores()
+  const { mapStore, tagStore } = useStores()
   const [center] = useState(() => positionOf(mapStore.myLocation))
   // The marks tell how far it is to each client.
   const measuredFrom = mapStore.lastknownNearByLocation
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each measuring changes the place
+  const { selectedTags } = tagStore
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each measuring changes the place, and each filter the clients
   useEffect(() => {
     void home.updateClusters()
-  }, [home.updateClusters, measuredFrom])
+  }, [home.updateClusters, measuredFrom, selectedTags])
 
   const isNearByShown = mapStore.showNearByClients && !mapStore.selectedClient
   return (

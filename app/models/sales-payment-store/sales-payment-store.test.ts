@@ -131,6 +131,15 @@ test("a balance from before a payment that comes late doesn't show again", async
   expect(payments.clientDebt.total_balance).toBe(before[0]!.total_balance - 700)
 })
 
+test("an invoice that was just paid is listed as paid, also where the new list doesn't come", async () => {
+  const { payments, world, invoice } = await begin("list-lost")
+  const { balance = 0 } = invoice.paymentsData!
+  world.fail({ call: "GET /sales/fullinvoices", lose: "request", times: 0 })
+  payments.paymentAmount(balance, balance)
+  expect(await payments.postPaymentById()).toMatchObject({ state: "accepted" })
+  expect(payments.fullInvoiceArray.find(({ _id }) => _id === invoice._id)).toMatchObject({ status: "paid" })
+})
+
 test("what was just paid isn't owed any more, also where the new balance doesn't come", async () => {
   const { payments, world } = await begin("balance-lost")
   await payments.getClientBalanceCounters()

@@ -373,6 +373,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     /** Sends a document about money. It counts from now on, also where the new balance doesn't come after it. */
     async deliver(syncId: string): Promise<Delivery> {
       self.countUntold()
+      self.showWhatWaits()
       const delivery = await self.rootStore.synchronizationStore.deliver(syncId)
       self.refreshAfter(syncId)
       return delivery

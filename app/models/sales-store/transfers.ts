@@ -57,7 +57,8 @@ const send = async (self: KeptBasket, task: Task, document: INVOICE) => {
   const everything = { from_updatedAt: "0", disabled: false }
   await done("fetching the stock", () => self.getAndUpdateAllVurodEziInventory(everything))
   await done("listing the transfers", () => {
-    self.rootStore.salesTransferStore.updatePageNumber(1)
+    // One without the newest transfer would have it made again.
+    self.rootStore.salesTransferStore.onRefreshHandle()
     return self.rootStore.salesTransferStore.getTransfers()
   })
   if (!isOpen(self, task)) return

@@ -17,7 +17,7 @@ import { TransfersItem } from "./transfers-item"
 export const SalesTransferScreen = observer(function SalesTransferScreen() {
   const { navigate } = useNavigation()
   const { representativeStore, salesTransferStore } = useStores()
-  const { getTransfers, hasError, onRefreshHandle, totalTransfers, transfers } = salesTransferStore
+  const { getTransfers, hasError, isLoading, onRefreshHandle, totalTransfers, transfers } = salesTransferStore
   /** What was read before may have been approved since. */
   const begin = () => {
     onRefreshHandle()
@@ -49,7 +49,9 @@ export const SalesTransferScreen = observer(function SalesTransferScreen() {
         onMore={async () => transfers.length < totalTransfers && getTransfers()}
         loadingTx="SalesTransferScreen.loadingTransfer"
         empty={
-          hasError ? (
+          isLoading ? (
+            <View />
+          ) : hasError ? (
             <NoData isUnknown />
           ) : (
             <View style={styles.empty}>

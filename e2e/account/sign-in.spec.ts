@@ -94,6 +94,9 @@ test("signing out with an open visit and unsent work asks about both", async ({ 
   await openMenu(page)
   const leave = async (...answers: string[]) => {
     await page.getByRole("button", { name: darwerContent.logout }).click()
+    await question(page, darwerContent.logoutAlert)
+      .getByRole("button", { name: darwerContent.logingOut })
+      .click()
     const texts = [mapViewScreen.thereIsUnsyncedRequests, mapViewScreen.thereIsCurrentVisit]
     for (const [index, name] of answers.entries())
       await question(page, texts[index] ?? "")

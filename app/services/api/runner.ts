@@ -188,7 +188,7 @@ export function list<
     item: (record: Received) => Item
     /** The plain list when left out. */
     answer?: (items: Item[]) => Awaitable<Success>
-    /** How often a later page is asked for before it counts as failed: once when left out. */
+    /** How often a later page is asked for before it counts as failed: once when left out. More often where the network is at fault. */
     attemptsPerPage?: number
     /** Where a later page that fails gives something else than the first. Told what has come until then. */
     onLaterProblem?: (response: HttpResult, items: Item[]) => Refused
@@ -215,7 +215,9 @@ export function list<
         const response = await coming
         if (!response.ok) {
           if (request === first) return onProblem(response)
-          if (++failures === attemptsPerPage) return (row.onLaterProblem ?? onProblem)(response, items)
+          // Whoever drives through the land loses the network for moments: that shouldn't cost him all that has come.
+          const attempts = response.problem === "NETWORK_ERROR" ? 5 : attemptsPerPage
+          if (++failures >= attempts) return (row.onLaterProblem ?? onProblem)(response, items)
           await sleep(500 * failures)
           coming = send(api, request)
           continue

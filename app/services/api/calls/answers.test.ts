@@ -51,6 +51,9 @@ test("a list tells how far it is, and a page that fails fails all of it", async 
 
   const breakNextPage = () => world().fail({ call: "GET /sales/rep", status: 500 })
   expect(await api.getReps(breakNextPage)).toEqual({ kind: "bad-data" })
+  // A phone changes its cell.
+  const loseNextPage = () => world().fail({ call: "GET /sales/rep", lose: "request" })
+  expect(await api.getReps(loseNextPage)).toMatchObject({ kind: "ok" })
 })
 
 test("a later page that fails doesn't empty the report on frequency", async () => {

@@ -2,6 +2,7 @@ import { StartEndDayTimeHelper } from "../../helpers/start-end-day-time-helper"
 import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
 import { location } from "../../platform/location"
+import { reporting } from "../../utils/failures"
 import type { MapState } from "./map-state"
 
 /** By this phone's clock. */
@@ -28,6 +29,7 @@ export const workingDay = (self: MapState) => {
       await StartEndDayTimeHelper.updateStartEndOfDayTimeWroking({ ...started, open: true })
       location.setOdometer(day.odometer ?? 0).catch((error) => reportError("setting the odometer", error))
       void self.rootStore.reminderStore.getClientReminders(false)
+      void reporting("asking for the last numbers", self.rootStore.salesStore.refreshCounts)
       return day
     },
 

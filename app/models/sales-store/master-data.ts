@@ -299,6 +299,15 @@ export const MasterData = storeModel("MasterData")
     getAndUpdateAllVurodEziInventory: (query?: Query) => self.pullStep("inventories", query),
     getAndUpdateAllMainWareHouses: (query?: Query) => self.pullStep("warehouses", query),
 
+    /** He may have made documents on another phone: with their numbers, those that come next would be theirs. */
+    async refreshCounts(): Promise<void> {
+      const { namespace, identifier } = await new UserHelper().getUser()
+      await SerialActivityHelper.update(
+        await self.environment.api.getLastSerialNumbersCount(namespace ?? "", `${identifier}`),
+      )
+    },
+  }))
+  .actions((self) => ({
     /**
      * Brings what changed, and after a sign-in ("login") everything anew. What the phone has serves until then. Answers
      * whether the products came, too; what else fails is thrown.
@@ -308,11 +317,8 @@ export const MasterData = storeModel("MasterData")
       authStore.setLoginMessagesStatus("products")
       // Audits, files and forms need products and numbers too, in companies that sell nothing.
       const areProductsComplete = await productsStore.getAndSaveProducts(kind === "none")
+      await self.refreshCounts()
       const user = await new UserHelper().getUser()
-      const { api } = self.environment
-      await SerialActivityHelper.update(
-        await api.getLastSerialNumbersCount(user.namespace ?? "", `${user.identifier}`),
-      )
       if (self.isSalesOrSalesOrderModulesEnabled) {
         const query = kind === "login" ? { disabled: false, from_updatedAt: "0" } : {}
         for (const name of Object.keys(steps) as SalesStep[]) {

@@ -90,6 +90,7 @@ export const SetupStoreModel = storeModel("SetupStore")
         await adoptAccount()
         // Only now it shows that he has another van or another list than when the application was closed.
         await resuming("sales data", () => stores.salesStore.pullLacking())
+        await resuming("last numbers", () => stores.salesStore.refreshCounts())
         self.setupChatUser()
       }
       const fetching = async () => {

@@ -2,13 +2,16 @@ import { DrawerActions } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect } from "react"
 import { StyleSheet, View, type ViewStyle } from "react-native"
+import { useBackOnline } from "../../../components/back-online"
 import { Icon } from "../../../components/icon"
 import { useNavigation } from "../../../components/navigating"
 import { Pressable } from "../../../components/pressable"
 import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { signOutWithWarning } from "../../../models/sign-out"
+import { navigate } from "../../../platform/navigate"
 import { color, shadows } from "../../../theme"
+import { reporting } from "../../../utils"
 import { Geofence } from "../geofence"
 import { HomeMapView } from "./home-map-view"
 import { OverMap } from "./over-map"
@@ -106,13 +109,17 @@ const WorkingDay = observer(function WorkingDay() {
       logout={() => signOutWithWarning(stores)}
       setupTodayPlans={plansStore.setupTodayPlans}
       countOfUnsyncedRequests={synchronizationStore.countOfUnsyncedRequests}
-      navigationToMainScreen={() => {}}
+      // The next day begins there. Whoever stayed with his work orders over night would work without one.
+      navigationToMainScreen={() => navigate(translate("appDrawer.home"))}
     />
   )
 })
 
 const Version = observer(function Version() {
-  const { expires_on, expired, is_severe } = useStores().settingsStore.releaseStatus
+  const { settingsStore } = useStores()
+  const { expires_on, expired, is_severe } = settingsStore.releaseStatus
+  // Whoever has updated without a network is still told to do so.
+  useBackOnline(() => void reporting("asking for the release", settingsStore.setReleaseStatus))
   return <VersionController expiresOn={expires_on} expired={expired} isSevere={is_severe} />
 })
 

@@ -15,7 +15,9 @@ import { type RootStore, RootStoreProvider, setupRootStore, startStores } from "
 import { AppNavigator, canExit, keepPlace, openDocument, readPlace, useBackButtonHandler } from "./navigation"
 import { crashReporter, reportError } from "./platform/crash-reporter"
 import { notifications } from "./platform/notifications"
+import { isOtherAppAwaited } from "./platform/other-apps"
 import { push } from "./platform/push"
+import { restartApp } from "./platform/restart"
 import { updates } from "./platform/updates"
 import { confirmed } from "./utils/toast"
 
@@ -31,6 +33,9 @@ let stores: Promise<RootStore> | undefined
 
 /** Everything that the first screen needs, and nothing more. */
 const prepare = async (openRecords: () => Promise<void>) => {
+  // A window that was taken away while it waited for another application never hears from it, and until the program starts
+  // anew, nothing more could be shared, opened or chosen.
+  if (stores && isOtherAppAwaited()) await restartApp()
   await Promise.all([openRecords(), directionSettled()])
   // Android can take the window away and let the program run, for one while it records positions. The next window goes
   // on with the same stores: others would do their work a second time.

@@ -67,7 +67,7 @@ for (const { lang, line, away } of [
       return x === 0 && width
     }
     await expect(second).toBeAttached()
-    await untilPressable(page.getByRole("dialog"))
+    await untilPressable(page.getByRole("dialog").locator("img").first())
     await pull(page, 420, away * 250)
     await expect.poll(widthInPlace).toBe(390)
 

@@ -37,7 +37,9 @@ export const showToast = (
 ) => {
   const message = text && readableFailure(text).message
   if (mustAnnounce) AccessibilityInfo.announceForAccessibility(message)
-  show({ type, text1: message, position }, Date.now() + durationMs)
+  // Long enough to be read, whatever the caller thought of.
+  const readMs = 1000 + 50 * message.length
+  show({ type, text1: message, position }, Date.now() + Math.max(durationMs, readMs))
 }
 
 export const hideToast = () => Toast.hide()

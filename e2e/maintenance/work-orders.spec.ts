@@ -172,8 +172,13 @@ test("a filter lists what the back office finds for it, until it is cleared", as
   await signIn(page, { namespace })
   const orders: Order[] = await recordsOf(page, namespace, "workOrders")
   const clients: Client[] = await recordsOf(page, namespace, "clients")
-  const late = orders.find(({ status, due_date }) => status === "inprogress" && due_date < Date.now())!
-  const client = clients.find(({ _id }) => _id === late.client)!
+  const isLate = ({ status, due_date }: Order) => status === "inprogress" && due_date < Date.now()
+  const client = clients.find(
+    ({ _id, name }) =>
+      orders.some((order) => isLate(order) && order.client === _id) &&
+      // Several may have one name.
+      clients.filter((other) => other.name === name).length === 1,
+  )!
   await startDay(page)
   await openWorkOrders(page, "en")
   const rows = page

@@ -145,7 +145,9 @@ export const useEndOfVisit = (
     // end.
     if (!visitStore.currentVisitData.visitId) return
     const { crossProductLines, productLines } = visitStore
-    const mustChoose = settingsStore.visit.manual_product_line_selection && crossProductLines.length > 1
+    // They are chosen on a card that not every company has.
+    const canChoose = representativeStore.repData.modules.includes("Basic") && crossProductLines.length > 1
+    const mustChoose = settingsStore.visit.manual_product_line_selection && canChoose
     if (mustChoose && !productLines.length) return warn("activitiesTab.productLinesWarning")
 
     const open = await reminders(visit)

@@ -102,7 +102,7 @@ export const account = {
   unsynedReuestScreen: {
     unsyncedRequests: "حركات غير مرحلة",
     syncRequests: "ترحيل الحركات ({{requestsNumber}})",
-    sentToServer: "أُرسلت إلى الخادم",
+    sentToServer: "أُرسل السجل",
     allSent: "تم ترحيل جميع الحركات",
     sendLogsToServer: "إرسال السجلات إلى الخادم",
     feedback: "نتيجة الزيارة",

@@ -149,6 +149,7 @@ export const general = {
     nearybyService: "العملاء القريبون",
     lookingNearby: "جارٍ البحث عن عملاء قريبين",
     visitEndedAutomatically: "انتهت الزيارة تلقائيًا لخروجك من النطاق الجغرافي",
+    visitEndedWithoutPosition: "انتهت الزيارة تلقائيًا لأن تحديد الموقع في هذا الهاتف متوقف أو غير دقيق",
   },
   backgroundLocation: {
     recording: "يُستخدم موقعك خلال يوم عملك",

@@ -106,7 +106,7 @@ export const account = {
   unsynedReuestScreen: {
     unsyncedRequests: "Unsynced requests",
     syncRequests: "Sync {{requestsNumber}} requests",
-    sentToServer: "Sent to server",
+    sentToServer: "Log sent",
     allSent: "Everything has been sent",
     sendLogsToServer: "Send logs to server",
     feedback: "Visit feedback",

@@ -154,6 +154,8 @@ export const general = {
     nearybyService: "Nearby clients",
     lookingNearby: "Looking for nearby clients",
     visitEndedAutomatically: "Visit ended automatically by geofence.",
+    visitEndedWithoutPosition:
+      "Visit ended automatically: this phone's position is switched off or too inexact.",
   },
   backgroundLocation: {
     recording: "Your location is in use for your working day",

@@ -57,7 +57,7 @@ export const trackingProfile = (stores: RootStore): TrackingProfile => {
   const { url, headers, user, user_name } = liveLocation(stores)
   const common = {
     account: user,
-    permission: (location_permission ?? "always_allow") === "always_allow" ? "Always" : "WhenInUse",
+    permission: (location_permission || "always_allow") === "always_allow" ? "Always" : "WhenInUse",
     notification: { title: "Orvanta", body: translate("backgroundLocation.recording") },
   } as const
   if (!settingsStore.isLiveLocationEnabled || !settingsStore.isLocationMonitoringEnabled)

@@ -37,7 +37,11 @@ export const locationEvents = (self: MapState) => {
 
       const [title, message] = [
         translate("notifications.geofenceNotificationTitle"),
-        translate("notifications.visitEndedAutomatically"),
+        translate(
+          reason === "out_of_geofence"
+            ? "notifications.visitEndedAutomatically"
+            : "notifications.visitEndedWithoutPosition",
+        ),
       ]
       const action = translate("common.ok")
       void notify({ title, body: message, action })

@@ -149,7 +149,7 @@ describe("crossing the geofence", () => {
       title: "back into a visit without a position",
       crossing: "ENTER",
       isLost: true,
-      told: [ended],
+      told: [translate("notifications.visitEndedWithoutPosition")],
       reason: "location_turned_off",
     },
     { title: "back into a visit", crossing: "ENTER", told: [], reason: undefined },

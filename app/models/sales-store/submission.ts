@@ -196,7 +196,8 @@ export const submission = (self: KeptBasket) => {
         tellNewTotal(self, document)
         return undefined
       }
-      for (const reason of reasonsOf(document)) showToast(reason, null, 2500, "danger")
+      // A second toast would replace the first.
+      showToast(reasonsOf(document).join("\n"), null, 5000, "danger")
       return undefined
     })
     if (!syncId) return false

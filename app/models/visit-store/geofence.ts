@@ -1,4 +1,5 @@
 import type { SelectedClient } from "../../helpers/client-helper"
+import type { TxKey } from "../../i18n"
 import { ifInsideGeofencing } from "../../utils/location"
 import type { RootStore } from "../root-store/root-store"
 
@@ -17,3 +18,7 @@ export const isAllowedHere = (
   mapStore.setGettingGeofenceState(isInsideGeofencing)
   return isInsideGeofencing
 }
+
+/** Before the phone has found its own place, nobody can tell that it is elsewhere. */
+export const whyNotHere = ({ mapStore }: RootStore, refusal: TxKey): TxKey =>
+  mapStore.isLocated ? refusal : "mapViewScreen.findingPosition"

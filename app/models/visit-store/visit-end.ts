@@ -17,7 +17,7 @@ import { readableFailure, reporting } from "../../utils/failures"
 import { showAlert, showFailure, showNotKept, showToast } from "../../utils/toast"
 import { type ActivityEnvelope, envelopeOf } from "./activity-envelope"
 import { dropVisit } from "./ended-visits"
-import { isAllowedHere } from "./geofence"
+import { isAllowedHere, whyNotHere } from "./geofence"
 import type { KeptVisit } from "./kept-visit"
 
 /** The end of a visit as the back office gets it. Not every name in `meta` fits its value: the back office knows them so. */
@@ -174,7 +174,7 @@ export const visitEnd = (self: KeptVisit) => {
       self.setStatus("pending")
       try {
         if ((await userCanEndVisit()) || canEndOutside) return await endOfVisit(optionId)
-        showAlert({ title: translate("clientScreen.cannotEndVisit") })
+        showAlert({ title: translate(whyNotHere(self.rootStore, "clientScreen.cannotEndVisit")) })
       } catch (error) {
         showFailure(error, 1500, "warning")
       }

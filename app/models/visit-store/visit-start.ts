@@ -13,7 +13,7 @@ import { showAlert, showFailure, showNotKept, showToast } from "../../utils/toas
 import { getSavedJobsCategoriesForStart } from "../job-store/visit-jobs"
 import { isOpenVisitUnknown } from "../synchronization-store/open-visit"
 import { type ActivityEnvelope, envelopeOf } from "./activity-envelope"
-import { isAllowedHere } from "./geofence"
+import { isAllowedHere, whyNotHere } from "./geofence"
 import type { KeptVisit } from "./kept-visit"
 
 /** The start of a visit as the back office gets it. */
@@ -58,7 +58,7 @@ export const visitStart = (self: KeptVisit) => {
     self.setStatus("idle")
     showAlert({
       title: translate("common.warning"),
-      message: translate("clientScreen.cannotStartVisit"),
+      message: translate(whyNotHere(self.rootStore, "clientScreen.cannotStartVisit")),
       buttons: [{ text: "OK" }],
       cancelable: false,
     })

@@ -2,6 +2,7 @@ import { getDocumentAsync } from "expo-document-picker"
 import { manipulateAsync, SaveFormat } from "expo-image-manipulator"
 import { Platform } from "react-native"
 import { type FileKind, fileKindOf, mediaTypes } from "../../utils/file-kinds"
+import { askOtherApp } from "../other-apps"
 
 export type PickedDocument = {
   /** A copy of the application's own, so that it can be read whatever it came from. */
@@ -23,7 +24,9 @@ export const opensWithinPress = Platform.OS === "web"
 
 /** Lets the person choose one file. Nothing comes back when he thinks better of it. */
 export const pickDocument = async (kinds: readonly FileKind[]): Promise<PickedDocument | undefined> => {
-  const { assets } = await getDocumentAsync({ type: kinds.map((kind) => mediaTypes[kind]) })
+  const { assets } = await askOtherApp(() =>
+    getDocumentAsync({ type: kinds.map((kind) => mediaTypes[kind]) }),
+  )
   if (!assets?.[0]) return undefined
   const { uri, name, mimeType, size } = assets[0]
   const kind = fileKindOf(mimeType, name)

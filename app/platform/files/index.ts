@@ -2,6 +2,7 @@ import { randomUUID } from "expo-crypto"
 import { Directory, File, Paths } from "expo-file-system"
 import { shareAsync } from "expo-sharing"
 import { Platform } from "react-native"
+import { askOtherApp } from "../other-apps"
 import { safeFileName } from "./safe-name"
 import type { Files } from "./types"
 import { webAddress } from "./web-address"
@@ -79,11 +80,12 @@ export const files: Files = {
     const file = new File(addressOf(path))
     if (Platform.OS === "android") {
       const { startActivityAsync } = await import("expo-intent-launcher")
-      await startActivityAsync("android.intent.action.VIEW", {
+      const document = {
         data: file.contentUri,
         type: file.type || undefined,
         flags: grantReadPermission,
-      })
+      }
+      await askOtherApp(() => startActivityAsync("android.intent.action.VIEW", document))
     } else await shareAsync(file.uri)
   },
 }

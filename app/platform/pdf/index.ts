@@ -2,6 +2,7 @@ import { Directory, File, Paths } from "expo-file-system"
 import { shareAsync } from "expo-sharing"
 import { safeFileName } from "../files/safe-name"
 import { webAddress } from "../files/web-address"
+import { askOtherApp } from "../other-apps"
 import { onePage } from "./one-page"
 import type { Pdf } from "./types"
 
@@ -21,11 +22,11 @@ export const pdf: Pdf = {
     const contents = pictures.map(({ address }) => new File(address).bytes())
     const file = newFile(`${name}.pdf`)
     file.write(onePage(await Promise.all(contents)))
-    await shareAsync(file.uri, options)
+    await askOtherApp(() => shareAsync(file.uri, options))
   },
 
   async shareFrom(address, name) {
     const file = await File.downloadFileAsync(webAddress(address), newFile(name))
-    await shareAsync(file.uri, options)
+    await askOtherApp(() => shareAsync(file.uri, options))
   },
 }

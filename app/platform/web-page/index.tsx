@@ -8,9 +8,14 @@ import { originOf, type WebPageProps } from "./types"
 export const WebPage = ({ address, script, loading }: WebPageProps) => {
   const page = useRef<WebView>(null)
   const [isAtTop, setIsAtTop] = useState(true)
+  /** How often the phone has ended the page to make room for something else. It would stay white. */
+  const [ends, setEnds] = useState(0)
   const view = (
     <WebView
+      key={ends}
       ref={page}
+      onContentProcessDidTerminate={() => page.current?.reload()}
+      onRenderProcessGone={() => setEnds((before) => before + 1)}
       source={{ uri: address }}
       setBuiltInZoomControls={false}
       textZoom={100}

@@ -1,14 +1,16 @@
 import { when } from "mobx"
 import { useState } from "react"
 import { useLoading } from "../../../components/loading"
+import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import type { OpenWorkOrder } from "../../../models/service-store/state"
 import { reportError } from "../../../platform/crash-reporter"
+import { navigate } from "../../../platform/navigate"
 import type { VisitType } from "./start-end-visit"
 
 /** Starts a visit from the open work order, and ties a running one to it. */
 export const useVisitControl = (onPressStatusBox: (status: string, order: OpenWorkOrder) => unknown) => {
-  const { retailExecutionStore, serviceStore, visitStore } = useStores()
+  const { mapStore, retailExecutionStore, serviceStore, visitStore } = useStores()
   const { visitTime, workorder } = visitStore.currentVisitData
   const [isStarting, setIsStarting] = useState(false)
   const { isLoading: isLinking, load } = useLoading()
@@ -17,12 +19,18 @@ export const useVisitControl = (onPressStatusBox: (status: string, order: OpenWo
     if (!visitStore.canPressStart || visitStore.currentVisitData.visitTime) return
     // A notification can open another order before the visit runs.
     const order = serviceStore.selectedWorkOrder
+    // A notification leads past Home, where the day begins: the work would count for none.
+    const { open: hasDay } = await mapStore.getStartEndOfDayTimeWorking()
+    if (!hasDay) return navigate(translate("appDrawer.home"))
     setIsStarting(true)
     visitStore.updateCanPressStart(false)
     const isRunning = () => !!visitStore.currentVisitData.visitTime
     // On a bad network the start is on its way for long, and the order can be done before it has arrived.
     const stopWaiting = when(isRunning, () => void onPressStatusBox("inprogress", order))
     try {
+      // The order can be here before its client is.
+      const clientId = order.client?._id
+      if (!mapStore.selectedClient && clientId) await mapStore._updateSelectedClient(clientId).catch(() => {})
       await visitStore.startVisit("none")
       // The visit may have been refused, such as outside the client's geofence.
       if (!isRunning()) return

@@ -140,6 +140,8 @@ describe("crossing the geofence", () => {
 
   const left = "You have exited the geofence area"
   const ended = "Visit ended automatically by geofence."
+  const endedWithoutPosition =
+    "Visit ended automatically: this phone's position is switched off or too inexact."
 
   test.each([
     { title: "without a visit", isVisiting: false, crossing: "EXIT", told: [], reason: undefined },
@@ -149,7 +151,7 @@ describe("crossing the geofence", () => {
       title: "back into a visit without a position",
       crossing: "ENTER",
       isLost: true,
-      told: [translate("notifications.visitEndedWithoutPosition")],
+      told: [endedWithoutPosition],
       reason: "location_turned_off",
     },
     { title: "back into a visit", crossing: "ENTER", told: [], reason: undefined },

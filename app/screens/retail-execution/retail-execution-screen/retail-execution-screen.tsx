@@ -62,7 +62,9 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
   const sync = async () => {
     const isAnswered = await store.isThereValuesInSources().catch(() => true)
     if (isAnswered && !(await confirmed({ messageTx: "retailExcution.clearHint" }))) return
-    await load(() => store.syncRetailExecution(true))
+    const bring = () => store.syncRetailExecution(true)
+    // Without answers, nothing is lost that somebody could go on with meanwhile.
+    await (isAnswered ? load(bring) : bring())
   }
 
   // A network that stands still can take minutes. The templates that are there can be filled meanwhile.

@@ -112,7 +112,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
           stickySectionHeadersEnabled={false}
           contentContainerStyle={[styles.list, { paddingBottom: ROOM_FOR_FLOATING_BUTTON + bottom }]}
         />
-        {isLoading && (
+        {(isLoading || calendarStore.isLoading) && (
           <View aria-busy style={styles.loading}>
             <ActivityIndicator size="large" color={color.orangeColor} />
             <Text tx="calendar.loading" style={styles.loadingText} />

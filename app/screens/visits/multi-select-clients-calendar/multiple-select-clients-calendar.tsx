@@ -18,8 +18,7 @@ import { TextInputSearch } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { showFailure } from "../../../utils"
-import { withinTime } from "../../../utils/time-limit"
+import { followingUp } from "../../../utils"
 import { MultiSelectedClient } from "./multi-selected-client"
 
 /** Where clients are picked for a day of the calendar. */
@@ -46,9 +45,9 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
   const submit = () =>
     send(async () => {
       await calendarStore.submitCalendarSelectedClients()
-      // They are on the calendar by now: nobody is kept here until it has come anew.
-      const read = () => calendarStore.getNewJourneyToCalendar(selectedCalendarDay)
-      await withinTime(20_000, "timeout", read).catch(showFailure)
+      await followingUp("reading the calendar", () =>
+        calendarStore.getNewJourneyToCalendar(selectedCalendarDay),
+      )
       return navigation.goBack
     })
 

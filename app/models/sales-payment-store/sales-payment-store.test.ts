@@ -137,7 +137,12 @@ test("an invoice that was just paid is listed as paid, also where the new list d
   world.fail({ call: "GET /sales/fullinvoices", lose: "request", times: 0 })
   payments.paymentAmount(balance, balance)
   expect(await payments.postPaymentById()).toMatchObject({ state: "accepted" })
-  expect(payments.fullInvoiceArray.find(({ _id }) => _id === invoice._id)).toMatchObject({ status: "paid" })
+  const status = () => payments.fullInvoiceArray.find(({ _id }) => _id === invoice._id)?.status
+  expect(status()).toBe("paid")
+  // Nor does the next payment take that back.
+  payments.paymentAmount(500, 0)
+  await payments.postFullInvoicePayment()
+  expect(status()).toBe("paid")
 })
 
 test("what was just paid isn't owed any more, also where the new balance doesn't come", async () => {
@@ -160,7 +165,9 @@ test("a refused payment has paid nothing, and the next one takes its place", asy
   const owed = payments.clientDebt.total_balance
   world.fail({ call: "POST /sales/payments", status: 400, message: "The period is closed", times: 0 })
   payments.paymentAmount(balance, balance)
+  world.fail({ call: "GET /sales/fullinvoices", lose: "request", times: 0 })
   expect(await payments.postPaymentById()).toEqual({ state: "waiting", refusal: "The period is closed" })
+  expect(payments.fullInvoiceArray.find(({ _id }) => _id === invoice._id)?.status).toBe("unpaid")
   // It is tried again, and nobody answers.
   world.forgive()
   world.fail({ call: "POST /sales/payments", lose: "request", times: 0 })

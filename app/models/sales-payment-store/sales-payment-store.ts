@@ -242,6 +242,10 @@ export const SalesPaymentModel = storeModel("SalesPayment")
 
       /** Also where the invoices themselves don't come anew. */
       showWhatWaits: () => self.setFullInvoiceCards(withWhatWaits(told)),
+      /** What has arrived waits no more, and still counts. */
+      keepWhatArrived() {
+        if (PaymentHelper.getWaitingByInvoice().size === 0) told = self.fullInvoiceArray
+      },
 
       /** Those of the period that was chosen last. */
       getFullInvoiceCards(shown?: () => void) {
@@ -355,6 +359,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     refreshAfter(syncId: string) {
       const { mapStore, networkInfoStore, synchronizationStore } = self.rootStore
       const refresh = () => {
+        if (isAccepted(syncId)) self.keepWhatArrived()
         if (!mapStore.selectedClient) return
         // The return of the network has the lists asked again, and who hasn't seen this client's needs none.
         const areListed = networkInfoStore.isConnected && self.listsOf === mapStore.selectedClient.client_id

@@ -3,6 +3,7 @@ import { ClientHelper } from "../../helpers/client-helper"
 import { pageSize } from "../../helpers/client-queries"
 import type { ClientRow } from "../../helpers/clients-helper"
 import { translate } from "../../i18n"
+import { reporting } from "../../utils/failures"
 import { searchTermInValue } from "../../utils/text"
 import { setters } from "../extensions/setters"
 import { shown } from "../extensions/shown"
@@ -146,6 +147,8 @@ export const SearchModel = storeModel("Search")
         refreshing(async () => {
           const isComplete = await self.rootStore.setupStore.getAllClients()
           if (!isComplete) throw new Error(translate("netInfo.poorConnection"))
+          // The office can have changed today's round.
+          void reporting("planning today anew", self.rootStore.plansStore.refreshTodayPlans)
         }),
 
       resetStore() {

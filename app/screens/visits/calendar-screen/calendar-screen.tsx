@@ -7,7 +7,7 @@ import { useBackOnline } from "../../../components/back-online"
 import { namesOf } from "../../../components/calendar"
 import { avatarColorOf } from "../../../components/client-avatar"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
-import { useLoading } from "../../../components/loading"
+import { useLasting, useLoading } from "../../../components/loading"
 import { useNavigation, useToday } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { Pressable } from "../../../components/pressable"
@@ -33,6 +33,9 @@ export const CalendarScreen = observer(function CalendarScreen() {
   const { bottom } = useSafeAreaInsets()
   const { isLoading, load } = useLoading()
   const today = useToday()
+  const isReading = isLoading || calendarStore.isLoading
+  // On a network that stands still it can take minutes. Whatever is known of the plan can be read meanwhile.
+  const isStuck = useLasting(isReading, 20_000)
 
   const _onSelectDate = (day: string) => {
     // What is added later belongs to the day that shows, network or not.
@@ -104,7 +107,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
             Object.keys(plansList).length ? null : (
               <NoData
                 noDataText={translate("calendar.noSchedule")}
-                isUnknown={!plan.build && (!isConnected || hasError)}
+                isUnknown={!plan.build && (!isConnected || hasError || isReading)}
               />
             )
           }
@@ -112,7 +115,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
           stickySectionHeadersEnabled={false}
           contentContainerStyle={[styles.list, { paddingBottom: ROOM_FOR_FLOATING_BUTTON + bottom }]}
         />
-        {(isLoading || calendarStore.isLoading) && (
+        {isReading && isConnected && !isStuck && (
           <View aria-busy style={styles.loading}>
             <ActivityIndicator size="large" color={color.orangeColor} />
             <Text tx="calendar.loading" style={styles.loadingText} />

@@ -12,6 +12,7 @@ import type { FormAnswers } from "../../utils/form-answers"
 import { latestQuestion } from "../../utils/latest-question"
 import { generateActivitySerialNumber } from "../../utils/money"
 import { shown } from "../extensions/shown"
+import { jobOfAnswers } from "../job-store/by-job"
 import type { activityEnvelope } from "../visit-store/activity-envelope"
 import { recordActivity } from "../visit-store/record-activity"
 import { withAnswers, withOwnPictures } from "./form-rows"
@@ -114,7 +115,8 @@ export const filling = (self: FormState) => {
       const { formId = "", order } = self.selectedFormData
       const { _id: workorder, client } = order ?? {}
       const isElsewhere = client?._id && client._id !== visitStore.currentVisitData.visitClient?.id
-      const envelope = await visitStore.activityEnvelope(job)
+      const ownJob = workorder ? job : await jobOfAnswers(job ?? {}, "form_id", formId)
+      const envelope = await visitStore.activityEnvelope(ownJob)
       const { identifier } = await new UserHelper().getUser()
       const { frm_count } = await SerialActivityHelper.get()
       return {

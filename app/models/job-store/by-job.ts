@@ -6,6 +6,25 @@ type Job = Partial<ReturnType<typeof setAndGetJobNavigationParams>>
 /** The kinds of jobs about a product of which something is entered before all of that is sent. */
 export const productJobs = { audit: 4, itemStatus: 10 } as const
 
+/** The jobs of the running visit that were begun and aren't done. */
+const begunJobs = async (type: number) => {
+  const categories = (await new VisitHelper().getJobCategoriesFromCurrentVisit()) ?? []
+  return categories.flatMap((category) =>
+    category.jobs
+      .filter((job) => job.type === type && job.start_time && !job.done)
+      .map((job): Job => setAndGetJobNavigationParams(category, job)),
+  )
+}
+
+const questionJobs = { form_id: 3, template_id: 11 } as const
+
+/**
+ * Whoever begins a job, and sends his answers from the form or the template itself, has done it: they are gone from the job,
+ * too.
+ */
+export const jobOfAnswers = async (open: Job, about: keyof typeof questionJobs, id: string) =>
+  open.job_id ? open : ((await begunJobs(questionJobs[about])).find((job) => job[about] === id) ?? open)
+
 /**
  * What was entered about products, by the jobs of the visit for which that was done. Somebody can begin several before he
  * sends one (`open`): all sent as that one, the others would have to be done once more.
@@ -15,12 +34,7 @@ export async function byJob<Row extends { readonly product: string }>(
   open: Job,
   rows: readonly Row[],
 ) {
-  const categories = (await new VisitHelper().getJobCategoriesFromCurrentVisit()) ?? []
-  const begun = categories.flatMap((category) =>
-    category.jobs
-      .filter(({ type, start_time, done }) => type === productJobs[kind] && start_time && !done)
-      .map((job): Job => setAndGetJobNavigationParams(category, job)),
-  )
+  const begun = await begunJobs(productJobs[kind])
   const own = begun.find(({ job_id }) => job_id === open.job_id) ?? open
   const jobOf = ({ product }: Row) => [own, ...begun].find(({ product_id }) => product_id === product) ?? own
   return [...new Set(rows.map(jobOf))].map((job) => ({ job, rows: rows.filter((row) => jobOf(row) === job) }))

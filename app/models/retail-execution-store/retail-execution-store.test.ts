@@ -2,6 +2,7 @@ import { getBatteryLevelAsync } from "expo-battery"
 import { recordIds } from "../../database/record-ids"
 import { database } from "../../database/records"
 import type { Entry } from "../../helpers/retail-execution-entries"
+import { VisitHelper } from "../../helpers/visit-helper"
 import { startTestOffice } from "../../services/api/testing"
 import type { KeptPhoto } from "../../utils/kept-files"
 import { phoneAtClient, until } from "../visit-store/testing"
@@ -170,6 +171,21 @@ test("templates that come late leave what was answered meanwhile, also about a s
   await store.syncRetailExecution(true)
   await store.getTemplateGroupSources(id, group)
   expect(store.sources.map(({ values }) => values[0]?.done)).toEqual([false, false, false])
+})
+
+test("what was begun as a job is done as that, also when it is sent from the template itself", async () => {
+  const { store, stores, id, group, fill, company } = await atShelf("begun")
+  const { visitStore } = stores
+  const job = { type: 11, template_id: id, description: "", is_required: true, done: false }
+  const jobs = ["other", "begun"].map((_id) => ({ ...job, _id, start_time: _id === "begun" ? "1" : null }))
+  const category = { _id: "shelf", name: "Shelf", jobs }
+  await new VisitHelper().replaceJobs(visitStore.currentVisitData.visitId!, [category])
+  await fill(0, { Price: "1.5" })
+  await store.submitRetailExecutionTemplateSources(id, group)
+  await until(() => company.calls("POST /sales/activity-storecheck").length > 0)
+  expect(company.calls("POST /sales/activity-storecheck")[0]?.body).toMatchObject({ job_id: "begun" })
+  const categories = await new VisitHelper().getJobCategoriesFromCurrentVisit()
+  expect(categories?.[0]?.jobs.map(({ done }) => done)).toEqual([false, true])
 })
 
 test("answers to a template that the client doesn't have after all stay until they are submitted, and it with them", async () => {

@@ -12,3 +12,24 @@ test("who types 0, with the keyboard still open, doesn't take one piece back", (
   }
   expect(onSave.mock.calls).toEqual([[{ qty: 2, measureunit: unit }]])
 })
+
+test("who types pieces while cartons are chosen doesn't take all of them back", () => {
+  const onSave = jest.fn()
+  const [carton, piece] = [12, 1].map((factor) => ({
+    _id: `${factor}`,
+    name: `Of ${factor}`,
+    factor,
+    parent: "",
+  }))
+  const units = [
+    { unit: carton!, most: 2 },
+    { unit: piece!, most: 24 },
+  ]
+  render(<QuantityForm units={units} onSave={onSave} onCancel={() => {}} />)
+  const save = () => fireEvent.press(screen.getByText(translate("common.save")!))
+  fireEvent.changeText(screen.getByLabelText(translate("SalesTransferScreen.quantity")!), "5")
+  save()
+  fireEvent.press(screen.getByText("Of 1"))
+  save()
+  expect(onSave.mock.calls).toEqual([[{ qty: 5, measureunit: piece }]])
+})

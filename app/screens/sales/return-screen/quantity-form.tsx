@@ -29,7 +29,10 @@ export const QuantityForm = ({ units, onSave, onCancel }: QuantityFormProps) => 
   const within = (wished: number) => Math.min(wished > 0 ? wished : 1, most)
   // What is being typed counts as soon as anything else is done.
   const isWrong = isUnreadable(typed)
-  const current = typed === undefined || isWrong ? quantity : within(readNumber(typed))
+  const wished = readNumber(typed ?? "")
+  const current = typed === undefined || isWrong ? quantity : within(wished)
+  // Whoever types 0 or too much sees first what it becomes.
+  const isRefused = typed !== undefined && !(wished > 0 && wished <= most)
   const assign = (wished: number) => {
     setQuantity(wished)
     setTyped(undefined)
@@ -44,7 +47,8 @@ export const QuantityForm = ({ units, onSave, onCancel }: QuantityFormProps) => 
             aria-checked={option === chosen}
             onPress={() => {
               setChosen(option)
-              assign(option.most)
+              // What was typed is meant in this unit.
+              assign(wished > 0 ? Math.min(wished, option.most) : option.most)
             }}
             style={styles.unit}
           >
@@ -61,6 +65,7 @@ export const QuantityForm = ({ units, onSave, onCancel }: QuantityFormProps) => 
         canTakeAway={current > 1}
         canAdd={current < most}
         value={typed ?? quantityText(quantity)}
+        isRefused={isRefused}
         onChangeText={setTyped}
         onBlur={() => isWrong || assign(current)}
         color={color.success}
@@ -70,8 +75,7 @@ export const QuantityForm = ({ units, onSave, onCancel }: QuantityFormProps) => 
         <Button
           tx="common.save"
           color={color.success}
-          // Whoever types 0 doesn't want the 1 that it becomes.
-          disabled={isWrong || readNumber(typed ?? "") <= 0}
+          disabled={isRefused}
           onPress={() => onSave({ qty: current, measureunit: unit })}
           style={styles.button}
         />

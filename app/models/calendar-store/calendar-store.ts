@@ -55,6 +55,8 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
   const changing = async (success: string, work: () => Promise<unknown>): Promise<void> => {
     try {
       await self.following(work)
+      // It isn't true any more, and reading it anew can take long.
+      self.updatePlan({})
       showToast(success, null, 1000, "success")
       void reporting("planning today anew", self.rootStore.plansStore.refreshTodayPlans)
     } finally {

@@ -27,8 +27,11 @@ test("who types pieces while cartons are chosen doesn't take all of them back", 
   ]
   render(<QuantityForm units={units} onSave={onSave} onCancel={() => {}} />)
   const save = () => fireEvent.press(screen.getByText(translate("common.save")!))
-  fireEvent.changeText(screen.getByLabelText(translate("SalesTransferScreen.quantity")!), "5")
+  const quantity = screen.getByLabelText(translate("SalesTransferScreen.quantity")!)
+  fireEvent.changeText(quantity, "5")
   save()
+  // The keyboard closes, and there are only two cartons.
+  fireEvent(quantity, "blur")
   fireEvent.press(screen.getByText("Of 1"))
   save()
   expect(onSave.mock.calls).toEqual([[{ qty: 5, measureunit: piece }]])

@@ -23,6 +23,8 @@ export const QuantityForm = ({ units, onSave, onCancel }: QuantityFormProps) => 
   const [chosen, setChosen] = useState(units[0])
   const [quantity, setQuantity] = useState(chosen?.most ?? 0)
   const [typed, setTyped] = useState<string>()
+  /** The number that he has asked for, whatever this unit made of it. */
+  const [asked, setAsked] = useState<number>()
   if (!chosen) return null
   const { unit, most } = chosen
 
@@ -47,8 +49,8 @@ export const QuantityForm = ({ units, onSave, onCancel }: QuantityFormProps) => 
             aria-checked={option === chosen}
             onPress={() => {
               setChosen(option)
-              // What was typed is meant in this unit.
-              assign(wished > 0 ? Math.min(wished, option.most) : option.most)
+              // It is meant in this unit.
+              assign(Math.min(asked ?? option.most, option.most))
             }}
             style={styles.unit}
           >
@@ -61,12 +63,19 @@ export const QuantityForm = ({ units, onSave, onCancel }: QuantityFormProps) => 
         ))}
       </View>
       <QuantityStepper
-        onStep={(change) => assign(Math.min(Math.max(stepped(current, change), 1), most))}
+        onStep={(change) => {
+          const next = Math.min(Math.max(stepped(current, change), 1), most)
+          setAsked(next)
+          assign(next)
+        }}
         canTakeAway={current > 1}
         canAdd={current < most}
         value={typed ?? quantityText(quantity)}
         isRefused={isRefused}
-        onChangeText={setTyped}
+        onChangeText={(text) => {
+          setTyped(text)
+          setAsked(readNumber(text) > 0 ? readNumber(text) : undefined)
+        }}
         onBlur={() => isWrong || assign(current)}
         color={color.success}
       />

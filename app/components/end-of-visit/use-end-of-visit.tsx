@@ -72,6 +72,8 @@ export const useEndOfVisit = (
     // The questions are about the visited client, while another one may be selected.
     if (visitClient) await mapStore._updateSelectedClient(visitClient.id)
     salesStore.setupStructure(structure === "inv" ? "salesInvoice" : "salesOrder")
+    // Who was paying at once still does.
+    salesStore.updateCashSalesInvoice(structure === "inv" && salesStore.cashSaleOf === visitClient?.id)
     await salesStore.setupBasket()
     navigate("basket", {
       screenColor: structure === "inv" ? color.salesInvoice : color.salesOrder,

@@ -26,6 +26,15 @@ export const jobOfAnswers = async (open: Job, about: keyof typeof questionJobs, 
   open.job_id ? open : ((await begunJobs(questionJobs[about])).find((job) => job[about] === id) ?? open)
 
 /**
+ * There is one draft of before and after, however its screen was opened, and hours can lie between the two. Where one such job
+ * was begun, it is that.
+ */
+export const jobOfBeforeAfter = async (open: Job) => {
+  const [begun, ...others] = open.job_id ? [] : await begunJobs(0)
+  return begun && others.length === 0 ? begun : open
+}
+
+/**
  * What was entered about products, by the jobs of the visit for which that was done. Somebody can begin several before he
  * sends one (`open`): all sent as that one, the others would have to be done once more.
  */

@@ -99,6 +99,8 @@ export const SalesState = MasterData.named("SalesStore")
     products: [] as readonly CatalogueSection[],
     /** The client for whom a document was opened. Whoever is looked at meanwhile, it stays his. */
     openedFor: null as SelectedClient | null,
+    /** The id of the client who was paying at once when a checkout was open last. */
+    cashSaleOf: "",
     /** Somebody is making a document. */
     isInWork: false,
     /** How often a document was begun or left: who remembers the count knows whether his is still open. */
@@ -274,6 +276,11 @@ export const SalesState = MasterData.named("SalesStore")
         if (self.shownKey !== self.cartKeys[0]) forgetDocument()
       },
       /** Back to where it began. The kept baskets stay. */
+      /** Tells for whom the open checkout takes cash, if for anybody: his basket can be taken up again from elsewhere. */
+      openCheckout(isCashSale: boolean) {
+        self.cashSalesInvoice = isCashSale
+        self.cashSaleOf = isCashSale ? self.clientId : ""
+      },
       resetStore() {
         applySnapshot(self, {})
         self.openings++

@@ -8,6 +8,7 @@ import { Text } from "../../../components/text"
 import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
+import { jobOfBeforeAfter } from "../../../models/job-store/by-job"
 import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import { showFailure, showToast } from "../../../utils"
 import { PhotoLabels } from "../photo-labels"
@@ -35,7 +36,7 @@ export const BeforeAfterScreen = observer(function BeforeAfterScreen() {
   const submit = async () => {
     if (beforeAfterData.start_media.length === 0 || beforeAfterData.end_media.length === 0)
       throw new Error(translate("beforeAfterScreen.emptyBeforeAfterProblem"))
-    await beforeAfterStore.submitBeforeAfter(await visitStore.photoEnvelope(request))
+    await beforeAfterStore.submitBeforeAfter(await visitStore.photoEnvelope(await jobOfBeforeAfter(request)))
     showToast(translate("beforeAfterScreen.beforeAfterSubmitted"), null, 2000, "success")
     return true
   }

@@ -77,7 +77,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
   useScreenClient()
   useFocusEffect(
     useCallback(() => {
-      salesStore.updateCashSalesInvoice(isCashSale)
+      salesStore.openCheckout(isCashSale)
       salesStore.setupStructure("salesInvoice")
       // The phone knows the basket. It doesn't wait for what the client owes.
       void salesStore.setupBasket()

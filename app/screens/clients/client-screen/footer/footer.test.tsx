@@ -204,9 +204,15 @@ test("who steps back while it is looked whether anything is open still gets to h
     fireEvent.press(screen.getByRole("button"))
     act(() => navigate("map"))
   }
+  // He was making a cash invoice.
+  act(() => {
+    stores.salesStore.openCheckout(true)
+    stores.salesStore.resetStore()
+  })
   answers = ["salesOrderCartScreen.backToCart"]
   endInAHurry()
   await act(() => until(() => place() === "basket"))
+  expect(stores.salesStore.cashSalesInvoice).toBe(true)
   answers = ["activitiesTab.endVisit", "activitiesTab.endVisit"]
   endInAHurry()
   await act(() => until(() => ends().length))

@@ -55,6 +55,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
 
     await product(page, lang, 0).click()
     const quantity = page.getByRole("textbox", { name: SalesTransferScreen.quantity })
+    await quantity.click()
     await quantity.fill("1000")
     // The van holds less, and whoever adds that sees it first.
     await expect(page.getByRole("button", { name: salesOrderScreen.addToBasket })).toBeDisabled()

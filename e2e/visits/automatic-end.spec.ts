@@ -15,19 +15,26 @@ type Place = { latitude: number; longitude: number }
 const cases = [
   {
     reason: "out_of_geofence",
+    told: "visitEndedAutomatically",
     lang: "en",
     leave: (page: Page, { latitude, longitude }: Place) =>
       page.context().setGeolocation({ latitude: latitude + 0.01, longitude }),
   },
   {
     reason: "location_turned_off",
+    told: "visitEndedWithoutPosition",
     lang: "ar",
     leave: (page: Page) =>
       page.evaluate(`development.fire("location provider", { enabled: false, gps: false, network: false })`),
   },
-] as const satisfies { reason: string; lang: Lang; leave: (page: Page, place: Place) => unknown }[]
+] as const satisfies {
+  reason: string
+  told: string
+  lang: Lang
+  leave: (page: Page, place: Place) => unknown
+}[]
 
-for (const { reason, lang, leave } of cases) {
+for (const { reason, told, lang, leave } of cases) {
   const { activitiesTab, common, notifications } = texts[lang]
 
   test(`a visit that nobody ends, ends by itself: ${reason} (${lang})`, async ({ page }) => {
@@ -48,13 +55,13 @@ for (const { reason, lang, leave } of cases) {
     await expect(running).toBeVisible()
 
     await leave(page, place)
-    const alert = page.getByRole("alertdialog").filter({ hasText: notifications.visitEndedAutomatically })
+    const alert = page.getByRole("alertdialog").filter({ hasText: notifications[told] })
     await expect(alert).toBeVisible()
     await alert.getByRole("button", { name: common.ok }).click()
     await expect(running).toHaveCount(0)
     // Also for a phone that lies in a pocket.
     expect(await page.evaluate(`development.logged("notification")`)).toContainEqual(
-      expect.objectContaining({ body: notifications.visitEndedAutomatically }),
+      expect.objectContaining({ body: notifications[told] }),
     )
 
     await expect.poll(() => received(page, namespace, "PUT /sales/visit")).toHaveLength(1)

@@ -71,13 +71,16 @@ export const useEndOfVisit = (
     const { visitClient } = visitStore.currentVisitData
     // The questions are about the visited client, while another one may be selected.
     if (visitClient) await mapStore._updateSelectedClient(visitClient.id)
-    salesStore.setupStructure(structure === "inv" ? "salesInvoice" : "salesOrder")
+    const sold = structure === "inv" ? "salesInvoice" : "salesOrder"
+    salesStore.setupStructure(sold)
     // Who was paying at once still does.
     salesStore.updateCashSalesInvoice(structure === "inv" && salesStore.cashSaleOf === visitClient?.id)
     await salesStore.setupBasket()
-    navigate("basket", {
-      screenColor: structure === "inv" ? color.salesInvoice : color.salesOrder,
-    })
+    const { items, return_items } = salesStore.invoice
+    // What only comes back shows on a side of its own.
+    const route = items.length === 0 && return_items.length > 0 ? "salesReturn" : sold
+    if (route !== sold) salesStore.setupStructure(route)
+    navigate("basket", { route, screenColor: color[route] })
   }
 
   const reminders = async (visit: CurrentVisit | undefined): Promise<Reminder[]> => {

@@ -275,12 +275,12 @@ export const SalesState = MasterData.named("SalesStore")
         self.openedFor = self.rootStore.mapStore.selectedClient
         if (self.shownKey !== self.cartKeys[0]) forgetDocument()
       },
-      /** Back to where it began. The kept baskets stay. */
       /** Tells for whom the open checkout takes cash, if for anybody: his basket can be taken up again from elsewhere. */
       openCheckout(isCashSale: boolean) {
         self.cashSalesInvoice = isCashSale
         self.cashSaleOf = isCashSale ? self.clientId : ""
       },
+      /** Back to where it began. The kept baskets stay. */
       resetStore() {
         applySnapshot(self, {})
         self.openings++

@@ -6,6 +6,7 @@ import { useNavigation } from "../../../components/navigating"
 import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
+import { useStores } from "../../../models"
 import { color, shadows, typography } from "../../../theme"
 import { currencyFormat } from "../../../utils"
 
@@ -28,12 +29,14 @@ export const BasketButton = memo(function BasketButton({
   total,
 }: BasketButtonProps) {
   const navigation = useNavigation()
+  const { salesStore } = useStores()
   const { bottom } = useSafeAreaInsets()
   const ink = inkOn(tint)
   return (
     <Pressable
       role="link"
-      onPress={() => navigation.navigate("basket", { screenColor: tint })}
+      // That of what is being made: the basket of another document may be open beneath.
+      onPress={() => navigation.navigate("basket", { route: salesStore.kind.route, screenColor: tint })}
       style={({ pressed }) => [
         styles.button,
         { bottom: bottom + 24, backgroundColor: tint },

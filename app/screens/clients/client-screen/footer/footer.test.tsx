@@ -8,6 +8,7 @@ import { Empty } from "../../../../components/navigating/testing"
 import { database } from "../../../../database/records"
 import { type TxKey, translate } from "../../../../i18n"
 import { type RootStore, RootStoreProvider } from "../../../../models"
+import { seller } from "../../../../models/sales-store/testing"
 import { permit, phoneAtClient, until } from "../../../../models/visit-store/testing"
 import { navigate, navigationRef } from "../../../../platform/navigate"
 import { startTestOffice } from "../../../../services/api/testing"
@@ -36,8 +37,9 @@ jest.spyOn(Alert, "alert").mockImplementation((title, message, buttons = []) => 
 const Stack = createNativeStackNavigator()
 const place = () => navigationRef.getCurrentRoute()?.name
 
-const visit = async (namespace: string) => {
-  const { stores, client } = await phoneAtClient(namespace)
+type Phone = Pick<Awaited<ReturnType<typeof phoneAtClient>>, "stores" | "client">
+const visit = async (namespace: string, phone?: Phone) => {
+  const { stores, client } = phone ?? (await phoneAtClient(namespace))
   await stores.visitStore.startVisit()
   render(
     <RootStoreProvider value={stores}>
@@ -217,4 +219,16 @@ test("who steps back while it is looked whether anything is open still gets to h
   endInAHurry()
   await act(() => until(() => ends().length))
   expect(stores.visitStore.currentVisitData).toEqual({})
+})
+
+test("whoever only took goods back finds them when he goes back to his cart", async () => {
+  const phone = await seller(office, "returns only")
+  await phone.open("salesReturn")
+  await phone.add(0, 2)
+  phone.salesStore.resetStore()
+  const { end } = await visit("returns only", phone)
+  answers = ["salesOrderCartScreen.backToCart"]
+  await end()
+  await act(() => until(() => place() === "basket"))
+  expect(phone.quantities()).toEqual([2])
 })

@@ -3,7 +3,7 @@ import { reportError } from "../platform/crash-reporter"
 import { PRINTER_UNREACHABLE } from "../platform/printer"
 import { isMissing } from "./missing"
 import { isStorageFull } from "./storage-full"
-import { withinTime } from "./time-limit"
+import { patienceMs, withinTime } from "./time-limit"
 
 /** Problems with the back office that have no words of their own: those of the network, and all others. */
 const unconnected = ["cannot-connect", "timeout", "unknown"]
@@ -49,4 +49,4 @@ export const reporting = async <Result>(
  * network has just gone: it goes on alone.
  */
 export const followingUp = <Result>(place: string, work: () => Promise<Result>) =>
-  reporting(place, () => withinTime(20_000, "It goes on alone", work))
+  reporting(place, () => withinTime(patienceMs, "It goes on alone", work))

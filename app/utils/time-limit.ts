@@ -1,3 +1,6 @@
+/** So long people wait for a network that stands still, where their work is safe already. */
+export const patienceMs = 20_000
+
 export class TimeLimitError extends Error {}
 
 /**

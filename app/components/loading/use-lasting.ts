@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react"
+import { patienceMs } from "../../utils/time-limit"
 
 /** True once something has lasted a moment: a cover that only flashes up disturbs more than it tells. */
 export const useLasting = (isGoingOn: boolean, momentMs = 250) => {
@@ -13,3 +14,6 @@ export const useLasting = (isGoingOn: boolean, momentMs = 250) => {
   }, [isGoingOn, momentMs])
   return isGoingOn && hasLasted
 }
+
+/** True once a network stands still, as it can for minutes: nobody is kept from what the phone knows already. */
+export const useStuck = (isLoading: boolean) => useLasting(isLoading, patienceMs)

@@ -3,7 +3,7 @@ import { type ReactNode, useCallback, useEffect, useState } from "react"
 import { ActivityIndicator, Keyboard, StyleSheet, View } from "react-native"
 import { HeaderIconBtn } from "../../../components/header-controls"
 import { Hideable } from "../../../components/hideable"
-import { Loading, useLasting, useLoading } from "../../../components/loading"
+import { Loading, useLasting, useLoading, useStuck } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Segments } from "../../../components/segments"
@@ -23,8 +23,7 @@ export const SearchScreen = observer(function SearchScreen() {
   const [tab, setTab] = useState<"CLIENT" | "JOURNEY">("CLIENT")
   const { isLoading, load } = useLoading(true)
   const isSlow = useLasting(isLoading)
-  // On a network that stands still it can take minutes. The clients are all on the phone.
-  const isStuck = useLasting(isLoading, 20_000)
+  const isStuck = useStuck(isLoading)
   const preparing = useLoading()
   const { load: choose } = useLoading()
 

@@ -2,7 +2,7 @@ import { useFocusEffect, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useCallback, useEffect, useRef, useState } from "react"
 import { HeaderIconBtn } from "../../../components/header-controls"
-import { Loading, useLasting, useLoading } from "../../../components/loading"
+import { Loading, useLoading, useStuck } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { translate } from "../../../i18n"
 import { useShown, useStores } from "../../../models"
@@ -67,8 +67,7 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
     await (isAnswered ? load(bring) : bring())
   }
 
-  // A network that stands still can take minutes. The templates that are there can be filled meanwhile.
-  const isStuck = useLasting(store.isLoading, 20_000) && store.templates.length > 0
+  const isStuck = useStuck(store.isLoading) && store.templates.length > 0
   const isUnknown = store.hasError && store.templates.length === 0
   return (
     <ExecutionList

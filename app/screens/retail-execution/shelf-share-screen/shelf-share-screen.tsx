@@ -10,6 +10,16 @@ export const ShelfShareScreen = observer(function ShelfShareScreen() {
   const { shelfShares, updateInputsValue, validateInputValue } = shelfShareStore
   const { repCanEditTotalShelfShare } = representativeStore.repData.permissions
   const [isTyping, setIsTyping] = useState(false)
+  const typing = (id: string, kind: Parameters<typeof updateInputsValue>[2]) => ({
+    onChange(text: string) {
+      setIsTyping(true)
+      updateInputsValue(text, id, kind)
+    },
+    onEnd(text: string) {
+      validateInputValue(text, id, kind)
+      setIsTyping(false)
+    },
+  })
 
   return (
     <MeasuresScreen
@@ -30,28 +40,14 @@ export const ShelfShareScreen = observer(function ShelfShareScreen() {
               label={name}
               placeholder={name}
               value={shelf_share_length}
-              onChange={(text) => {
-                setIsTyping(true)
-                updateInputsValue(text, _id, "SHELF_SHARE_LENGTH")
-              }}
-              onEnd={(text) => {
-                validateInputValue(text, _id, "SHELF_SHARE_LENGTH")
-                setIsTyping(false)
-              }}
+              {...typing(_id, "SHELF_SHARE_LENGTH")}
             />
             <AmountField
               label={total}
               placeholder={total}
               value={shelf_share_total_length}
               editable={repCanEditTotalShelfShare}
-              onChange={(text) => {
-                setIsTyping(true)
-                updateInputsValue(text, _id, "TOTAL_SHELF_SHARE_LENGTH")
-              }}
-              onEnd={(text) => {
-                validateInputValue(text, _id, "TOTAL_SHELF_SHARE_LENGTH")
-                setIsTyping(false)
-              }}
+              {...typing(_id, "TOTAL_SHELF_SHARE_LENGTH")}
             />
           </>
         )

@@ -7,7 +7,7 @@ import { useBackOnline } from "../../../components/back-online"
 import { namesOf } from "../../../components/calendar"
 import { avatarColorOf } from "../../../components/client-avatar"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
-import { useLasting, useLoading } from "../../../components/loading"
+import { useLoading, useStuck } from "../../../components/loading"
 import { useNavigation, useToday } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { Pressable } from "../../../components/pressable"
@@ -34,8 +34,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
   const { isLoading, load } = useLoading()
   const today = useToday()
   const isReading = isLoading || calendarStore.isLoading
-  // On a network that stands still it can take minutes. Whatever is known of the plan can be read meanwhile.
-  const isStuck = useLasting(isReading, 20_000)
+  const isStuck = useStuck(isReading)
 
   const _onSelectDate = (day: string) => {
     // What is added later belongs to the day that shows, network or not.

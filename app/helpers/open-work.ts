@@ -3,12 +3,19 @@ import { recordIds } from "../database/record-ids"
 import { database } from "../database/records"
 import type { KeptPhoto } from "../utils/kept-files"
 
+/** Work of which there is one draft in a visit, however its screen was opened. */
+export type Draft = "note" | "photos" | "task"
+
 /** What is being entered in the running visit and isn't sent yet. What is empty isn't there. */
 export type OpenWork = {
   readonly note?: string
   readonly photos?: readonly KeptPhoto[]
   /** The rows of the item-status check. */
   readonly products?: readonly object[]
+  /** The client who pays for his basket at once. */
+  readonly cashSaleOf?: string
+  /** The job for which a draft was begun, if it was for one. */
+  readonly jobs?: { readonly [draft in Draft]?: object }
 }
 
 const _id = recordIds.CURRENT_VISIT_ID

@@ -2,7 +2,7 @@ import { useState } from "react"
 import { type TxKey, translate } from "../../i18n"
 import { useStores } from "../../models"
 import type { CurrentVisit } from "../../models/visit-store/visit-state"
-import { navigate } from "../../platform/navigate"
+import { navigate, whereabouts } from "../../platform/navigate"
 import { color } from "../../theme"
 import { showAlert, showToast } from "../../utils"
 import { confirmed } from "../../utils/toast"
@@ -68,6 +68,8 @@ export const useEndOfVisit = (
   }
 
   const backToCart = async (structure: "inv" | "msl") => {
+    // Its prices can take long to come.
+    const isStillThere = whereabouts()
     const { visitClient } = visitStore.currentVisitData
     // The questions are about the visited client, while another one may be selected.
     if (visitClient) await mapStore._updateSelectedClient(visitClient.id)
@@ -80,7 +82,7 @@ export const useEndOfVisit = (
     // What only comes back shows on a side of its own.
     const route = items.length === 0 && return_items.length > 0 ? "salesReturn" : sold
     if (route !== sold) salesStore.setupStructure(route)
-    navigate("basket", { route, screenColor: color[route] })
+    if (isStillThere()) navigate("basket", { route, screenColor: color[route] })
   }
 
   const reminders = async (visit: CurrentVisit | undefined): Promise<Reminder[]> => {

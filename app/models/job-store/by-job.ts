@@ -1,4 +1,7 @@
+import { written } from "../../database/records"
+import { type Draft, keepOpenWork, openWork } from "../../helpers/open-work"
 import { VisitHelper } from "../../helpers/visit-helper"
+import { reporting } from "../../utils/failures"
 import { setAndGetJobNavigationParams } from "./visit-jobs"
 
 type Job = Partial<ReturnType<typeof setAndGetJobNavigationParams>>
@@ -26,13 +29,17 @@ export const jobOfAnswers = async (open: Job, about: keyof typeof questionJobs, 
   open.job_id ? open : ((await begunJobs(questionJobs[about])).find((job) => job[about] === id) ?? open)
 
 /**
- * There is one draft of before and after, however its screen was opened, and hours can lie between the two. Where one such job
- * was begun, it is that.
+ * Notes with its first entry for which job a draft is made, if for any. There is one draft of a kind, however its screen was
+ * opened, and hours can lie between that entry and the last.
  */
-export const jobOfBeforeAfter = async (open: Job) => {
-  const [begun, ...others] = open.job_id ? [] : await begunJobs(0)
-  return begun && others.length === 0 ? begun : open
-}
+export const beginDraft = (draft: Draft, job: Job) =>
+  reporting("noting the job of a draft", () =>
+    written((db) => keepOpenWork(db, { jobs: { ...openWork(db).jobs, [draft]: job } })),
+  )
+
+/** The job for which a draft is sent: the one that is open, or else the one for which it was begun. */
+export const jobOfDraft = (draft: Draft, open: Job): Job =>
+  open.job_id ? open : (openWork().jobs?.[draft] ?? open)
 
 /**
  * What was entered about products, by the jobs of the visit for which that was done. Somebody can begin several before he

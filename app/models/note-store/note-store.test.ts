@@ -2,6 +2,7 @@ import { sweepFiles } from "../../helpers/kept-files-helper"
 import { files } from "../../platform/files"
 import { startTestOffice } from "../../services/api/testing"
 import { keepFile, listKeptFiles } from "../../utils/kept-files"
+import { beginDraft, jobOfDraft } from "../job-store/by-job"
 import { phoneAtClient } from "../visit-store/testing"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
@@ -10,17 +11,24 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-test("a note and photos that aren't sent yet are still there when the application starts anew", async () => {
-  const { restart, stores } = await phoneAtClient("another language")
+test("a note and photos that aren't sent yet are still there when the application starts anew, with their job", async () => {
+  const { client, restart, stores } = await phoneAtClient("another language")
   await stores.visitStore.startVisit()
   const uri = await keepFile(await files.download(`data:image/jpeg;base64,${btoa("shelf")}`, "shelf"))
   const photo = { _id: "shelf", uri, type: "image", media_type: "image", time: 1 } as const
   stores.photoDetailsStore.updateImages([photo])
+  await beginDraft("note", { job: true, job_id: "ask" })
   stores.noteStore.updateNote("The owner wants")
+  stores.salesStore.setupStructure("salesInvoice")
+  stores.salesStore.openCheckout(true)
   await new Promise((resolve) => setTimeout(resolve, 400))
 
-  const { noteStore, photoDetailsStore } = await restart()
+  const { noteStore, photoDetailsStore, salesStore } = await restart()
   await sweepFiles()
   expect([noteStore.message, photoDetailsStore.images]).toEqual(["The owner wants", [photo]])
   expect(await listKeptFiles()).toContain(uri)
+  expect(jobOfDraft("note", {})).toMatchObject({ job_id: "ask" })
+  expect(jobOfDraft("note", { job_id: "other" })).toEqual({ job_id: "other" })
+  // Who was paying his basket at once still does.
+  expect(salesStore.cashSaleOf).toBe(client.client_id)
 })

@@ -280,6 +280,9 @@ export const SalesState = MasterData.named("SalesStore")
         self.cashSalesInvoice = isCashSale
         self.cashSaleOf = isCashSale ? self.clientId : ""
       },
+      updateCashSaleOf(clientId = "") {
+        self.cashSaleOf = clientId
+      },
       /** Back to where it began. The kept baskets stay. */
       resetStore() {
         applySnapshot(self, {})

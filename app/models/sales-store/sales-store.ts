@@ -1,3 +1,4 @@
+import { keptWithVisit } from "../extensions/kept-with-visit"
 import { basketActions } from "./basket"
 import { getInitInvoiceHeader } from "./document-header"
 import { KeptBasket } from "./kept-basket"
@@ -18,4 +19,11 @@ export const SalesModel = KeptBasket.actions(workingLines)
   .actions(transfers)
   .actions(openBaskets)
   .actions(lostGoods)
-  .actions((self) => ({ getInitInvoiceHeader: () => getInitInvoiceHeader(self) }))
+  .actions((self) => ({
+    getInitInvoiceHeader: () => getInitInvoiceHeader(self),
+    afterCreate: () =>
+      keptWithVisit(self, "cashSaleOf", {
+        read: () => self.cashSaleOf || undefined,
+        takeUp: self.updateCashSaleOf,
+      }),
+  }))

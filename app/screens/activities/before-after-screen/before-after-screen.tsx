@@ -8,7 +8,7 @@ import { Text } from "../../../components/text"
 import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
-import { jobOfBeforeAfter } from "../../../models/job-store/by-job"
+import { beginDraft, jobOfDraft } from "../../../models/job-store/by-job"
 import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import { showFailure, showToast } from "../../../utils"
 import { PhotoLabels } from "../photo-labels"
@@ -36,7 +36,7 @@ export const BeforeAfterScreen = observer(function BeforeAfterScreen() {
   const submit = async () => {
     if (beforeAfterData.start_media.length === 0 || beforeAfterData.end_media.length === 0)
       throw new Error(translate("beforeAfterScreen.emptyBeforeAfterProblem"))
-    await beforeAfterStore.submitBeforeAfter(await visitStore.photoEnvelope(await jobOfBeforeAfter(request)))
+    await beforeAfterStore.submitBeforeAfter(await visitStore.photoEnvelope(jobOfDraft("task", request)))
     showToast(translate("beforeAfterScreen.beforeAfterSubmitted"), null, 2000, "success")
     return true
   }
@@ -66,9 +66,10 @@ export const BeforeAfterScreen = observer(function BeforeAfterScreen() {
           isVisible
           withDrawing
           onClose={() => setTarget(undefined)}
-          handleCapturePress={(_, photo) =>
+          handleCapturePress={(_, photo) => {
+            if (lists.every(({ key }) => beforeAfterData[key].length === 0)) void beginDraft("task", request)
             void beforeAfterStore.addMediaToBeforeAfter(photo, target).catch(showFailure)
-          }
+          }}
         />
       )}
     </ActivityScreen>

@@ -5,6 +5,7 @@ import { ActivityScreen } from "../../../components/activity-screen"
 import { Text, TextInput } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
+import { beginDraft, jobOfDraft } from "../../../models/job-store/by-job"
 import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import { color } from "../../../theme"
 import { showToast } from "../../../utils"
@@ -21,7 +22,7 @@ export const NoteScreen = observer(function NoteScreen() {
       showToast(translate("note.emptyNoteError"), null, 1000, "danger")
       return false
     }
-    const envelope = await visitStore.activityEnvelope(request)
+    const envelope = await visitStore.activityEnvelope(jobOfDraft("note", request))
     const failure = await noteStore.postNewNote({ ...envelope, content })
     if (failure) throw failure
     showToast(translate("note.noteSubmitted"), null, 2000, "success")
@@ -41,7 +42,10 @@ export const NoteScreen = observer(function NoteScreen() {
         returnKeyType="send"
         submitBehavior="newline"
         value={noteStore.message}
-        onChangeText={noteStore.updateNote}
+        onChangeText={(text) => {
+          if (!noteStore.message) void beginDraft("note", request)
+          noteStore.updateNote(text)
+        }}
         style={styles.note}
       />
     </ActivityScreen>

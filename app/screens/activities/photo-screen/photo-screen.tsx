@@ -6,6 +6,7 @@ import { ListMediaImages } from "../../../components/list-media-images"
 import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
+import { beginDraft, jobOfDraft } from "../../../models/job-store/by-job"
 import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import { showToast } from "../../../utils"
 import { PhotoLabels } from "../photo-labels"
@@ -29,7 +30,8 @@ export const PhotoScreen = observer(function PhotoScreen() {
       showToast(translate("photoScreen.capturePhoto"), null, 2000, "danger")
       return false
     }
-    await photoDetailsStore.submitPhoto({ ...(await visitStore.photoEnvelope(request)), photo: image })
+    const envelope = await visitStore.photoEnvelope(jobOfDraft("photos", request))
+    await photoDetailsStore.submitPhoto({ ...envelope, photo: image })
     showToast(translate("photoScreen.photoSubmitted"), null, 2000, "success")
     tagStore.resetSelectedTags()
     return true
@@ -51,7 +53,10 @@ export const PhotoScreen = observer(function PhotoScreen() {
           isVisible
           withDrawing
           onClose={() => setIsCameraOpen(false)}
-          handleCapturePress={(_, photo) => photoDetailsStore.updateImages([...images, photo])}
+          handleCapturePress={(_, photo) => {
+            if (images.length === 0) void beginDraft("photos", request)
+            photoDetailsStore.updateImages([...images, photo])
+          }}
         />
       )}
     </ActivityScreen>

@@ -1,6 +1,7 @@
 import { act, render } from "@testing-library/react-native"
 import { Empty, stacked } from "../../../components/navigating/testing"
-import { RootStoreProvider } from "../../../models"
+import { database } from "../../../database/records"
+import { type RootStore, RootStoreProvider } from "../../../models"
 import { phoneAtClient, until } from "../../../models/visit-store/testing"
 import { startTestOffice } from "../../../services/api/testing"
 import { RetailExecutionScreen } from "."
@@ -13,13 +14,7 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-test("a swipe back from the template of a job leads to the jobs, not to all templates", async () => {
-  const { stores } = await phoneAtClient("swipe")
-  const { repData, updateRepData } = stores.representativeStore
-  updateRepData({ ...repData, modules: ["Retail Execution"] })
-  await stores.visitStore.startVisit("none")
-  await stores.retailExecutionStore.syncRetailExecution()
-  await stores.retailExecutionStore.getRetailExecutionTemplates()
+const screens = (stores: RootStore) => {
   const { navigation, view } = stacked({
     jobs: Empty,
     retailExecutionScreen: RetailExecutionScreen,
@@ -27,10 +22,48 @@ test("a swipe back from the template of a job leads to the jobs, not to all temp
     retailExecutionGroupsScreen: Empty,
   })
   render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
-  const template_id = stores.retailExecutionStore.templates[0]?._id
-  await act(async () => navigation.navigate("retailExecutionScreen", { job: true, template_id }))
   const route = () => navigation.getCurrentRoute()?.name
-  await act(() => until(() => /Sources|Groups/.test(route() ?? "")))
+  return {
+    navigation,
+    route,
+    async openJob(template_id: string) {
+      await act(async () => navigation.navigate("retailExecutionScreen", { job: true, template_id }))
+      await act(() => until(() => /Sources|Groups/.test(route() ?? "")))
+    },
+  }
+}
+
+const shelfPhone = async (namespace: string) => {
+  const { stores } = await phoneAtClient(namespace)
+  const { repData, updateRepData } = stores.representativeStore
+  updateRepData({ ...repData, modules: ["Retail Execution"] })
+  return stores
+}
+
+test("a swipe back from the template of a job leads to the jobs, not to all templates", async () => {
+  const stores = await shelfPhone("swipe")
+  await stores.visitStore.startVisit("none")
+  await stores.retailExecutionStore.syncRetailExecution()
+  await stores.retailExecutionStore.getRetailExecutionTemplates()
+  const { navigation, openJob, route } = screens(stores)
+  await openJob(stores.retailExecutionStore.templates[0]!._id)
   await act(async () => navigation.goBack())
   expect(route()).toBe("jobs")
+})
+
+test("a job that is opened as the visit begins waits for the templates of that client", async () => {
+  const stores = await shelfPhone("in haste")
+  const { mapStore, retailExecutionStore, visitStore } = stores
+  await retailExecutionStore.syncRetailExecution()
+  const { client_id, latitude, longitude } = database().list("Client").at(1)!
+  mapStore.updateMyLocation({ latitude: latitude ?? 0, longitude: longitude ?? 0 })
+  await mapStore._updateSelectedClient(client_id)
+  await visitStore.startVisit("none")
+
+  const world = office.world("in haste")
+  const [template] = world.tables.storeChecks.slice(0, 1)
+  world.tables.storeChecks.put({ ...template, name: "Of this client" } as never)
+  world.fail({ call: "GET /sales/storecheck-template", delayMs: 300 })
+  await screens(stores).openJob(template!._id)
+  expect(retailExecutionStore.template.name).toBe("Of this client")
 })

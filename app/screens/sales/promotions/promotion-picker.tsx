@@ -54,7 +54,7 @@ export const PromotionPicker = () => {
   const postAdditionalItems = () =>
     send(async () => {
       await salesStore.assignAdditionalItems(items)
-      return () => navigation.navigate("basket", { screenColor })
+      return () => navigation.navigate("basket", { route: salesStore.kind.route, screenColor })
     }, tellLong)
 
   return (

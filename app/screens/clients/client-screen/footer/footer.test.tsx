@@ -221,6 +221,22 @@ test("who steps back while it is looked whether anything is open still gets to h
   expect(stores.visitStore.currentVisitData).toEqual({})
 })
 
+test("a cart that comes late takes nobody away from what he has gone on with", async () => {
+  const phone = await seller(office, "late cart", { pricedBy: "live" })
+  await phone.open("salesInvoice")
+  await phone.add(0, 2)
+  phone.salesStore.resetStore()
+  const { end } = await visit("late cart", phone)
+  phone.world.fail({ call: "GET /sales/cart", delayMs: 300, times: 0 })
+  const settingUp = jest.spyOn(phone.salesStore, "setupBasket")
+  answers = ["salesOrderCartScreen.backToCart"]
+  await end()
+  await act(() => until(() => settingUp.mock.calls.length))
+  act(() => navigate("map"))
+  await act(() => settingUp.mock.results[0]?.value)
+  expect(place()).toBe("map")
+})
+
 test("whoever only took goods back finds them when he goes back to his cart", async () => {
   const phone = await seller(office, "returns only")
   await phone.open("salesReturn")

@@ -131,7 +131,7 @@ phoneSettings?.addListener("locationProvidersChanged", () => {
 })
 
 const source: LocationSource = {
-  isSparing: true,
+  isHidden: () => AppState.currentState !== "active",
 
   watch({ accuracy, interval, distanceFilter }, onFix, onError) {
     const options = {

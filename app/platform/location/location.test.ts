@@ -175,6 +175,32 @@ test("a device that lies still looks about rarely and roughly until it moves, al
   expect(await next.location.getOdometer()).toBe(320)
 })
 
+test("who takes his phone out at a shop's door isn't at his car any more, and on his way with it in his hand neither", async () => {
+  const { accuracy, give, isWatched, location, takeInHand } = startApplication()
+  await location.configure(profile())
+  await location.start()
+  const later = (seconds: number, meters: number) => ({
+    ...metersNorth(meters, { accuracy: 15 }),
+    timestamp: Date.now() + seconds * 1000,
+  })
+  await location.receive([later(0, 0), later(70, 0)])
+  expect(accuracy()).toBe("low")
+
+  const told = new Promise((resolve) => location.on("position", ({ coords }) => resolve(coords.latitude)))
+  takeInHand()
+  const asked = location.getCurrentPosition({
+    timeoutSeconds: 20,
+    maximumAgeMs: 0,
+    desiredAccuracyMeters: 20,
+    samples: 1,
+  })
+  expect(isWatched()).toBe(true)
+  give(later(90, 35))
+  expect(await told).toBe((await asked).coords.latitude)
+  await location.receive([later(95, 35), later(200, 35)])
+  expect(accuracy()).toBe("high")
+})
+
 test("the geofence tells of each crossing once, and of leaving only when it is sure", async () => {
   const { location } = startApplication()
   const crossings: string[] = []

@@ -22,8 +22,10 @@ const shortestStepMeters = 20
 const restingPlace = { radiusMeters: 25, afterMs: 60_000 }
 /** Enough to notice that it moves again, and it costs next to nothing. */
 const resting: Pace = { accuracy: "low", distanceFilter: restingPlace.radiusMeters, interval: 60_000 }
-/** A rougher position tells neither that the device has left its place, nor that it is back among the satellites. */
+/** A rougher position doesn't tell that the device has left its place. */
 const roughMeters = 100
+/** Nor does a rougher one than this tell that it is back among the satellites: a rough position can end a visit. */
+const wakingMeters = 50
 /** How long the satellites may take to be found again. */
 const wakingMs = 30_000
 /** How long a better sample is waited for once there is one. */
@@ -121,20 +123,24 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
   const record = ({ profile, place }: Kept) =>
     profile && source.record(place?.isResting ? { ...profile, ...resting, upload: undefined } : profile)
 
-  /** Notices when the device lies still, and when it has left the place. Answers whether the fix tells of the person. */
+  /**
+   * Notices when the device lies still, and when it has left the place or is taken in the hand. Answers whether the fix tells
+   * of the person.
+   */
   const followPlace = ({ coords, timestamp }: Fix, { kept, keep }: Memory) => {
     const { place } = kept
     const { latitude, longitude, accuracy } = coords
     const reach = restingPlace.radiusMeters + Math.min(accuracy, roughMeters)
-    const isThere = place && distanceInMeters(place, coords) <= reach
+    const isInHand = !source.isHidden?.()
+    const isThere = place && distanceInMeters(place, coords) <= reach && !(place.isResting && isInHand)
     if (!isThere) keep("place", { latitude, longitude, since: timestamp, isWaking: place?.isResting })
-    else if (!place.isResting && timestamp - place.since >= restingPlace.afterMs)
+    else if (!isInHand && !place.isResting && timestamp - place.since >= restingPlace.afterMs)
       keep("place", { ...place, isResting: true })
 
     // Rough positions were asked for: they are no way, and must not end a visit as if nothing better could be had.
-    if (place?.isResting) return !isThere && accuracy <= roughMeters
+    if (place?.isResting) return !isThere && accuracy <= wakingMeters
     const isWaking = place?.isWaking && timestamp - place.since < wakingMs
-    return !isWaking || accuracy <= roughMeters
+    return !isWaking || accuracy <= wakingMeters
   }
 
   let recorded: Coordinates | undefined
@@ -151,7 +157,7 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     const wasResting = kept.place?.isResting
     const { account = "", upload, distanceFilter = 0 } = kept.profile ?? {}
     const positions = db.transaction(() => {
-      const fixes = source.isSparing
+      const fixes = source.isHidden
         ? received.filter((fix) => fix.mock || followPlace(fix, memorized))
         : received
       latest = fixes.at(-1) ?? latest
@@ -209,6 +215,9 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
       const memorized = await memory()
       // A device that lies still records nothing that could tell it.
       if (!latest.mock) checkGeofence(latest, memorized)
+      // Who takes it out at a shop's door isn't at his car any more.
+      if (memorized.kept.place?.isResting)
+        receive([latest]).catch((error) => reportError("recording the position that was asked for", error))
       return positionOf(latest, memorized)
     },
 

@@ -20,8 +20,9 @@ export const handheldDevice = (openDatabase = openInMemory) => {
   }
   let tellProvider = () => {}
   let recorded: TrackingProfile | undefined
+  let isHidden = true
   const source: LocationSource = {
-    isSparing: true,
+    isHidden: () => isHidden,
     watch(_options, onFix) {
       watchers.add(onFix)
       return () => watchers.delete(onFix)
@@ -49,6 +50,9 @@ export const handheldDevice = (openDatabase = openInMemory) => {
     /** Gives a fix to whoever waits for one; `location.receive` gives those that are recorded. */
     give(fix: Fix) {
       for (const watcher of watchers) watcher(fix)
+    },
+    takeInHand() {
+      isHidden = false
     },
     changeProvider(changes: Partial<ProviderState>) {
       provider = { ...provider, ...changes }

@@ -56,14 +56,20 @@ const services: PullStep = {
   },
 }
 
+/** A visit is begun by the phone's clock, a day by that of the back office. */
+const wrongClockMs = 3_600_000
+
 const workingDay: PullStep = {
   status: "update",
   name: "preparedAccount",
   async work({ authStore, plansStore, visitStore }) {
-    const { open, endTime } = await StartEndDayTimeHelper.getStartEndOfDayTimeWorking()
+    const known = await StartEndDayTimeHelper.getStartEndOfDayTimeWorking()
     const day = await authStore.environment.api.getStartEndOFDay()
-    // A visit that was left open goes with its day, also where that ended while he was signed out.
-    if (open && endTime && isDayOver({ endTime })) await visitStore.forgetVisit()
+    // A visit that was left open goes with its day, also where that ended while he was signed out. A phone that knows of no
+    // day, such as a new one, goes by when the visit began.
+    const { visitId, visitTime } = visitStore.currentVisitData
+    const isOld = visitId && (!day.open || Number(visitTime) < day.startTime - wrongClockMs)
+    if (known.open ? known.endTime > 0 && isDayOver(known) : isOld) await visitStore.forgetVisit()
     await StartEndDayTimeHelper.updateStartEndOfDayTimeWroking(day)
     await plansStore.setupTodayPlans({ ...day.plan })
   },

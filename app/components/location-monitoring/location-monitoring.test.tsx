@@ -37,4 +37,13 @@ test("who comes back from the settings gets rid of the complaint, signed in or n
   stores.preferencesStore.updateIsLogin(true)
   await comeBack()
   expect(stores.mapStore.locationServices).toBe("LOCATION_OFF")
+
+  // His company may ask for less than all the time, and only of him.
+  services(true)
+  testDevice.changeProvider({ status: 4 })
+  await comeBack()
+  expect(stores.mapStore.locationServices).toBe("LOCATION_ON")
+  stores.authStore.updateIsLogin(true)
+  await comeBack()
+  expect(stores.mapStore.locationServices).toBe("INAPPUSE")
 })

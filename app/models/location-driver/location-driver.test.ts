@@ -168,6 +168,12 @@ test("uploads go on with a new token when the old one has expired", async () => 
   )
 })
 
+test("a token that something else has renewed reaches the device, which goes on with it alone", async () => {
+  const { profiles } = await tracked("renewed-token")
+  await new UserHelper().addOrUpdateUserData({ access_token: "renewed" })
+  await until(() => profiles().at(-1)?.upload?.headers.Authorization === "renewed")
+})
+
 test("a new token that is refused too isn't renewed again and again", async () => {
   const { world, door, moveTo, profiles } = await tracked("refused-token")
   world.received = []

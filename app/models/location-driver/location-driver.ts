@@ -1,4 +1,5 @@
 import { compareStructural, reaction } from "mobx"
+import { follow } from "../../database/followed"
 import { env } from "../../env"
 import { UserHelper } from "../../helpers/user-helper"
 import { location } from "../../platform/location"
@@ -103,10 +104,13 @@ export const driveLocation = (stores: RootStore): (() => void) => {
     // Somebody else may have signed in meanwhile.
     if (!answer.ok || (await users.getUser()).refresh_token !== refresh_token) return
     const { access_token, exp } = answer.data as { access_token?: string; exp?: number }
-    if (!access_token) return
-    await users.addOrUpdateUserData({ access_token, exp })
-    authStore.updateAccessToken(access_token)
+    if (access_token) await users.addOrUpdateUserData({ access_token, exp })
   }
+  const adoptToken = () =>
+    reporting("location: a new token", async () => {
+      const token = await new UserHelper().getAccessToken()
+      if (token) authStore.updateAccessToken(token)
+    })
 
   const _sendSingleLiveLocationTick = async () => {
     if (!settingsStore.isLiveLocationEnabled) return
@@ -133,12 +137,15 @@ export const driveLocation = (stores: RootStore): (() => void) => {
       if (status === 401) void reporting("location: renewing the token", _fetchNewToken)
     }),
     location.on("geofence", ({ action }) => void mapStore.handleClientGeofenceStateChange(action)),
+    // Whoever has renewed it: the device goes on with it alone once the application is closed.
+    follow(["User"], adoptToken),
     reaction(() => trackingProfile(stores), configure, { equals: compareStructural }),
     reaction(
       () => mapStore.locationServices,
       (state, before) => void reporting("location: a new state", () => onLocationState(state, before)),
     ),
   ]
+  void adoptToken()
   // Indoors there may be no position for a long time.
   _startLocationTracking().catch(() => {})
 

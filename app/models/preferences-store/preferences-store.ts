@@ -30,8 +30,11 @@ export const PreferencesStoreModel = types
     /** Finds out whether positions can be trusted, and reports it. A check that fails leaves the last result. */
     async punksHandler() {
       try {
-        const { mapStore, representativeStore } = self.rootStore
-        const required = representativeStore.repData.settings?.location_permission
+        const { authStore, mapStore, representativeStore } = self.rootStore
+        // What a company asks of its representatives it asks of nobody else.
+        const required = authStore.isLogin
+          ? representativeStore.repData.settings?.location_permission
+          : "while_using"
         const state = locationState(
           await location.getProviderState(),
           required === "while_using" ? required : "always_allow",

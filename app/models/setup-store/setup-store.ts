@@ -8,6 +8,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { device } from "../../platform/device"
 import { storage } from "../../platform/storage"
 import { supportChat } from "../../platform/support-chat"
+import { renewOldToken } from "../../services/api/transport/signed-requests"
 import { pullClients } from "../../services/pulls/clients"
 import { reporting } from "../../utils/failures"
 import type { Flow } from "../extensions/with-environment"
@@ -31,6 +32,12 @@ const resumeServerCommands = async (notificationsStore: RootStore["notifications
   await before
 }
 
+/** A chat is also opened hours after the last call, when the token may have run out. */
+const readToken = async () => {
+  await renewOldToken()
+  return (await new UserHelper().getAccessToken()) ?? ""
+}
+
 /** Resumes the work of whoever was signed in when the application last ran, and brings the clients. */
 export const SetupStoreModel = storeModel("SetupStore")
   .actions((self) => ({
@@ -42,7 +49,7 @@ export const SetupStoreModel = storeModel("SetupStore")
         const id = user_id ?? ""
         const company = namespace ?? ""
         await supportChat.signOut()
-        await supportChat.signIn(id, async () => (await new UserHelper().getAccessToken()) ?? "")
+        await supportChat.signIn(id, readToken)
         await supportChat.update({
           company: { id: company, name: company },
           attributes: {
@@ -80,6 +87,8 @@ export const SetupStoreModel = storeModel("SetupStore")
         )
       }
       await adoptAccount()
+      // Who is stuck asks for help before all that follows has come.
+      self.setupChatUser()
 
       // On a bad network each of these can take many minutes: none waits for another.
       const refreshing = async () => {
@@ -91,7 +100,6 @@ export const SetupStoreModel = storeModel("SetupStore")
         // Only now it shows that he has another van or another list than when the application was closed.
         await resuming("sales data", () => stores.salesStore.pullLacking())
         await resuming("last numbers", () => stores.salesStore.refreshCounts())
-        self.setupChatUser()
       }
       const fetching = async () => {
         await resuming("server commands", () => resumeServerCommands(stores.notificationsStore))

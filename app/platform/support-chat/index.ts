@@ -33,7 +33,8 @@ const provider = () => {
 
 /** The token as it is now. After a sign-out the last one still serves to tell the chat of it. */
 const currentToken = async () => {
-  token = (await readToken().catch(() => "")) || token
+  const read = withinTime(limitMs, "The token doesn't come", readToken)
+  token = (await read.catch(() => "")) || token
   return token
 }
 

@@ -9,6 +9,7 @@ import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { TagsHelper } from "../../helpers/tags-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { reportError } from "../../platform/crash-reporter"
+import { storage } from "../../platform/storage"
 import { followBackOffice } from "../../services/offline/moved-addresses"
 import { refusalOf, whatWaits } from "../../services/offline/order"
 import { filePauses } from "../../services/offline/pauses"
@@ -25,6 +26,8 @@ import { isOpenVisitUnknown, restoreOpenVisit } from "./open-visit"
 import { retries } from "./retries"
 
 const longestWaitMs = 20_000
+/** Kept in the storage, so that the next start makes up for a pull that was broken off. */
+const outdatedClientsKey = "areClientsOutdated"
 
 /** What has become of a write. */
 export type Delivery = {
@@ -75,8 +78,10 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
     onSuccessUnsynced: flow(function* (type: string, answer?: unknown): Flow {
       const { reminderStore, serviceStore } = self.rootStore
       if (type === "fullinvoices") self.settleStock()
-      else if (type.endsWith("-client")) self.areClientsOutdated = true
-      else if (type === "reminders") yield reminderStore.getClientReminders(false)
+      else if (type.endsWith("-client")) {
+        self.areClientsOutdated = true
+        yield storage.write(outdatedClientsKey, "YES")
+      } else if (type === "reminders") yield reminderStore.getClientReminders(false)
       else yield serviceStore.showArrived(type, answer)
     }),
   }))
@@ -85,8 +90,10 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
     bringAcceptedClients: oncePerRush(async () => {
       const { notificationsStore, setupStore } = self.rootStore
       self.setClientsOutdated(false)
-      if (await setupStore.getAllClients()) await notificationsStore.backgroundTasksHandler("update-clients")
-      else self.setClientsOutdated(true)
+      if (!(await setupStore.getAllClients())) return self.setClientsOutdated(true)
+      // Another may have been taken meanwhile.
+      if (!self.areClientsOutdated) await storage.remove(outdatedClientsKey)
+      await notificationsStore.backgroundTasksHandler("update-clients")
     }),
   }))
   .actions((self) => {
@@ -219,6 +226,11 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
       })
       for (const end of [stop, followReplays, followNetwork, () => returning.remove()]) addDisposer(self, end)
       recount()
+      void reporting("remembering new clients", async () => {
+        if (!(await storage.read(outdatedClientsKey))) return
+        self.setClientsOutdated(true)
+        recount()
+      })
     },
   }))
   .actions((self) => {

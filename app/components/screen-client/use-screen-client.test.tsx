@@ -34,6 +34,7 @@ const screens = {
   clientScreen: ClientScreen,
   payment: Payment,
   addReminderScreen: AddReminderScreen,
+  note: Empty,
   order: WorkOrder,
 }
 
@@ -65,3 +66,16 @@ test.each(["clientScreen", "payment", "addReminderScreen"])(
     expect(navigation.getCurrentRoute()?.name).toBe(route)
   },
 )
+
+test("a work order whose client isn't on the phone leads back to what was open over the client's page", async () => {
+  const { stores } = await phoneAtClient("unknown")
+  const { mapStore, serviceStore } = stores
+  const { navigation, view } = stacked(screens, goesBack)
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  for (const name of ["clientScreen", "note"]) await act(async () => navigation.navigate(name))
+  serviceStore.updateSelectedWorkOrder({ _id: "order", client: { _id: "nobody" } })
+  await act(async () => navigation.navigate("order"))
+  await act(() => until(() => !mapStore.selectedClient))
+  await act(async () => navigation.goBack())
+  expect(navigation.getCurrentRoute()?.name).toBe("note")
+})

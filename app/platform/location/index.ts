@@ -99,8 +99,11 @@ const applyProfile = async () => {
     const { granted } = await Location.getBackgroundPermissionsAsync()
     if (!granted) return
   }
+  // Some people have switched off all but the satellites: without these, a phone at rest would never notice that it moves.
+  const hasSatellitesOnly =
+    accuracy === "low" && (await Location.getProviderStatusAsync()).networkAvailable === false
   const options: Location.LocationTaskOptions = {
-    accuracy: accuracies[accuracy],
+    accuracy: accuracies[hasSatellitesOnly ? "medium" : accuracy],
     timeInterval: interval,
     // Only positions that come although nothing moves tell that the phone lies still.
     distanceInterval: accuracy === "low" ? distanceFilter : 0,

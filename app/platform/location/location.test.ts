@@ -1,5 +1,6 @@
 import initSqlJs from "sql.js"
 import { signedInPhone, startTestOffice } from "../../services/api/testing"
+import { until } from "../../utils/testing"
 import { sqlJsDatabase } from "../sql/sql-js"
 import type { SqlDatabase } from "../sql/types"
 import { handheldDevice } from "./testing"
@@ -194,7 +195,9 @@ test("who takes his phone out at a shop's door isn't at his car any more, and on
     desiredAccuracyMeters: 20,
     samples: 1,
   })
-  expect(isWatched()).toBe(true)
+  await until(isWatched)
+  // Also where no position comes: he is on his way.
+  expect(accuracy()).toBe("high")
   give(later(90, 35))
   expect(await told).toBe((await asked).coords.latitude)
   await location.receive([later(95, 35), later(200, 35)])

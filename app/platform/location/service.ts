@@ -42,8 +42,8 @@ type Kept = {
   /** Where the odometer was last moved on. */
   milestone?: Coordinates
   geofence?: Geofence & { isInside: boolean }
-  /** Where the device has been since a time, and whether it lies still there. */
-  place?: Coordinates & { since: number; isResting?: boolean; isWaking?: boolean }
+  /** Where the device has been since a time, whether it lies still there, and when it last stopped doing so. */
+  place?: Coordinates & { since: number; isResting?: boolean; wokenAt?: number }
 }
 
 /**
@@ -123,24 +123,32 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
   const record = ({ profile, place }: Kept) =>
     profile && source.record(place?.isResting ? { ...profile, ...resting, upload: undefined } : profile)
 
-  /**
-   * Notices when the device lies still, and when it has left the place or is taken in the hand. Answers whether the fix tells
-   * of the person.
-   */
+  /** Notices when the device lies still, and when it has left the place. Answers whether the fix tells of the person. */
   const followPlace = ({ coords, timestamp }: Fix, { kept, keep }: Memory) => {
     const { place } = kept
     const { latitude, longitude, accuracy } = coords
     const reach = restingPlace.radiusMeters + Math.min(accuracy, roughMeters)
     const isInHand = !source.isHidden?.()
-    const isThere = place && distanceInMeters(place, coords) <= reach && !(place.isResting && isInHand)
-    if (!isThere) keep("place", { latitude, longitude, since: timestamp, isWaking: place?.isResting })
+    const isThere = place && distanceInMeters(place, coords) <= reach
+    const wokenAt = place?.isResting ? timestamp : place?.wokenAt
+    if (!isThere) keep("place", { latitude, longitude, since: timestamp, wokenAt })
     else if (!isInHand && !place.isResting && timestamp - place.since >= restingPlace.afterMs)
       keep("place", { ...place, isResting: true })
 
     // Rough positions were asked for: they are no way, and must not end a visit as if nothing better could be had.
-    if (place?.isResting) return !isThere && accuracy <= wakingMeters
-    const isWaking = place?.isWaking && timestamp - place.since < wakingMs
-    return !isWaking || accuracy <= wakingMeters
+    if (place?.isResting && isThere) return false
+    const isWaking = wokenAt !== undefined && timestamp - wokenAt < wakingMs
+    return !isWaking || accuracy <= (isInHand && !isThere ? roughMeters : wakingMeters)
+  }
+
+  /** Taken in the hand, it looks about as usual again: also where no position comes that could tell of a new place. */
+  const wake = ({ kept, keep }: Memory) => {
+    const { place } = kept
+    if (!place?.isResting || source.isHidden?.()) return false
+    const now = Date.now()
+    keep("place", { ...place, since: now, isResting: false, wokenAt: now })
+    Promise.resolve(record(kept)).catch((error) => reportError("looking about as usual", error))
+    return true
   }
 
   let recorded: Coordinates | undefined
@@ -210,13 +218,15 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
 
     /** The position now. Fails when there is none in time. */
     async getCurrentPosition(request: PositionRequest) {
+      const waking = memory().then(wake)
       const known = latest && isFreshEnough(latest, request) ? latest : undefined
       latest = known ?? (await bestFix(request))
+      const isWoken = await waking
       const memorized = await memory()
       // A device that lies still records nothing that could tell it.
       if (!latest.mock) checkGeofence(latest, memorized)
       // Who takes it out at a shop's door isn't at his car any more.
-      if (memorized.kept.place?.isResting)
+      if (isWoken)
         receive([latest]).catch((error) => reportError("recording the position that was asked for", error))
       return positionOf(latest, memorized)
     },

@@ -1,4 +1,4 @@
-import { useEffect } from "react"
+import { useEffect, useState } from "react"
 import { useStores } from "../../../models"
 import { reportError } from "../../../platform/crash-reporter"
 import { showFailure } from "../../../utils"
@@ -15,8 +15,11 @@ export const useClientOfOrder = () => {
     mapStore._updateSelectedClient(clientId).catch((error) => showFailure(error, 10_000))
   }, [clientId, mapStore])
 
+  const [before] = useState(mapStore.selectedClient)
   useEffect(
     () => () => {
+      // The order's client may not be on this phone, and then nobody is selected: the client's page beneath is still open.
+      if (before && !mapStore.selectedClient) mapStore.returnToClient(before)
       // A running visit goes on where it began, and so does what is sold during it.
       const { visitClient } = visitStore.currentVisitData
       if (visitClient && visitClient.id !== mapStore.selectedClient?.client_id)
@@ -24,6 +27,6 @@ export const useClientOfOrder = () => {
           ._updateSelectedClient()
           .catch((error) => reportError("returning to the visit's client", error))
     },
-    [mapStore, visitStore],
+    [before, mapStore, visitStore],
   )
 }

@@ -4,6 +4,7 @@ import { database, written } from "../../../../database/records"
 import { RootStoreProvider } from "../../../../models"
 import { seller } from "../../../../models/sales-store/testing"
 import { permit } from "../../../../models/visit-store/testing"
+import type { MeasureUnit } from "../../../../sales/line"
 import { startTestOffice } from "../../../../services/api/testing"
 import { useWorkingLine } from "./use-working-line"
 
@@ -82,6 +83,19 @@ test("who types first and chooses the unit then gets as many of that unit", asyn
   expect(result.current.isReadable).toBe(false)
   act(() => result.current.updateMeasureUnit(piece!))
   expect(result.current.selected?.qty).toBe(20)
+  // A slip of the thumb costs him nothing, and what he says after it counts.
+  const { _id } = result.current.selected!
+  const quantity = () => salesStore.calculationSdk.items.find((line) => line._id === _id)?.qty
+  const choose = (unit: MeasureUnit) => act(() => result.current.updateMeasureUnit(unit))
+  choose(box!)
+  expect(quantity()).toBeLessThan(20)
+  choose(piece!)
+  expect(quantity()).toBe(20)
+  choose(box!)
+  const few = quantity()!
+  act(() => result.current.step(-1))
+  choose(piece!)
+  expect(quantity()).toBe(few - 1)
 })
 
 test("all that the van has can be unloaded, also the last half kilo", async () => {

@@ -1,4 +1,4 @@
-import { useState } from "react"
+import { useRef, useState } from "react"
 import { useStores } from "../../../../models"
 import { allowedPrice, isOneMoreInVan, unitsInVan, withinVan } from "../../../../sales/limits"
 import type { BasketLine, MeasureUnit } from "../../../../sales/line"
@@ -27,6 +27,9 @@ export const useWorkingLine = (barcode: string) => {
   const [selectedId, setSelectedId] = useState(() => firstChoice(lines, barcode)?._id)
   const [priceEdit, setPriceEdit] = useState<PriceEdit>()
   const [typedQuantity, setTypedQuantity] = useState<string>()
+
+  /** What was wanted of a line before a bigger unit allowed less: back in the smaller one, he gets it again. */
+  const wanted = useRef(new Map<string | undefined, number>()).current
 
   const selectedOf = (some: readonly BasketLine[]) => some.find(({ _id }) => _id === selectedId) ?? some[0]
   const selected = selectedOf(lines)
@@ -69,7 +72,10 @@ export const useWorkingLine = (barcode: string) => {
   const assignQuantity = () => {
     if (isUnreadable(typedQuantity)) return
     const quantity = wished()
-    if (selected && quantity !== undefined) salesStore.assignVaraintQuantity(indexOf(selected), quantity)
+    if (selected && quantity !== undefined) {
+      salesStore.assignVaraintQuantity(indexOf(selected), quantity)
+      wanted.delete(selected._id)
+    }
     setTypedQuantity(undefined)
   }
 
@@ -107,8 +113,9 @@ export const useWorkingLine = (barcode: string) => {
       setTypedQuantity(undefined)
       // The last one, or all that the van has, may have been typed until now.
       const line = selectedOf(currentLines())
-      if (line && (change < 0 ? line.qty > 1 : !isFromVan || isOneMoreInVan(line)))
-        salesStore.updateVariantQuantity(indexOf(line), change)
+      if (!line || !(change < 0 ? line.qty > 1 : !isFromVan || isOneMoreInVan(line))) return
+      salesStore.updateVariantQuantity(indexOf(line), change)
+      wanted.delete(line._id)
     },
     restorePrice(line: BasketLine) {
       salesStore.updateVariantOverWritePriceFunc(indexOf(line), null)
@@ -116,13 +123,15 @@ export const useWorkingLine = (barcode: string) => {
     updateMeasureUnit(unit: MeasureUnit) {
       endPriceEdit()
       // What was typed is meant in the new unit.
-      if (selected && typed > 0) salesStore.assignVaraintQuantity(indexOf(selected), typed)
+      if (selected && typed > 0) wanted.set(selected._id, typed)
       if (!isUnreadable(typedQuantity)) setTypedQuantity(undefined)
       salesStore.updateMesureUnit(unit)
-      if (!isFromVan) return
       // In a bigger unit, the same number may be more than the van has.
       currentLines().forEach((line, index) => {
-        const qty = withinVan(line.qty, line, isUnloaded)
+        const wish = wanted.get(line._id) ?? line.qty
+        const qty = isFromVan ? withinVan(wish, line, isUnloaded) : wish
+        if (qty < wish) wanted.set(line._id, wish)
+        else wanted.delete(line._id)
         if (qty !== line.qty) salesStore.assignVaraintQuantity(index, qty)
       })
     },

@@ -20,7 +20,7 @@ type MslListProps = Pick<FlatListProps<Category>, "refreshControl" | "ListEmptyC
   mark: (category: Category) => ReactNode
   /** Whether nothing is left to do in a category: then its row can't be pressed. */
   isOver?: (category: Category) => boolean
-  onPress: (category: Category) => void
+  onPress: (category: Category) => unknown
 }
 
 /** The screen on which one of the client's must-stock lists is chosen. */

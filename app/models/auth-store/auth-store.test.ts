@@ -484,16 +484,24 @@ test("an answer that comes after the sign-out leaves nothing for the next accoun
   expect([db.list("Client").length, db.list("User").length]).toEqual([0, 0])
 })
 
-test("a technician who stays signed in can choose kinds of machines and of work that are new since", async () => {
+test("whoever stays signed in can choose what is new in the short lists of his company", async () => {
   const stores = await signedIn("kinds")
-  const { assetTypes, workOrderCategories } = office.world("kinds").tables
-  const added = [assetTypes, workOrderCategories].map(
-    (table) => table.put({ ...table.slice()[0], _id: undefined, name: "New" })._id,
+  const { assetTypes, itemStatusTypes, returnReasons, workOrderCategories } = office.world("kinds").tables
+  const lists = {
+    AssetType: assetTypes,
+    ItemStatusType: itemStatusTypes,
+    ReturnReason: returnReasons,
+    WorkOrderCategory: workOrderCategories,
+  } as const
+  const added = Object.entries(lists).map(
+    ([schemaName, table]) => [schemaName, table.put({ ...table.slice()[0], _id: undefined })._id] as const,
   )
   await pullWhatIsMissing(stores)
-  const [type, category] = added
-  expect(database().get("AssetType", type!)).toMatchObject({ name: "New" })
-  expect(database().get("WorkOrderCategory", category!)).toMatchObject({ name: "New" })
+  for (const [schemaName, _id] of added)
+    expect([schemaName, database().get(schemaName as keyof typeof lists, _id)]).toEqual([
+      schemaName,
+      expect.anything(),
+    ])
 })
 
 describe("an admin", () => {

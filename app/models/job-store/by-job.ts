@@ -1,3 +1,4 @@
+import type { ValuesOf } from "../../database/engine/types"
 import { written } from "../../database/records"
 import { type Draft, keepOpenWork, openWork } from "../../helpers/open-work"
 import { VisitHelper } from "../../helpers/visit-helper"
@@ -8,13 +9,15 @@ type Job = Partial<ReturnType<typeof setAndGetJobNavigationParams>>
 
 /** The kinds of jobs about a product of which something is entered before all of that is sent. */
 export const productJobs = { audit: 4, itemStatus: 10 } as const
+/** Those about which products of a must-stock list stand on the shelf. */
+export const availabilityJob = 5
 
 /** The jobs of the running visit that were begun and aren't done. */
-const begunJobs = async (type: number) => {
+const begunJobs = async (type: number, isMeant = (_job: ValuesOf<"SavedJob">) => true) => {
   const categories = (await new VisitHelper().getJobCategoriesFromCurrentVisit()) ?? []
   return categories.flatMap((category) =>
     category.jobs
-      .filter((job) => job.type === type && job.start_time && !job.done)
+      .filter((job) => job.type === type && job.start_time && !job.done && isMeant(job))
       .map((job): Job => setAndGetJobNavigationParams(category, job)),
   )
 }
@@ -27,6 +30,10 @@ const questionJobs = { form_id: 3, template_id: 11 } as const
  */
 export const jobOfAnswers = async (open: Job, about: keyof typeof questionJobs, id: string) =>
   open.job_id ? open : ((await begunJobs(questionJobs[about])).find((job) => job[about] === id) ?? open)
+
+/** The begun job about a must-stock list, if there is one: whoever goes on from the store check has its answers before him. */
+export const jobOfList = async (mslId: string) =>
+  (await begunJobs(availabilityJob, (job) => job.msl_id === mslId))[0]
 
 /**
  * Notes with its first entry for which job a draft is made, if for any. There is one draft of a kind, however its screen was

@@ -16,8 +16,8 @@ type Row = {
 
 /**
  * What a sign-in brings, by how a phone without it is told. Lists that come whole have no mark: an empty one tells. Nobody
- * tells an admin's phone what has changed, so that it asks at each start. Nor does anybody tell of new kinds of machines and
- * of work, and who registers a machine or an order has to name its kind.
+ * tells an admin's phone what has changed, so that it asks at each start. Nor does anybody tell of the short lists from which
+ * people choose, such as kinds of machines and of work: these come at each start, too.
  */
 const rows: Readonly<Record<string, Row>> = {
   clients: {
@@ -45,8 +45,7 @@ const rows: Readonly<Record<string, Row>> = {
   },
   "sales data": { isMissing: () => true, pull: ({ salesStore }) => salesStore.pullLacking() },
   services: {
-    isMissing: (modules) =>
-      modules.includes("CMMS") ? readPullMark("workorders_last_updated") === "0" : isEmpty("CustomField"),
+    isMissing: (modules) => modules.includes("CMMS") && readPullMark("workorders_last_updated") === "0",
     pull: ({ serviceStore }) => serviceStore.getAllAndSaveServices(),
     for: "everybody",
   },
@@ -58,6 +57,22 @@ const rows: Readonly<Record<string, Row>> = {
   "kinds of machines": {
     isMissing: (modules) => modules.includes("CMMS"),
     pull: ({ serviceStore }) => serviceStore.getAndSaveAssetTypes(),
+  },
+  "custom fields": {
+    isMissing: () => true,
+    pull: ({ serviceStore }) => serviceStore.getAndSaveCustomFields(),
+  },
+  "states of items": {
+    isMissing: (modules) => modules.includes("Item Status"),
+    pull: ({ productSelectionStore }) => productSelectionStore.getAndSaveItemStatusTypes(),
+  },
+  "return reasons and receipts": {
+    isMissing: () => true,
+    async pull({ salesStore }) {
+      if (!salesStore.isSalesOrSalesOrderModulesEnabled) return
+      await salesStore.getAndSaveReturnReasons()
+      await salesStore.getAndSaveCustomInvoice()
+    },
   },
   "work requests": {
     isMissing: (modules) => modules.includes("CMMS"),

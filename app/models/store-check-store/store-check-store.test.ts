@@ -2,6 +2,7 @@ import { when } from "mobx"
 import Toast from "react-native-toast-message"
 import { database } from "../../database/records"
 import { endAfter, reopenTestDatabase } from "../../database/testing"
+import { VisitHelper } from "../../helpers/visit-helper"
 import { files } from "../../platform/files"
 import { startTestOffice } from "../../services/api/testing"
 import { keepFile, listKeptFiles } from "../../utils/kept-files"
@@ -201,4 +202,31 @@ test("what can't be stored doesn't show as available", async () => {
   await store.toggleAvailableProduct(first!.created_id, !first!.is_available)
   reopenTestDatabase()
   expect(store.availableProducts[0]).toEqual(first)
+})
+
+test("a list that was begun as a job is gone on with as that from the store check, with its photos", async () => {
+  const { company, dairy, restart, stores } = await visit("begun")
+  const { visitStore } = stores
+  const job = { type: 5, msl_id: dairy._id, description: "", is_required: true, done: false }
+  const jobs = [{ ...job, _id: "shelf", start_time: "1" }]
+  await new VisitHelper().replaceJobs(visitStore.currentVisitData.visitId!, [
+    { _id: "c", name: "Shelf", jobs },
+  ])
+  const open = async (store: typeof stores.storeCheckStore) => {
+    await store.getMsl()
+    await store.chooseList(dairy)
+    await store.openList()
+  }
+  await open(stores.storeCheckStore)
+  const photo = await takePhoto("shelf")
+  await stores.storeCheckStore.addSingleImage(stores.storeCheckStore.photoKey, photo)
+
+  const { storeCheckStore: next } = await restart()
+  await open(next)
+  expect(next.selectedPlanGramImagesModel).toEqual([photo])
+  await next.handleSubmit()
+  await until(() => company.calls("POST /sales/activity-availability").length > 0)
+  expect(company.calls("POST /sales/activity-availability")[0]?.body).toMatchObject({ job_id: "shelf" })
+  expect(database().get("SavedJob", "shelf")?.done).toBe(true)
+  expect(database().get("SavedAvailabilityMsl", dairy._id)?.is_completed).toBe(true)
 })

@@ -20,8 +20,8 @@ export const MslCategoriesScreen = observer(function MslCategoriesScreen() {
       mark={({ is_completed }) =>
         is_completed && <Text tx="storeCheckScreen.completed" style={styles.badge} />
       }
-      onPress={(category) => {
-        storeCheckStore.updateSelectedMSLCategory(category)
+      onPress={async (category) => {
+        await storeCheckStore.chooseList(category)
         navigation.navigate("mslCategoryProductsScreen")
       }}
       ListEmptyComponent={storeCheckStore.isLoading ? null : <NoData withImage showSubTitle={false} />}

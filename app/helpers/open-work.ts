@@ -12,6 +12,10 @@ export type OpenWork = {
   readonly photos?: readonly KeptPhoto[]
   /** The rows of the item-status check. */
   readonly products?: readonly object[]
+  /** What is measured of each must-stock list. */
+  readonly shelfShares?: readonly object[]
+  readonly secondaryDisplays?: readonly object[]
+  readonly checkOutDisplays?: readonly object[]
   /** The client who pays for his basket at once. */
   readonly cashSaleOf?: string
   /** The job for which a draft was begun, if it was for one. */

@@ -4,6 +4,7 @@ import { translate } from "../../i18n"
 import { reporting } from "../../utils/failures"
 import { typedAmount } from "../../utils/money"
 import { showToast } from "../../utils/toast"
+import { keptRows } from "../extensions/kept-rows"
 import { setters } from "../extensions/setters"
 import { mslStoreModel } from "../msl-store-model"
 import type { Open } from "../store-model"
@@ -46,6 +47,10 @@ export const MslDisplayModel = mslStoreModel("MslDisplayStore")
   )
   .actions((self) => {
     const lists = new SavedAvailabilityMslHelper()
+    let secondary: ReturnType<typeof keptRows<Display>>
+    let checkout: ReturnType<typeof keptRows<Display>>
+    const readSecondary = async (mslId?: string) => secondary.filled(await lists.getSecondaryDisplays(mslId))
+    const readCheckout = async (mslId?: string) => checkout.filled(await lists.getCheckoutDisplays(mslId))
     const showing = (work: () => Promise<void>) =>
       reporting("reading the displays", () => self.following(work))
 
@@ -73,6 +78,16 @@ export const MslDisplayModel = mslStoreModel("MslDisplayStore")
     }
 
     return {
+      afterCreate() {
+        secondary = keptRows(self, "secondaryDisplays", () => self.secondaryDisplays)
+        checkout = keptRows(self, "checkOutDisplays", () => self.checkOutDisplays)
+      },
+      forgetRows() {
+        for (const kept of [secondary, checkout]) kept.forget()
+        self.secondaryDisplays = []
+        self.checkOutDisplays = []
+      },
+
       updateInputsValue,
       validateInputValue,
 
@@ -83,16 +98,14 @@ export const MslDisplayModel = mslStoreModel("MslDisplayStore")
           .map((row) => validateInputValue(row.count, row._id, kind))
           .every(Boolean),
 
-      getSecondaryDisplays: () =>
-        showing(async () => self.updateSecondaryDisplays(await lists.getSecondaryDisplays())),
-      getCheckoutDisplays: () =>
-        showing(async () => self.updateCheckOutDisplays(await lists.getCheckoutDisplays())),
+      getSecondaryDisplays: () => showing(async () => self.updateSecondaryDisplays(await readSecondary())),
+      getCheckoutDisplays: () => showing(async () => self.updateCheckOutDisplays(await readCheckout())),
 
       async getSecondaryDisplaysForJobs(mslId: string, open: Open) {
-        self.openForJob(await lists.getSecondaryDisplays(mslId), self.updateSecondaryDisplays, open)
+        self.openForJob(await readSecondary(mslId), self.updateSecondaryDisplays, open)
       },
       async getCheckoutDisplaysForJobs(mslId: string, open: Open) {
-        self.openForJob(await lists.getCheckoutDisplays(mslId), self.updateCheckOutDisplays, open)
+        self.openForJob(await readCheckout(mslId), self.updateCheckOutDisplays, open)
       },
 
       submitSecondaryDisplays: () => submit("SECONDARY"),

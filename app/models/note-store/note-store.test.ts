@@ -3,7 +3,7 @@ import { files } from "../../platform/files"
 import { startTestOffice } from "../../services/api/testing"
 import { keepFile, listKeptFiles } from "../../utils/kept-files"
 import { beginDraft, jobOfDraft } from "../job-store/by-job"
-import { phoneAtClient } from "../visit-store/testing"
+import { phoneAtClient, until } from "../visit-store/testing"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
 beforeAll(async () => {
@@ -31,4 +31,22 @@ test("a note and photos that aren't sent yet are still there when the applicatio
   expect(jobOfDraft("note", { job_id: "other" })).toEqual({ job_id: "other" })
   // Who was paying his basket at once still does.
   expect(salesStore.cashSaleOf).toBe(client.client_id)
+})
+
+test("lengths of shelves outlast the end of the application, but not that of their screen", async () => {
+  const { restart, stores } = await phoneAtClient("shelves")
+  await stores.visitStore.startVisit()
+  const lengths = async ({ shelfShareStore }: typeof stores) => {
+    await shelfShareStore.getShelfShares()
+    return shelfShareStore.shelfShares.map(({ shelf_share_length }) => shelf_share_length)
+  }
+  await until(async () => (await lengths(stores)).length > 1)
+  const { shelfShares, updateInputsValue } = stores.shelfShareStore
+  updateInputsValue("2.5", shelfShares[0]!._id, "SHELF_SHARE_LENGTH")
+  await new Promise((resolve) => setTimeout(resolve, 400))
+
+  const next = await restart()
+  expect((await lengths(next)).slice(0, 2)).toEqual(["2.5", ""])
+  next.shelfShareStore.forgetRows()
+  expect((await lengths(next))[0]).toBe("")
 })

@@ -4,6 +4,7 @@ import { translate } from "../../i18n"
 import { reporting } from "../../utils/failures"
 import { typedAmount } from "../../utils/money"
 import { showToast } from "../../utils/toast"
+import { keptRows } from "../extensions/kept-rows"
 import { setters } from "../extensions/setters"
 import { mslStoreModel } from "../msl-store-model"
 import type { Open } from "../store-model"
@@ -48,6 +49,8 @@ export const ShelfShareModel = mslStoreModel("ShelfShareStore")
   .actions((self) => setters(self, { updateShelfShares: "shelfShares" }))
   .actions((self) => {
     const lists = new SavedAvailabilityMslHelper()
+    let kept: ReturnType<typeof keptRows<ShelfShare>>
+    const read = async (mslId?: string) => kept.filled(await lists.getShelfShares(mslId))
     const change = (id: string, changed: (row: ShelfShare) => ShelfShare) =>
       self.updateShelfShares(self.shelfShares.map((row) => (row._id === id ? changed(row) : row)))
 
@@ -64,6 +67,14 @@ export const ShelfShareModel = mslStoreModel("ShelfShareStore")
     }
 
     return {
+      afterCreate() {
+        kept = keptRows(self, "shelfShares", () => self.shelfShares)
+      },
+      forgetRows() {
+        kept.forget()
+        self.shelfShares = []
+      },
+
       validateInputValue,
 
       /** Whether all totals can be read. A length always can: it was looked at when its field was left. */
@@ -74,11 +85,11 @@ export const ShelfShareModel = mslStoreModel("ShelfShareStore")
 
       getShelfShares: () =>
         reporting("reading the shelf shares", () =>
-          self.following(async () => self.updateShelfShares(await lists.getShelfShares())),
+          self.following(async () => self.updateShelfShares(await read())),
         ),
 
       async getShelfSharesToJobs(mslId: string, open: Open) {
-        self.openForJob(await lists.getShelfShares(mslId), self.updateShelfShares, open)
+        self.openForJob(await read(mslId), self.updateShelfShares, open)
       },
 
       updateInputsValue(text: string, id: string, kind: Kind) {

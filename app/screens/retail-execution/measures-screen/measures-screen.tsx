@@ -12,7 +12,12 @@ import { GridListView } from "../grid-list-view"
 type MeasuresScreenProps<Row> = {
   titleTx: TxKey
   /** The store that keeps what is typed. `isMslJob` says that the screen was opened for a job of the visit. */
-  store: { readonly isMslJob: boolean; readonly isLoading: boolean; resetJobState(): void }
+  store: {
+    readonly isMslJob: boolean
+    readonly isLoading: boolean
+    resetJobState(): void
+    forgetRows(): void
+  }
   rows: readonly Row[]
   /** Reads the rows of all lists. Opened for a job, the screen has its one row already. */
   load: () => unknown
@@ -44,6 +49,7 @@ export const MeasuresScreen = observer(function MeasuresScreen<Row extends { rea
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is typed must not be read over while the screen is open
   useEffect(() => {
     if (!store.isMslJob) load()
+    return store.forgetRows
   }, [store])
   // biome-ignore lint/correctness/useExhaustiveDependencies: only lists that come late, from the back office
   useEffect(() => {

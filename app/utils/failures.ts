@@ -25,7 +25,9 @@ export const readableFailure = (failure: unknown): Error => {
   if (refused.includes(message)) return new Error(translate("common.errorOccurredTryAgain"))
   if (message === PRINTER_UNREACHABLE) return new Error(translate("bluetooth.unreachable"))
   if (isStorageFull(message)) return new Error(translate("startFailure.full"))
-  if (isMissing(message)) return new Error(translate("common.notOnPhone"))
+  // A client may never have been his: a work order or a notification can name anybody's.
+  if (isMissing(message))
+    return new Error(translate(/client/.test(message) ? "common.clientNotOnPhone" : "common.notOnPhone"))
   // Such as "error in response chart": it names the call, and why that failed stands behind it.
   const reason = /^error (in|fetch) /i.test(message) ? reasonOf(failure) : failure
   return reason === failure ? new Error(message) : readableFailure(reason)

@@ -21,6 +21,8 @@ export const general = {
     YES: "YES",
     NO: "NO",
     NONE: "NONE",
+    clientNotOnPhone:
+      "This client isn't on your phone. Refresh your clients, or ask your office whether you are to visit them.",
     notOnPhone: "This is no longer on your phone. Refresh the list and try again.",
     error: "Something went worng. please try agian.",
     soon: "Coming soon",

@@ -52,7 +52,8 @@ export const ProductList = observer(function ProductList({
         const found = await salesStore.getPromotionsForProduct({ product: [_id], client_id, expired: false })
         if (wanted.current === _id) setPromotions(found)
       } catch (error) {
-        showFailure(error)
+        // Told after he has gone on, it would pass for a failure of what he does by then.
+        if (wanted.current === _id) showFailure(error)
       }
     },
     [mapStore, networkInfoStore, representativeStore, salesStore],

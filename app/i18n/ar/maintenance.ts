@@ -115,6 +115,7 @@ export const maintenance = {
     uploadFilesImages: "رفع ملفات/صور",
     requestStatus: "حالة الطلب",
     viewInWorkOrder: "عرض أمر العمل",
+    alreadyDecided: "تم البتّ في هذا الطلب في هذه الأثناء.",
     approvalSaved: "تم حفظ الموافقة وسيتم إرسالها",
     rejectionSaved: "تم حفظ الرفض وسيتم إرساله",
     reject: "رفـض",

@@ -116,6 +116,7 @@ export const maintenance = {
     uploadFilesImages: "Upload Files/Images",
     requestStatus: "Request Status",
     viewInWorkOrder: "View In Work Order",
+    alreadyDecided: "This request has been decided on meanwhile.",
     approvalSaved: "The approval is saved and will be sent.",
     rejectionSaved: "The rejection is saved and will be sent.",
     reject: "Reject",

@@ -14,12 +14,15 @@ import { followUpload } from "../../services/offline/uploads"
 import { followingUp, reporting } from "../../utils/failures"
 import { generateSyncId, isMongoId } from "../../utils/ids"
 import { oncePerRush } from "../../utils/one-by-one"
+import { withinTime } from "../../utils/time-limit"
 import type { Delivery } from "../synchronization-store/synchronization-store"
 import { dropDecisions, waitingOrderFor } from "./decisions"
 import { asPulled, fetchWorkOrder } from "./fetched-order"
 import type { pulls } from "./pulls"
 import type { selections } from "./selections"
 import type { ServiceState } from "./state"
+
+const decisionMs = 5_000
 
 type Store = Instance<typeof ServiceState> & ReturnType<typeof selections> & ReturnType<typeof pulls>
 
@@ -215,6 +218,16 @@ export const writes = (self: Store) => {
       } finally {
         stopFollowing?.()
       }
+    },
+
+    /** Whether a request still waits for a decision, as far as can be known at once: colleagues are told of it, too. */
+    async isUndecided(_id: string) {
+      // His own, which he tries again.
+      if (waitingOrderFor(_id)) return true
+      const ask = () => self.getAndSaveWorkOrderRequest(_id)
+      if (self.rootStore.networkInfoStore.isConnected)
+        await reporting("asking for a decision", () => withinTime(decisionMs, "It goes on without", ask))
+      return ["pending", undefined, null].includes(database().get("WorkRequest", _id)?.status)
     },
 
     /** Approves a request. Answers the new order, or nothing while it waits for the network. */

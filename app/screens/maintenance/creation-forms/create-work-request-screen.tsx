@@ -103,6 +103,10 @@ const Approval = ({ request: { _id: workorder_request = "", status, ...request }
   }
 
   const approve = async (values: Values) => {
+    if (!(await serviceStore.isUndecided(workorder_request))) {
+      showToast(translate("workRequests.alreadyDecided"), null, 3000, "warning")
+      return navigation.goBack
+    }
     const order = await serviceStore.createWorkOrderByAdmin({ ...values, workorder_request })
     if (!order) {
       showToast(translate("workRequests.approvalSaved"), null, 3000, "info")

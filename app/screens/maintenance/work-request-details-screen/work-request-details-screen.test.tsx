@@ -39,6 +39,19 @@ test("who waits for a request's order and opens another request meanwhile goes o
   expect(serviceStore.selectedWorkRequest._id).toBe(second)
 })
 
+test("what a colleague has decided meanwhile stays decided", async () => {
+  const { stores } = await phoneAtClient("colleague")
+  const { serviceStore } = stores
+  const { workRequests } = office.world("colleague").tables
+  const [own, other] = workRequests.filter(({ status }) => status === "pending").map(({ _id }) => _id)
+  for (const _id of [own, other]) await serviceStore.getAndSaveWorkOrderRequest(_id!)
+  workRequests.put({ _id: other, status: "approved" })
+  expect([await serviceStore.isUndecided(own!), await serviceStore.isUndecided(other!)]).toEqual([
+    true,
+    false,
+  ])
+})
+
 test("an admin who has rejected a request is back at the list", async () => {
   const { stores } = await phoneAtClient("rejecting")
   const { authStore, serviceStore } = stores

@@ -53,8 +53,9 @@ export class AssetModel extends model({
   ...each(text, "name", "local_name", "description", "barcode", "model", "year", "createdAt"),
   manufacturer: received<string | undefined>(),
   asset_types: list<string>(),
-  location: received<Reference | undefined>(({ location }: { location?: string | null }) =>
-    location ? { _id: location } : undefined,
+  // None is an answer, too: the machine has left its place.
+  location: received<Reference | null>(({ location }: { location?: string | null }) =>
+    location ? { _id: location } : null,
   ),
   ...pictures,
   customFields,

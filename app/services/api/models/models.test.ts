@@ -229,7 +229,7 @@ test.each<[title: string, made: object, expected: object]>([
         { ...kept("plain"), thumbnail: kept("plain") },
       ],
       cover_photo: { ...kept("plain"), thumbnail: kept("plain") },
-      location: undefined,
+      location: null,
       creator: "Huda",
     },
   ],

@@ -37,6 +37,7 @@ const fetchedFields = [
   "email",
   "website",
   "availability_msl",
+  "job_category",
 ] as const
 
 /** The client with whom the representative works: a plain copy, which later changes in the database don't touch. */

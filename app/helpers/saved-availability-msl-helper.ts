@@ -82,6 +82,16 @@ export class SavedAvailabilityMslHelper {
     return true
   }
 
+  /** Photos of the same shelf that were taken under another key come along. */
+  async joinPlanoGramImages(from: string, into: string) {
+    const [joined, images] = [await this.getPlanoGramImages(into), await this.getPlanoGramImages(from)]
+    if (images.length === 0) return
+    await written((db) => {
+      db.save("PlanoGram", { id: into, planoGramImages: [...joined, ...images] })
+      emptyPhotoList(db, from)
+    })
+  }
+
   async getPlanoGramImages(id: string) {
     return [...(database().get("PlanoGram", id)?.planoGramImages ?? [])]
   }

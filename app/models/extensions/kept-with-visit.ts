@@ -7,7 +7,7 @@ import type { RootStore } from "../root-store/root-store"
 
 type Kept<Work> = {
   read: () => Work
-  takeUp: (work: Work) => void
+  takeUp: (work: Work) => unknown
   /** A text is stored when the typing pauses, not with each key. */
   isTyped?: boolean
 }
@@ -32,7 +32,10 @@ export const keptWithVisit = <Kind extends keyof OpenWork>(
         if (!visitId || visitId === owner) return
         owner = visitId
         // Also when it is nothing: a photo can arrive after the end of its visit, and would go out with this one.
-        takeUp(openWork()[kind])
+        const work = openWork()[kind]
+        takeUp(work)
+        // What `takeUp` has left was begun before the visit, and goes on in it.
+        if (work === undefined && read() !== undefined) keep(read())
       },
       { fireImmediately: true },
     ),

@@ -82,10 +82,10 @@ export const MslDisplayModel = mslStoreModel("MslDisplayStore")
         secondary = keptRows(self, "secondaryDisplays", () => self.secondaryDisplays)
         checkout = keptRows(self, "checkOutDisplays", () => self.checkOutDisplays)
       },
-      forgetRows() {
-        for (const kept of [secondary, checkout]) kept.forget()
-        self.secondaryDisplays = []
-        self.checkOutDisplays = []
+      forgetRows(kind: DisplayKind) {
+        const kept = kind === "SECONDARY" ? secondary : checkout
+        kept.forget()
+        self[kinds[kind].list] = []
       },
 
       updateInputsValue,

@@ -13,14 +13,15 @@ afterAll(() => office.close())
 
 test("a note and photos that aren't sent yet are still there when the application starts anew, with their job", async () => {
   const { client, restart, stores } = await phoneAtClient("another language")
+  // Also for the goods that were chosen before the visit.
+  stores.salesStore.setupStructure("salesInvoice")
+  stores.salesStore.openCheckout(true)
   await stores.visitStore.startVisit()
   const uri = await keepFile(await files.download(`data:image/jpeg;base64,${btoa("shelf")}`, "shelf"))
   const photo = { _id: "shelf", uri, type: "image", media_type: "image", time: 1 } as const
   stores.photoDetailsStore.updateImages([photo])
   await beginDraft("note", { job: true, job_id: "ask" })
   stores.noteStore.updateNote("The owner wants")
-  stores.salesStore.setupStructure("salesInvoice")
-  stores.salesStore.openCheckout(true)
   await new Promise((resolve) => setTimeout(resolve, 400))
 
   const { noteStore, photoDetailsStore, salesStore } = await restart()

@@ -280,7 +280,7 @@ export const SalesState = MasterData.named("SalesStore")
         self.cashSalesInvoice = isCashSale
         self.cashSaleOf = isCashSale ? self.clientId : ""
       },
-      updateCashSaleOf(clientId = "") {
+      updateCashSaleOf(clientId: string) {
         self.cashSaleOf = clientId
       },
       /** Back to where it began. The kept baskets stay. */

@@ -24,6 +24,7 @@ export const SalesModel = KeptBasket.actions(workingLines)
     afterCreate: () =>
       keptWithVisit(self, "cashSaleOf", {
         read: () => self.cashSaleOf || undefined,
-        takeUp: self.updateCashSaleOf,
+        // He may have begun it before the visit.
+        takeUp: (clientId) => clientId && self.updateCashSaleOf(clientId),
       }),
   }))

@@ -31,14 +31,18 @@ const rows: Readonly<Record<string, Row>> = {
     for: "admins",
   },
   tags: {
-    isMissing: () => readPullMark("tags_last_updated") === "0",
-    pull: ({ synchronizationStore }) => synchronizationStore.getAndSaveTags(),
+    isMissing: () => true,
+    // All of them again, by the hundred, only where the phone has none.
+    pull: ({ synchronizationStore, tagStore }) =>
+      readPullMark("tags_last_updated") === "0"
+        ? synchronizationStore.getAndSaveTags()
+        : tagStore.onPullToRefreshTags(),
   },
   specialities: {
-    isMissing: () => readPullMark("specialities_last_updated") === "0",
+    isMissing: () => true,
     pull: ({ synchronizationStore }) => synchronizationStore.getAndSaveSpecialities(),
   },
-  forms: { isMissing: () => isEmpty("Form"), pull: ({ formStore }) => formStore.refreshForms() },
+  forms: { isMissing: () => true, pull: ({ formStore }) => formStore.refreshForms() },
   "retail execution": {
     isMissing: (modules) => modules.includes("Retail Execution") && isEmpty("RetailExecution"),
     pull: ({ retailExecutionStore }) => retailExecutionStore.syncRetailExecution(),

@@ -205,25 +205,27 @@ test("what can't be stored doesn't show as available", async () => {
 })
 
 test("a list that was begun as a job is gone on with as that from the store check, with its photos", async () => {
-  const { company, dairy, restart, stores } = await visit("begun")
+  const { company, dairy, restart, stores, store } = await visit("begun")
+  const before = await takePhoto("before")
+  await store.addSingleImage(store.photoKey, before)
   const { visitStore } = stores
   const job = { type: 5, msl_id: dairy._id, description: "", is_required: true, done: false }
   const jobs = [{ ...job, _id: "shelf", start_time: "1" }]
   await new VisitHelper().replaceJobs(visitStore.currentVisitData.visitId!, [
     { _id: "c", name: "Shelf", jobs },
   ])
-  const open = async (store: typeof stores.storeCheckStore) => {
-    await store.getMsl()
-    await store.chooseList(dairy)
-    await store.openList()
+  const open = async (some: typeof store) => {
+    await some.getMsl()
+    await some.chooseList(dairy)
+    await some.openList()
   }
-  await open(stores.storeCheckStore)
+  await open(store)
   const photo = await takePhoto("shelf")
-  await stores.storeCheckStore.addSingleImage(stores.storeCheckStore.photoKey, photo)
+  await store.addSingleImage(store.photoKey, photo)
 
   const { storeCheckStore: next } = await restart()
   await open(next)
-  expect(next.selectedPlanGramImagesModel).toEqual([photo])
+  expect(next.selectedPlanGramImagesModel).toEqual([before, photo])
   await next.handleSubmit()
   await until(() => company.calls("POST /sales/activity-availability").length > 0)
   expect(company.calls("POST /sales/activity-availability")[0]?.body).toMatchObject({ job_id: "shelf" })

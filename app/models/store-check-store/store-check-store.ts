@@ -40,7 +40,10 @@ export const StoreCheckStoreModel = Planograms.props({
   .views((self) => ({
     /** Under which the photos of the availability check are kept. */
     get photoKey() {
-      return self.isMslJob ? `${self.jobData.job_id}` : `${self.selectedMSLCategory._id}msl`
+      return self.isMslJob ? `${self.jobData.job_id}` : this.ownPhotoKey
+    },
+    get ownPhotoKey() {
+      return `${self.selectedMSLCategory._id}msl`
     },
   }))
   .actions((self) =>
@@ -137,7 +140,13 @@ export const StoreCheckStoreModel = Planograms.props({
       async openList() {
         self.setOpenings(self.openings + 1)
         await searchAvilableProducts("")
-        await self.getPlanoGramModelImages(self.photoKey)
+        const { ownPhotoKey, photoKey, listOfClient } = self
+        if (photoKey !== ownPhotoKey)
+          await new SavedAvailabilityMslHelper().joinPlanoGramImages(
+            listOfClient(ownPhotoKey),
+            listOfClient(photoKey),
+          )
+        await self.getPlanoGramModelImages(photoKey)
       },
 
       /** Opens the list of a job, if the visit has it. */

@@ -91,8 +91,9 @@ let isShown = false
 let latestProfile: TrackingProfile | undefined
 
 const applyProfile = async () => {
-  if (!latestProfile) return
-  const { accuracy, interval, distanceFilter, notification, upload } = latestProfile
+  const profile = latestProfile
+  if (!profile) return
+  const { accuracy, interval, distanceFilter, notification, upload } = profile
   const isHidden = AppState.currentState === "background"
   // Only who may always know the position may change the pace while hidden, and so go back from a low one.
   if (isHidden || accuracy === "low") {
@@ -102,6 +103,8 @@ const applyProfile = async () => {
   // Some people have switched off all but the satellites: without these, a phone at rest would never notice that it moves.
   const hasSatellitesOnly =
     accuracy === "low" && (await Location.getProviderStatusAsync()).networkAvailable === false
+  // While the phone answered, another profile came, or none is wanted any more: an old one must not take its place.
+  if (profile !== latestProfile) return
   const options: Location.LocationTaskOptions = {
     accuracy: accuracies[hasSatellitesOnly ? "medium" : accuracy],
     timeInterval: interval,

@@ -24,10 +24,12 @@ const restingPlace = { radiusMeters: 25, afterMs: 60_000 }
 const resting: Pace = { accuracy: "low", distanceFilter: restingPlace.radiusMeters, interval: 60_000 }
 /** A rougher position doesn't tell that the device has left its place. */
 const roughMeters = 100
-/** Nor does a rougher one than this tell that it is back among the satellites: a rough position can end a visit. */
-const wakingMeters = 50
-/** How long the satellites may take to be found again. */
+/**
+ * How long the satellites may take to be found again after a rest. Until then the positions are rougher than they need be, and
+ * a rough one can end a visit: only good ones count.
+ */
 const wakingMs = 30_000
+const goodMeters = 50
 /** How long a better sample is waited for once there is one. */
 const patienceMs = 3_000
 
@@ -138,7 +140,8 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     // Rough positions were asked for: they are no way, and must not end a visit as if nothing better could be had.
     if (place?.isResting && isThere) return false
     const isWaking = wokenAt !== undefined && timestamp - wokenAt < wakingMs
-    return !isWaking || accuracy <= (isInHand && !isThere ? roughMeters : wakingMeters)
+    // Who holds the device elsewhere by now, perhaps indoors, mustn't be told for so long that he is still where it lay.
+    return !isWaking || accuracy <= (isInHand && !isThere ? roughMeters : goodMeters)
   }
 
   /** Taken in the hand, it looks about as usual again: also where no position comes that could tell of a new place. */

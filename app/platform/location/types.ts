@@ -99,7 +99,7 @@ export type LocationEvents = {
 
 /** What a phone and a browser do each in their own way. */
 export type LocationSource = {
-  /** Whether nobody sees the application. While it lies still then, such a device looks about less often. */
+  /** Only phones have it: whether nobody sees the application. At rest then, they look about less often. */
   isHidden?: () => boolean
   /** Fixes for as long as the application is open. Answers the way to stop. */
   watch(options: Pace, onFix: (fix: Fix) => void, onError: (error: Error) => void): () => void

@@ -22,6 +22,11 @@ export const pullClients = async (api: Api, isFull = false, progress?: Progress)
 
   const isWhole = isFull || readPullMark(mark) === "0"
   const isFirst = database().list("Client").length === 0
+  const modules = (await new PreferencesHelper().getAdapterUser("modules")) ?? []
+  // The changes are those of the whole company, and over months colleagues' clients would slow the phone down. Technicians
+  // can have an order at any of them.
+  const isWanted = ({ client_id, disabled }: ReturnType<typeof serilaizeClients>[number]) =>
+    !disabled || modules.includes("CMMS") || database().get("Client", client_id ?? "") !== undefined
   return pull(api, {
     mark,
     isFull,
@@ -36,7 +41,7 @@ export const pullClients = async (api: Api, isFull = false, progress?: Progress)
       ),
     store: ({ clients }) =>
       new ClientsHelper().createOrUpdateClients(
-        isAdmin || isWhole ? clients.map(pulledClient) : serilaizeClients(clients, user_id),
+        isAdmin || isWhole ? clients.map(pulledClient) : serilaizeClients(clients, user_id).filter(isWanted),
       ),
     finish(db, received) {
       if (!isWhole) return

@@ -43,7 +43,7 @@ describe("clients", () => {
   })
 
   test("what is malformed of one costs no more than itself, and nobody is asked for again", async () => {
-    await signedInPhone("malformed")
+    const { userId } = await signedInPhone("malformed")
     const world = office.world("malformed")
     world.reset({ clients: 250 })
     await updateClientsList()
@@ -60,7 +60,10 @@ describe("clients", () => {
       zip: "11181",
       lines: [],
     })
-    expect(database().list("Client", 'name == "Changed"').length).toBe(others.length)
+    // Colleagues' clients would only fill the phone.
+    const own = others.filter(({ assigned_to }) => JSON.stringify(assigned_to).includes(userId))
+    expect(own.length).toBeLessThan(others.length)
+    expect(database().list("Client", 'name == "Changed"').length).toBe(own.length)
     expect(Number(user().clients_last_updated)).toBeGreaterThan(5)
   })
 

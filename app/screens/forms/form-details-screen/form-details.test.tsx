@@ -31,10 +31,11 @@ const submitUntouched = async (namespace: string, changeOf: (fields: object[]) =
   const { stores } = await phoneAtClient(namespace)
   const company = office.world(namespace)
   const form = company.tables.forms.slice().at(-1)!
-  await stores.visitStore.startVisit()
   const change = changeOf(form.fields as object[])
   if (change) company.tables.forms.put({ _id: form._id, ...change })
+  // Before the visit: what follows its start can bring forms, too.
   else company.fail({ call: "GET *", status: 500, times: 0 })
+  await stores.visitStore.startVisit()
   stores.formStore.updateSelectedFormData({ formId: form._id, formTitle: "Form" })
   const { view } = stacked({ formDetailsScreen: FormDetails })
   render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)

@@ -20,6 +20,7 @@ const DisplayScreen = observer(function DisplayScreen({ titleTx, kind, load, sub
       store={mslDisplayStore}
       rows={rowsOf(kind)}
       load={mslDisplayStore[load]}
+      forget={() => mslDisplayStore.forgetRows(kind)}
       areReadable={() => mslDisplayStore.validateAll(kind)}
       isAnythingMeasured={() => rowsOf(kind).some(({ count }) => count !== "")}
       submit={mslDisplayStore[submit]}

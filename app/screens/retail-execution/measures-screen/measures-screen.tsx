@@ -16,11 +16,12 @@ type MeasuresScreenProps<Row> = {
     readonly isMslJob: boolean
     readonly isLoading: boolean
     resetJobState(): void
-    forgetRows(): void
   }
   rows: readonly Row[]
   /** Reads the rows of all lists. Opened for a job, the screen has its one row already. */
   load: () => unknown
+  /** Forgets what was typed: whoever leaves the screen begins anew. */
+  forget: () => void
   /** Whether a length is being typed that others depend on. */
   isTyping?: boolean
   /** Looks through everything that was typed. Answers whether it can be sent as it stands. */
@@ -38,6 +39,7 @@ export const MeasuresScreen = observer(function MeasuresScreen<Row extends { rea
   store,
   rows,
   load,
+  forget,
   isTyping,
   areReadable,
   isAnythingMeasured,
@@ -49,7 +51,7 @@ export const MeasuresScreen = observer(function MeasuresScreen<Row extends { rea
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is typed must not be read over while the screen is open
   useEffect(() => {
     if (!store.isMslJob) load()
-    return store.forgetRows
+    return forget
   }, [store])
   // biome-ignore lint/correctness/useExhaustiveDependencies: only lists that come late, from the back office
   useEffect(() => {

@@ -27,6 +27,7 @@ export const ShelfShareScreen = observer(function ShelfShareScreen() {
       store={shelfShareStore}
       rows={shelfShares}
       load={shelfShareStore.getShelfShares}
+      forget={shelfShareStore.forgetRows}
       isTyping={isTyping}
       areReadable={shelfShareStore.validateTotals}
       isAnythingMeasured={() => shelfShareStore.measured.length > 0}

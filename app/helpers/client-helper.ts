@@ -1,6 +1,6 @@
 import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { recordIds } from "../database/record-ids"
-import { ClientCollection, database, storeReceived, written } from "../database/records"
+import { ClientCollection, database, saveReceived, storeReceived, written } from "../database/records"
 import type { Client } from "../services/api/models/clients"
 import { missing } from "../utils/missing"
 import { attempt } from "./attempt"
@@ -116,7 +116,7 @@ export class ClientHelper extends ClientQueries {
     })
     await written((db) => {
       if (!db.get("Client", client_id)) throw missing("client")
-      db.save("Client", { ...Object.fromEntries(values), client_id })
+      saveReceived(db, "Client", [{ ...Object.fromEntries(values), client_id }])
     })
     return true
   }

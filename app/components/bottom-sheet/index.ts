@@ -1,3 +1,3 @@
-export { FlatList as SheetFlatList, ScrollView as SheetScrollView } from "react-native-actions-sheet"
 export { BottomSheet } from "./bottom-sheet"
+export { SheetFlatList, SheetScrollView } from "./scrolling"
 export { type SheetHandle, SheetManager } from "./sheet-manager"

@@ -1,10 +1,11 @@
-import { FlashList, type FlashListProps } from "@shopify/flash-list"
+import type { FlashListProps } from "@shopify/flash-list"
 import { type ReactElement, useEffect, useRef, useState } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
 import { useBackOnline } from "../back-online"
+import { LongList } from "../long-list"
 import { NoData } from "../no-data"
 import { RefreshControl } from "../refresh-control"
 import { Text } from "../text"
@@ -85,7 +86,7 @@ export function PagedList<Row>({
     )
   }
   return (
-    <FlashList
+    <LongList
       {...list}
       onEndReachedThreshold={0.5}
       // Nothing comes after a first page that is still missing.

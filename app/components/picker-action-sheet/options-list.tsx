@@ -1,10 +1,11 @@
 import { memo, useCallback, useMemo, useRef, useState } from "react"
-import { ActivityIndicator, StyleSheet, View } from "react-native"
+import { ActivityIndicator, type FlatList, StyleSheet, View } from "react-native"
 import { isRTL, translate } from "../../i18n"
 import { color, typography } from "../../theme"
 import { SheetFlatList } from "../bottom-sheet"
 import { Button } from "../button"
 import { Icon } from "../icon"
+import { useFromTop } from "../long-list"
 import { RadioButton } from "../radio-button"
 import { SearchInput, Text } from "../text"
 import { useSearchIn } from "../text-input-search"
@@ -37,7 +38,8 @@ export const OptionsList = memo(function OptionsList<Option extends PickerOption
   submitBtn,
 }: OptionsListProps<Option>) {
   const [selection, setSelection] = useState(() => options.filter((option) => option.is_selected))
-  const { found, setText } = useSearchIn(options, optionWords)
+  const { found, setText, wanted } = useSearchIn(options, optionWords)
+  const list = useFromTop<FlatList>(wanted)
   const page = useRef(1)
 
   const selectedIds = useMemo(() => new Set(selection.map(({ _id }) => _id)), [selection])
@@ -68,6 +70,7 @@ export const OptionsList = memo(function OptionsList<Option extends PickerOption
         </View>
       </View>
       <SheetFlatList
+        ref={list}
         style={styles.list}
         data={found}
         keyExtractor={(option, index) => `${option._id}${index}`}

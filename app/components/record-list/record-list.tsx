@@ -1,4 +1,3 @@
-import { FlashList } from "@shopify/flash-list"
 import { type ComponentType, type ReactElement, type ReactNode, useEffect, useState } from "react"
 import { ActivityIndicator, type ScrollViewProps, StyleSheet, View } from "react-native"
 import { type TxKey, translate } from "../../i18n"
@@ -6,6 +5,7 @@ import { color, tailwindPalette, typography } from "../../theme"
 import { containing } from "../../utils/text"
 import { Icon } from "../icon"
 import { useLasting, useLoading } from "../loading"
+import { LongList } from "../long-list"
 import { Photo } from "../photo"
 import { Pressable } from "../pressable"
 import { RefreshControl } from "../refresh-control"
@@ -75,8 +75,9 @@ export const RecordList = <Item extends { readonly _id: string }>({
           />
         </View>
       )}
-      <FlashList
+      <LongList
         {...scroll}
+        question={search?.text}
         data={isSlow ? [] : records}
         keyExtractor={({ _id }) => _id}
         renderItem={({ item }) => renderRecord(item)}
@@ -99,7 +100,6 @@ export const RecordList = <Item extends { readonly _id: string }>({
         refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={() => void load(onRefresh)} />}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
-        maintainVisibleContentPosition={{ disabled: true }}
       />
     </View>
   )

@@ -496,7 +496,10 @@ test("whoever stays signed in can choose what is new in the short lists of his c
   const added = Object.entries(lists).map(
     ([schemaName, table]) => [schemaName, table.put({ ...table.slice()[0], _id: undefined })._id] as const,
   )
+  const [speciality] = database().list("Speciality").slice()
+  database().save("Speciality", { _id: speciality!._id, is_selected: true })
   await pullWhatIsMissing(stores)
+  expect(database().get("Speciality", speciality!._id)?.is_selected).toBe(true)
   for (const [schemaName, _id] of added)
     expect([schemaName, database().get(schemaName as keyof typeof lists, _id)]).toEqual([
       schemaName,

@@ -20,9 +20,9 @@ export const keptRows = <Filled extends Row>(
     isTyped: true,
   })
   return {
-    /** Fresh rows, with what was typed into them before the application ended. */
+    /** Fresh rows, with what was typed into them before the application ended, or Android took its window away. */
     filled: (rows: readonly Filled[]) =>
-      rows.map((row) => ({ ...row, ...before.find(({ _id }) => _id === row._id) })),
+      rows.map((row) => ({ ...row, ...[...read(), ...before].find(({ _id }) => _id === row._id) })),
     forget() {
       before = []
     },

@@ -239,7 +239,14 @@ export const writes = (self: Store) => {
         dropDecisions(db, order.workorder_request)
         enqueue(db, formatRequestToRealm(body, "workorder", "create-workorder"), files)
       })
-      const answer = await self.environment.api.addWorkOrder(body)
+      // It is safe by now. Its photos can take minutes, and nobody stands there for them.
+      const answer = await followingUp("sending a new work order", () =>
+        self.environment.api.addWorkOrder(body),
+      )
+      if (!answer) {
+        void reporting("showing a new work order", () => deliver(body.sync_id))
+        return null
+      }
       if (!("workOrder" in answer)) {
         noteArrivedFiles(body)
         await deliver(body.sync_id)

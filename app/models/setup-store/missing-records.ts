@@ -36,7 +36,7 @@ const rows: Readonly<Record<string, Row>> = {
     pull: ({ synchronizationStore, tagStore }) =>
       readPullMark("tags_last_updated") === "0"
         ? synchronizationStore.getAndSaveTags()
-        : tagStore.onPullToRefreshTags(),
+        : tagStore.getAndSaveChangedTags(),
   },
   specialities: {
     isMissing: () => true,

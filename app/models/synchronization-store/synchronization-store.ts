@@ -269,7 +269,11 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
             mark: "specialities_last_updated",
             isFull: true,
             fetch: (api) => api.getClientSpecialities(),
-            store: ({ specialities }) => new ClientHelper().updateSpecialities(specialities),
+            // Which of them filter his clients, the representative has said on this phone.
+            store: ({ specialities }) =>
+              new ClientHelper().updateSpecialities(
+                specialities.map((speciality) => ({ ...speciality, is_selected: undefined })),
+              ),
             finish: disableOthers("Speciality"),
           }),
         ),

@@ -75,6 +75,13 @@ export const TagModel = storeModel("Tag")
     const getSelectedSpecialities = () =>
       self.following(async () => self.updateSelectedSpecialities(await clients.getSelectedSpecialities()))
 
+    const getAndSaveChangedTags = () =>
+      pull(self.environment.api, {
+        mark: "tags_last_updated",
+        fetch: (api, since) => api.getTags(undefined, { from_updatedAt: since }),
+        store: ({ tags }) => stored.updateTags(tags),
+      })
+
     return {
       getSelectedTags,
       getSelectedSpecialities,
@@ -137,13 +144,11 @@ export const TagModel = storeModel("Tag")
         self.clientSpecialities = []
       },
 
+      getAndSaveChangedTags,
+
       /** Fetches what changed. When that fails, the lists of the picker stay. */
       async onPullToRefreshTags() {
-        await pull(self.environment.api, {
-          mark: "tags_last_updated",
-          fetch: (api, since) => api.getTags(undefined, { from_updatedAt: since }),
-          store: ({ tags }) => stored.updateTags(tags),
-        })
+        await getAndSaveChangedTags()
         for (const type of ["area", "client"]) await offerTags(type, stored.getTags(type))
       },
     }

@@ -1,7 +1,8 @@
 import { type ReactElement, type ReactNode, useEffect, useRef, useState } from "react"
-import { ActivityIndicator, StyleSheet, View } from "react-native"
+import { ActivityIndicator, type FlatList, StyleSheet, View } from "react-native"
 import { SheetFlatList } from "../../components/bottom-sheet"
 import { useLoading } from "../../components/loading"
+import { useFromTop } from "../../components/long-list"
 import { Text } from "../../components/text"
 import { TextInputSearch, useSearchIn } from "../../components/text-input-search"
 import { translate } from "../../i18n"
@@ -95,6 +96,7 @@ export const ChoiceList = ({
   const { read, readOn } = usePages(pages, wanted)
   const shown = pages ? read : choices && found
   const ticked = new Set(chosen)
+  const list = useFromTop<FlatList>(wanted)
   return (
     <>
       <View style={styles.head}>
@@ -109,6 +111,7 @@ export const ChoiceList = ({
       {head}
       {shown ? (
         <SheetFlatList
+          ref={list}
           data={shown}
           extraData={chosen}
           keyExtractor={({ value }) => value}

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { ActivityScreen } from "../../../components/activity-screen"
 import { BarCode } from "../../../components/bar-code"
 import { images } from "../../../components/images"
+import { useFromTop } from "../../../components/long-list"
 import { NoData } from "../../../components/no-data"
 import { PhotoGrid } from "../../../components/photo-grid"
 import { Pressable } from "../../../components/pressable"
@@ -24,6 +25,7 @@ export const MslProductsScreen = observer(function MslProductsScreen() {
   const { storeCheckStore } = useStores()
   const { availableProducts, mostPhotos, photoKey, selectedMSLCategory } = storeCheckStore
   const [text, setText] = useState("")
+  const list = useFromTop<FlatList>(text)
   const [isScanning, setIsScanning] = useState(false)
 
   useEffect(() => {
@@ -56,6 +58,7 @@ export const MslProductsScreen = observer(function MslProductsScreen() {
         )}
       </View>
       <FlatList
+        ref={list}
         data={availableProducts}
         keyExtractor={({ created_id }) => created_id}
         renderItem={({ item }) => (

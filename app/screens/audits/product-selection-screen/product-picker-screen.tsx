@@ -1,4 +1,3 @@
-import { FlashList } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { useDeferredValue, useEffect, useMemo, useRef, useState } from "react"
 import { StyleSheet, View } from "react-native"
@@ -7,6 +6,7 @@ import { BarCode } from "../../../components/bar-code"
 import type { SheetHandle } from "../../../components/bottom-sheet"
 import { IconButton } from "../../../components/icon-button"
 import { useLoading } from "../../../components/loading"
+import { LongList } from "../../../components/long-list"
 import { useNavigation } from "../../../components/navigating"
 import { PlaceholderRows } from "../../../components/placeholder-rows"
 import { ScreenHeader } from "../../../components/screen-header"
@@ -79,8 +79,9 @@ export const ProductPickerScreen = observer(function ProductPickerScreen() {
       {isLoading && products.length === 0 ? (
         <PlaceholderRows />
       ) : (
-        <FlashList
+        <LongList
           data={shown}
+          question={text}
           keyExtractor={({ _id }) => _id}
           keyboardShouldPersistTaps="handled"
           renderItem={({ item }) => (

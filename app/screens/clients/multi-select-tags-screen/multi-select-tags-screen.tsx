@@ -1,5 +1,4 @@
 import { useRoute } from "@react-navigation/native"
-import { FlashList } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { useEffect, useLayoutEffect, useState } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
@@ -12,6 +11,7 @@ import {
   headerTitleStyle,
 } from "../../../components/header-controls"
 import { useLasting, useLoading } from "../../../components/loading"
+import { LongList } from "../../../components/long-list"
 import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { RefreshControl } from "../../../components/refresh-control"
@@ -153,8 +153,9 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
           refreshControl={refreshControl}
         />
       ) : (
-        <FlashList
+        <LongList
           data={items}
+          question={text}
           keyExtractor={({ id }) => id}
           renderItem={({ item }) => (
             <TagListItem
@@ -167,7 +168,6 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
           contentContainerStyle={{ paddingBottom: bottom }}
           keyboardShouldPersistTaps="handled"
           keyboardDismissMode="on-drag"
-          maintainVisibleContentPosition={{ disabled: true }}
         />
       )}
       {isBusy && (

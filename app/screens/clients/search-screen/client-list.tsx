@@ -1,4 +1,4 @@
-import { FlashList, type FlashListRef } from "@shopify/flash-list"
+import type { FlashListRef } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { useCallback, useEffect, useMemo, useRef } from "react"
 import { ActivityIndicator, StyleSheet, type TextInput, View } from "react-native"
@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { avatarColorOf } from "../../../components/client-avatar"
 import { DelayedInput } from "../../../components/delayed-input"
 import { Icon } from "../../../components/icon"
+import { LongList } from "../../../components/long-list"
 import { NoData } from "../../../components/no-data"
 import { Pressable } from "../../../components/pressable"
 import { translate } from "../../../i18n"
@@ -100,7 +101,7 @@ export const ClientList = observer(function ClientList({
       {rows.length === 0 && !isLoading ? (
         <NoData withImage noDataText={translate("searchScreen.noClients")} showSubTitle={!isNarrowed} />
       ) : (
-        <FlashList
+        <LongList
           ref={list}
           data={rows}
           keyExtractor={(row) => ("syncId" in row ? row.syncId : row.client_id)}
@@ -118,7 +119,6 @@ export const ClientList = observer(function ClientList({
           onRefresh={onRefresh}
           keyboardShouldPersistTaps="handled"
           keyboardDismissMode="on-drag"
-          maintainVisibleContentPosition={{ disabled: true }}
         />
       )}
     </>

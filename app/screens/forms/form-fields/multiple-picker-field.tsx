@@ -5,6 +5,7 @@ import { Button } from "../../../components/button"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/floating-button"
 import { FullWindow } from "../../../components/full-window"
 import { IconButton } from "../../../components/icon-button"
+import { useFromTop } from "../../../components/long-list"
 import { Text } from "../../../components/text"
 import { useSearchIn } from "../../../components/text-input-search"
 import { TickRow } from "../../../components/tick-row"
@@ -93,6 +94,7 @@ const OpenList = ({ data, selectedData, style, onSubmit, onClose }: OpenListProp
   const { top, bottom } = useSafeAreaInsets()
   const [chosen, setChosen] = useState(selectedData)
   const { text, setText, found } = useSearchIn(data, ({ title }) => title)
+  const list = useFromTop<FlatList>(text)
 
   const toggle = (option: FormOption) => {
     // A form that is opened again has the same options under other keys.
@@ -132,6 +134,7 @@ const OpenList = ({ data, selectedData, style, onSubmit, onClose }: OpenListProp
           <Button kind="plain" tx="common.clearAll" color={color.danger} onPress={clear} />
         </View>
         <FlatList
+          ref={list}
           data={found}
           extraData={chosen}
           keyExtractor={({ key }) => key}

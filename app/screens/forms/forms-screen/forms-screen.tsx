@@ -4,6 +4,7 @@ import { ActivityIndicator, FlatList, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { BlockUiOverlay } from "../../../components/block-ui-overlay"
 import { Icon } from "../../../components/icon"
+import { useFromTop } from "../../../components/long-list"
 import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { Pressable } from "../../../components/pressable"
@@ -24,6 +25,7 @@ export const FormsScreen = observer(function FormsScreen() {
   const { formStore } = useStores()
   const { forms, isLoading, refreshingForms } = formStore
   const [search, setSearch] = useState("")
+  const list = useFromTop<FlatList>(search)
   useShown(() => formStore.searchFroms(search), [search])
   const [isKnown, setIsKnown] = useState(true)
   const fetch = useCallback(async () => setIsKnown(await formStore.refreshForms()), [formStore])
@@ -50,6 +52,7 @@ export const FormsScreen = observer(function FormsScreen() {
           />
         ) : (
           <FlatList
+            ref={list}
             data={forms}
             keyExtractor={({ _id }) => _id}
             renderItem={({ item }) => <FormItem form={item} onPress={() => open(item)} />}

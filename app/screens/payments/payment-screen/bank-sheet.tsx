@@ -1,9 +1,10 @@
 import { observer } from "mobx-react-lite"
 import { useState } from "react"
-import { StyleSheet, useWindowDimensions, View } from "react-native"
+import { type FlatList, StyleSheet, useWindowDimensions, View } from "react-native"
 import { BottomSheet, SheetFlatList, SheetManager } from "../../../components/bottom-sheet"
 import { Button } from "../../../components/button"
 import { Icon } from "../../../components/icon"
+import { useFromTop } from "../../../components/long-list"
 import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { TextInputSearch, useSearchIn } from "../../../components/text-input-search"
@@ -23,6 +24,7 @@ export const BankSheet = observer(function BankSheet() {
   const { height } = useWindowDimensions()
   const [pending, setPending] = useState<Bank>()
   const { text, setText, found } = useSearchIn(salesPaymentStore.bankListArray, ({ name }) => name ?? "")
+  const list = useFromTop<FlatList>(text)
   // A bank without a name is nothing that somebody could choose.
   const banks = found.filter(({ name }) => name)
 
@@ -48,6 +50,7 @@ export const BankSheet = observer(function BankSheet() {
         <TextInputSearch placeholder={translate("common.search")} value={text} onChangeText={setText} />
       </View>
       <SheetFlatList
+        ref={list}
         data={banks}
         keyExtractor={({ _id }) => _id}
         keyboardShouldPersistTaps="handled"

@@ -1,7 +1,7 @@
-import { FlashList } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { StyleSheet, View } from "react-native"
 import { Icon } from "../../../components/icon"
+import { LongList } from "../../../components/long-list"
 import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { useStores } from "../../../models"
@@ -22,7 +22,7 @@ export const Report = observer(function Report({ bottom, isSplitLoading, onBreak
   const { reportsStore, settingsStore } = useStores()
   const { currency } = settingsStore.salesSetting
   return (
-    <FlashList
+    <LongList
       data={rowsOf(reportsStore, isSplitLoading, currency)}
       keyExtractor={({ key }) => key}
       getItemType={({ kind }) => kind}

@@ -1,6 +1,7 @@
 import type { ReactNode, RefObject } from "react"
 import { ActivityIndicator, FlatList, type FlatListProps, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { useFromTop } from "../../../components/long-list"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { TextInputSearch, useSearchIn } from "../../../components/text-input-search"
@@ -54,6 +55,7 @@ export const ExecutionList = <Row,>({
 }: ExecutionListProps<Row>) => {
   const { bottom } = useSafeAreaInsets()
   const { text, setText, found } = useSearchIn(rows, textOf)
+  const ref = useFromTop(text, listRef)
   return (
     <View style={styles.screen}>
       <ScreenHeader onBack={onBack}>
@@ -69,13 +71,13 @@ export const ExecutionList = <Row,>({
       ) : (
         <FlatList
           {...list}
-          ref={listRef}
+          ref={ref}
           data={found}
           keyExtractor={keyOf}
           keyboardShouldPersistTaps="handled"
           // A row that was never near the screen is about where the others let expect it.
           onScrollToIndexFailed={({ index, averageItemLength }) =>
-            listRef?.current?.scrollToOffset({ offset: index * averageItemLength })
+            ref.current?.scrollToOffset({ offset: index * averageItemLength })
           }
           ListEmptyComponent={<Text tx={emptyTx} style={styles.empty} />}
           contentContainerStyle={{ paddingBottom: bottom + 24 }}

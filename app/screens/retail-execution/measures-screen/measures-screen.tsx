@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite"
 import { type ReactElement, useEffect } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { ActivityScreen } from "../../../components/activity-screen"
+import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
@@ -46,12 +47,14 @@ export const MeasuresScreen = observer(function MeasuresScreen<Row extends { rea
   submit,
   children,
 }: MeasuresScreenProps<Row>) {
+  const navigation = useNavigation()
   const { preferencesStore, storeCheckStore } = useStores()
   const { availabiltyMslCategories, isRefreshing } = storeCheckStore
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is typed must not be read over while the screen is open
   useEffect(() => {
     if (!store.isMslJob) load()
-    return forget
+    // Not when it is only taken down, as Android does with the window of an application that is swept away.
+    return navigation.addListener("beforeRemove", forget)
   }, [store])
   // biome-ignore lint/correctness/useExhaustiveDependencies: only lists that come late, from the back office
   useEffect(() => {

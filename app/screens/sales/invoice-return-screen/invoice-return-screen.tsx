@@ -77,8 +77,8 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
   useScreenClient()
   useFocusEffect(
     useCallback(() => {
-      salesStore.openCheckout(isCashSale)
       salesStore.setupStructure("salesInvoice")
+      salesStore.openCheckout(isCashSale)
       // The phone knows the basket. It doesn't wait for what the client owes.
       void salesStore.setupBasket()
       void getBalance()

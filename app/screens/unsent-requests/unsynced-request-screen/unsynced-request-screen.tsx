@@ -1,4 +1,4 @@
-import { FlashList, type FlashListRef } from "@shopify/flash-list"
+import type { FlashListRef } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { useLayoutEffect, useRef, useState } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
@@ -7,6 +7,7 @@ import { ActionSheet } from "../../../components/action-sheet"
 import { Button } from "../../../components/button"
 import { HeaderIconBtn, MenuButton } from "../../../components/header-controls"
 import { useLoading } from "../../../components/loading"
+import { LongList } from "../../../components/long-list"
 import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { RefreshControl } from "../../../components/refresh-control"
@@ -53,7 +54,7 @@ export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
           refreshControl={refreshControl}
         />
       ) : (
-        <FlashList
+        <LongList
           ref={list}
           data={unsyncedRequests}
           extraData={openRow}

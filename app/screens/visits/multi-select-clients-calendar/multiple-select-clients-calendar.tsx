@@ -1,5 +1,4 @@
 import { useFocusEffect } from "@react-navigation/native"
-import { FlashList } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
 import { useCallback, useEffect, useRef, useState } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
@@ -9,6 +8,7 @@ import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../components/fl
 import { BackButton } from "../../../components/header-controls"
 import { Icon } from "../../../components/icon"
 import { useLoading } from "../../../components/loading"
+import { LongList } from "../../../components/long-list"
 import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { Pressable } from "../../../components/pressable"
@@ -82,8 +82,9 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
       {allClients.length === 0 && !isBusy ? (
         <NoData noDataText={translate("calendar.noClients")} />
       ) : (
-        <FlashList
+        <LongList
           data={allClients}
+          question={text}
           keyExtractor={({ client_id }) => client_id}
           renderItem={({ item }) => (
             <MultiSelectedClient

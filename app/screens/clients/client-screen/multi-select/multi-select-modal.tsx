@@ -1,8 +1,8 @@
-import { FlashList } from "@shopify/flash-list"
 import { StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { FloatingButton, ROOM_FOR_FLOATING_BUTTON } from "../../../../components/floating-button"
 import { FullWindow } from "../../../../components/full-window"
+import { LongList } from "../../../../components/long-list"
 import { ScreenHeader } from "../../../../components/screen-header"
 import { TextInputSearch } from "../../../../components/text-input-search"
 import { translate } from "../../../../i18n"
@@ -38,7 +38,7 @@ export const MultiSelectModal = <Item extends Selectable>(props: MultiSelectModa
           value={searchTerm}
           onChangeText={handleSearch}
         />
-        <FlashList
+        <LongList
           data={items as Item[]}
           keyExtractor={(item) => String(item[id])}
           keyboardShouldPersistTaps="handled"

@@ -1,0 +1,2 @@
+export { LongList } from "./long-list"
+export { useFromTop } from "./use-from-top"

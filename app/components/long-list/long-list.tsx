@@ -1,0 +1,19 @@
+import { FlashList, type FlashListProps, type FlashListRef } from "@shopify/flash-list"
+import type { RefObject } from "react"
+import { useFromTop } from "./use-from-top"
+
+type LongListProps<Item> = FlashListProps<Item> & {
+  ref?: RefObject<FlashListRef<Item> | null>
+  /** What the rows answer, such as a searched text. */
+  question?: unknown
+}
+
+/** Rows that are drawn only near the screen. */
+export const LongList = <Item,>({ ref, question, ...list }: LongListProps<Item>) => (
+  <FlashList
+    // Left alone, the list stays at the row that was its first, and hides a payment that was just taken above it.
+    maintainVisibleContentPosition={{ disabled: true }}
+    {...list}
+    ref={useFromTop(question, ref)}
+  />
+)

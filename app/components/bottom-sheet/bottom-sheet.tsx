@@ -111,6 +111,8 @@ export const BottomSheet = ({
     <ActionSheet
       ref={panel}
       gestureEnabled={gestureEnabled}
+      // Whoever scrolls back to the top of a list goes on with his finger: that would close the sheet, with all he has typed.
+      enableGesturesInScrollView={false}
       // A second, hasty press must not do again what closed the sheet.
       containerStyle={StyleSheet.flatten([containerStyle, !takesTouches && styles.untouchable])}
       indicatorStyle={{ width: 48, backgroundColor: indicatorColor }}

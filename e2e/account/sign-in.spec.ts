@@ -83,12 +83,16 @@ test("signing out with an open visit and unsent work asks about both", async ({ 
   await control(page, namespace, "POST reset")
   const [rep] = await recordsOf(page, namespace, "reps")
   const [client] = await recordsOf(page, namespace, "clients")
-  const visit = { visit_id: "v1", user: rep._id, client: client._id, client_name: client.name, start_time: 5 }
-  await control(page, namespace, "POST data/visits", visit)
   await page.getByRole("checkbox", { name: loginScreen.remmberMe }).check()
   await submitSignIn(page, { namespace })
   await letIn(page)
   await startDay(page)
+  // He began a visit on his other phone.
+  const visit = { visit_id: "v1", user: rep._id, client: client._id, client_name: client.name }
+  await control(page, namespace, "POST data/visits", { ...visit, start_time: Date.now() })
+  await page.evaluate(() =>
+    Reflect.get(globalThis, "stores").synchronizationStore.getAndSaveCurrentVisitData(),
+  )
   await writeNoteOffline(page, namespace)
 
   await openMenu(page)

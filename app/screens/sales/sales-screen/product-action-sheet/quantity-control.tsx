@@ -8,6 +8,7 @@ import { translate } from "../../../../i18n"
 import { isOneMoreInVan } from "../../../../sales/limits"
 import type { BasketLine } from "../../../../sales/line"
 import { color, typography } from "../../../../theme"
+import { readNumber } from "../../../../utils"
 import type { FetchedStock } from "./use-warehouse-stock"
 
 type QuantityControlProps = {
@@ -74,7 +75,8 @@ export const QuantityControl = memo(function QuantityControl({
       </View>
       <QuantityStepper
         onStep={updateVariantQuantity}
-        canTakeAway={qty > 1}
+        // What is being typed counts as soon as the button is pressed.
+        canTakeAway={(readNumber(currentQuantity ?? "") || qty) > 1}
         canAdd={isOneMore}
         isRefused={isTooMuch}
         inputMode={isWhole ? "numeric" : "decimal"}

@@ -1,7 +1,7 @@
 import { plainCopy } from "../database/engine/records"
 import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { database, storeReceived } from "../database/records"
-import { a2e } from "../utils/money"
+import { sought } from "../utils/text"
 
 type CoverPhoto = { readonly _id: string; readonly uri?: string }
 /** A reminder as it is listed. */
@@ -43,7 +43,7 @@ export const ReminderHelper = {
       clientId,
       time,
       text,
-      a2e(text),
+      sought(text),
     )
     return reminders.map((reminder) => listed(plainCopy(reminder)))
   },

@@ -1,7 +1,7 @@
 import type { Database, QueryArguments, ValuesOf } from "../database/engine/types"
 import { database, storeReceived, written } from "../database/records"
 import { missing } from "../utils/missing"
-import { a2e } from "../utils/money"
+import { sought } from "../utils/text"
 
 const find = async (query?: string, ...values: QueryArguments) =>
   database()
@@ -31,7 +31,7 @@ export class TagsHelper {
 
   filterTags(text: string, type: string) {
     const query = `${inUse} AND type == $0 AND (tag LIKE[c] $1 OR tag LIKE[c] $2)`
-    return find(query, type, `*${text}*`, `*${a2e(text)}*`)
+    return find(query, type, `*${text}*`, `*${sought(text)}*`)
   }
 
   filterClientsTags(text: string, type: string) {

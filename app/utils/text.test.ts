@@ -1,6 +1,6 @@
 import { colorBasedOnAlphabet, statusColor } from "./colors"
 import { crossArray, isCloseToRight } from "./lists"
-import { capitalize, lowSentance, normalSentance, renderName, searchTermInValue } from "./text"
+import { capitalize, lowSentance, normalSentance, plainCode, renderName, searchTermInValue } from "./text"
 
 test("a text is cut into lines that fit the paper", () => {
   expect(normalSentance("x".repeat(130))?.map((line) => line.length)).toEqual([60, 60, 10])
@@ -25,6 +25,9 @@ test("names and terms", () => {
   expect(searchTermInValue(undefined, "store")).toBe(false)
   expect(searchTermInValue("Fridge 12, محل ٢٤", "٢٤")).toBe(true)
   expect(searchTermInValue("Fridge 12, محل ٢٤", "fridge ١٢")).toBe(true)
+  // What an iPhone makes of an apostrophe, and what other applications put around a number.
+  expect(searchTermInValue("Lay's", "lay\u2019s")).toBe(true)
+  expect(plainCode("\u202a+962 79 ١٢٣\u202c ")).toBe("+962 79 123")
 })
 
 test("a colour given away can be changed without changing the next one", () => {

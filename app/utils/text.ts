@@ -16,8 +16,23 @@ export const capitalize = (value: unknown) =>
 export const bothNames = ({ name, local_name }: { readonly name?: Name; readonly local_name?: Name }) =>
   `${name ?? ""}${local_name ?? ""}`
 
-/** A text as searches compare it: in small letters, and with the digits that codes are written in. */
-export const searchable = (text: string) => a2e(text).toLowerCase()
+/** With the apostrophe that everybody has on his keyboard, and not the one that an iPhone makes of it. */
+export const straight = (text: string) => text.replace(/[\u2018\u2019]/g, "'")
+
+/** What somebody looks for, as records are written: with the digits of codes, whatever his keyboard has. */
+export const sought = (text: string) => straight(a2e(text))
+
+/** A text as searches compare it, in small letters. */
+export const searchable = (text: string) => sought(text).toLowerCase()
+
+/** Marks of direction, which other applications put around a number that is copied there. Nobody sees them. */
+const invisible = /[\u200b\u200e\u200f\u202a-\u202e\u2060-\u2069]/g
+
+/**
+ * A code, a number or an address as the back office compares it: in its digits, and without the blank that a keyboard adds to
+ * what it has suggested.
+ */
+export const plainCode = (text: string) => a2e(text).replace(invisible, "").trim()
 
 export const searchTermInValue = (value: Name, term: string) =>
   searchable(value ?? "").includes(searchable(term).trim())
@@ -27,7 +42,7 @@ export const searchTermInValue = (value: Name, term: string) =>
  * keyboard.
  */
 export const containing = (text: string, ...fields: readonly string[]) => {
-  const ways = [...new Set([text, a2e(text)])]
+  const ways = [...new Set([text, sought(text)])]
   const tests = fields.flatMap((field) => ways.map((_, index) => `${field} CONTAINS[c] $${index}`))
   return [tests.join(" OR "), ...ways] as const
 }

@@ -4,7 +4,8 @@ import type { Coordinates } from "../../platform/location/types"
 import type { LocalFile } from "../../services/api/media-upload"
 import type { Client, ClientFields } from "../../services/api/models/clients"
 import { generateSyncId } from "../../utils/ids"
-import { a2e, numberAsTyped } from "../../utils/money"
+import { numberAsTyped } from "../../utils/money"
+import { plainCode, straight } from "../../utils/text"
 
 type Named = { readonly _id: string; readonly name: string }
 type Channel = Partial<Named> & { readonly localName?: string }
@@ -104,9 +105,6 @@ const sentValue = ({ type, value }: CustomField) => {
   return type === "number" && typeof value === "string" ? numberAsTyped(value) : value
 }
 
-/** As the back office compares it: in its digits, and without the blank that a keyboard adds to what it has suggested. */
-const plain = (text: string) => a2e(text).trim()
-
 /**
  * The form as the back office takes it, field by field in its order. Its files have to be uploaded before. A new client
  * is assigned to the representative who creates him.
@@ -120,8 +118,8 @@ export const clientOf = (
   const isNew = creatorId !== undefined
   const { speciality, street } = form
   return {
-    name: form.name.trim(),
-    client_code: plain(form.clientCode),
+    name: straight(form.name).trim(),
+    client_code: plainCode(form.clientCode),
     ...sentPlace(form.coordinates),
     // Where nobody has looked it up, the back office keeps the one that it has.
     ...(street !== null && { street }),
@@ -142,11 +140,11 @@ export const clientOf = (
     ...(isNew ? { assigned_to: [creatorId] } : { speciality }),
     comment: form.comment,
     contact_name: form.contactName,
-    phone: plain(form.phoneNumber),
-    cell_phone: plain(form.cellPhone),
-    email: plain(form.email),
-    website: plain(form.website),
-    tax_number: plain(form.tax_number),
+    phone: plainCode(form.phoneNumber),
+    cell_phone: plainCode(form.cellPhone),
+    email: plainCode(form.email),
+    website: plainCode(form.website),
+    tax_number: plainCode(form.tax_number),
     // What was never filled isn't sent. What was cleared is sent empty: without it, the former value would stay.
     customFields: Object.fromEntries(
       form.customFields.flatMap((field) => {

@@ -5,7 +5,7 @@ import { ClientHelper } from "../../helpers/client-helper"
 import { TagsHelper } from "../../helpers/tags-helper"
 import { pull } from "../../services/pulls/pull"
 import { latestQuestion } from "../../utils/latest-question"
-import { a2e } from "../../utils/money"
+import { sought } from "../../utils/text"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 
@@ -106,7 +106,7 @@ export const TagModel = storeModel("Tag")
         const find = (wanted: string) =>
           clients.searchClients(wanted, clientFilters, selectedSpecialities, all, page, firstPage, fields)
         // Codes and phone numbers are found whatever the keyboard's digits are; names can have Arabic ones too.
-        const plain = a2e(text)
+        const plain = sought(text)
         const found = await find(plain)
         return found.clients.length > 0 || plain === text ? found : find(text)
       },

@@ -2,7 +2,8 @@ import { useEffect, useState } from "react"
 import { Keyboard } from "react-native"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
-import { a2e, showToast } from "../../../utils"
+import { showToast } from "../../../utils"
+import { plainCode } from "../../../utils/text"
 import { PRODUCTION, SANDBOX } from "./environment-sheet"
 import { faultsOf, type LoginForm } from "./login-schema"
 
@@ -57,7 +58,7 @@ export const useLoginForm = () => {
     setEntries((before) => {
       if (name === "password") return { ...before, password: text }
       // Accounts are named in these digits, whatever an Arabic keyboard writes.
-      const value = a2e(text).trim()
+      const value = plainCode(text)
       return { ...before, [name]: value, remembered: value === before[name] ? before.remembered : "" }
     })
 

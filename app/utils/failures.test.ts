@@ -9,7 +9,7 @@ test.each([
     }),
     told: /connection/i,
   },
-  { failure: missing("client"), told: /no longer on your phone/ },
+  { failure: missing("client"), told: /client isn't on your phone/ },
   { failure: new Error(`${missing("template 5ab6")}`), told: /no longer on your phone/ },
   { failure: new Error("Error: database or disk is full"), told: /storage of this phone is full/ },
   { failure: new Error("There is no credit left"), told: /^There is no credit left$/ },

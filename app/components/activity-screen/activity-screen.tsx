@@ -1,8 +1,9 @@
 import type { ReactNode } from "react"
-import { Keyboard, ScrollView, StyleSheet, View } from "react-native"
+import { ActivityIndicator, Keyboard, ScrollView, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
+import { BlockUiOverlay } from "../block-ui-overlay"
 import { HeaderAction } from "../header-controls"
 import { Loading, useLasting } from "../loading"
 import { useNavigation } from "../navigating"
@@ -15,7 +16,7 @@ type ActivityScreenProps = {
   tint?: string
   /** What the header's action says. Without it, there is none. */
   submitTx?: TxKey | null
-  /** What the screen says while it submits. */
+  /** What the screen says while it submits. Without it, it only shows that it does. */
   submittingTx?: TxKey
   /** For a moment in which nothing can be submitted. A press on the action then only ends the typing. */
   isSubmitDisabled?: boolean
@@ -29,6 +30,12 @@ type ActivityScreenProps = {
   onSubmit: () => Promise<boolean>
   children: ReactNode
 }
+
+const spinner = (
+  <BlockUiOverlay>
+    <ActivityIndicator size="large" color={color.primary} />
+  </BlockUiOverlay>
+)
 
 /** A screen on which something is put together and submitted with the header's action. */
 export const ActivityScreen = ({
@@ -79,7 +86,8 @@ export const ActivityScreen = ({
           {children}
         </ScrollView>
       )}
-      {isLasting && (cover ?? <Loading modalVisible translateKey={submittingTx} />)}
+      {isLasting &&
+        (cover ?? (submittingTx ? <Loading modalVisible translateKey={submittingTx} /> : spinner))}
     </View>
   )
 }

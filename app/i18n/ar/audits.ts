@@ -108,7 +108,7 @@ export const audits = {
     noTempolates: "لا توجد قوالب",
     clearAll: "مسح الكل",
     clearHint: "لا يمكن التراجع عن هذا الإجراء \n \n هل تريد المسح؟",
-    requiredSources: "جميع الحقول مطلوبة",
+    requiredSources: "يجب تعبئة جميع المصادر",
     previousResults: "النتائج السابقة",
     usedOn: "استُخدمت في {{time}}",
     resultApplied: 'طُبّقت النتيجة السابقة على الحقل "{{name}}"',

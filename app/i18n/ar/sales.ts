@@ -194,7 +194,7 @@ export const sales = {
     unloadsuccess: "تم تفريغ المنتجات",
     errorUnload: "تعذر التفريغ",
     errorLoad: "تعذر التحميل",
-    selectWareHouse: "اختر مستودعك",
+    selectWareHouse: "اختر المستودع",
     transferItemCard: "أصناف النقل",
     quantity: "الكمية",
     submitload: "هل تريد تحميل المنتجات؟",

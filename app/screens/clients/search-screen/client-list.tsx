@@ -9,6 +9,7 @@ import { Icon } from "../../../components/icon"
 import { LongList } from "../../../components/long-list"
 import { NoData } from "../../../components/no-data"
 import { Pressable } from "../../../components/pressable"
+import { RefreshControl } from "../../../components/refresh-control"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import { color } from "../../../theme"
@@ -99,7 +100,12 @@ export const ClientList = observer(function ClientList({
         />
       </View>
       {rows.length === 0 && !isLoading ? (
-        <NoData withImage noDataText={translate("searchScreen.noClients")} showSubTitle={!isNarrowed} />
+        <NoData
+          withImage
+          noDataText={translate("searchScreen.noClients")}
+          showSubTitle={!isNarrowed}
+          refreshControl={<RefreshControl refreshing={false} onRefresh={onRefresh} />}
+        />
       ) : (
         <LongList
           ref={list}

@@ -30,7 +30,7 @@ type CreationFormProps = {
 
 /** Makes a new record. Nothing of it is kept before it is created. */
 export const CreationForm = observer(function CreationForm(props: CreationFormProps) {
-  const { titleTx, hintTx, onCreate } = props
+  const { titleTx, hintTx = "common.loading", onCreate } = props
   const navigation = useNavigation()
   const { bottom } = useSafeAreaInsets()
   const [{ answers, body }] = useState(() => formAnswers(props.start))

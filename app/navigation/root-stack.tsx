@@ -6,7 +6,7 @@ import { guarded, shownAtOnce } from "./layouts"
 import { RepresentativeDrawer } from "./representative-drawer"
 import { screen, screensOverAll } from "./screens"
 import { ServiceTabs } from "./service-tabs"
-import { goesBack } from "./small-stacks"
+import { goesBack, onlyFromEdge } from "./small-stacks"
 
 const Stack = createNativeStackNavigator()
 
@@ -14,7 +14,11 @@ const Stack = createNativeStackNavigator()
 export const RootStack = observer(function RootStack() {
   const { isLogin, isLoginAsAdmin } = useStores().authStore
   return (
-    <Stack.Navigator screenOptions={{ headerShown: false }} screenLayout={guarded} UNSTABLE_router={goesBack}>
+    <Stack.Navigator
+      screenOptions={{ ...onlyFromEdge, headerShown: false }}
+      screenLayout={guarded}
+      UNSTABLE_router={goesBack}
+    >
       {isLogin || isLoginAsAdmin ? (
         <>
           {isLoginAsAdmin && <Stack.Screen name="adminStack" component={AdminTabTabs} layout={shownAtOnce} />}

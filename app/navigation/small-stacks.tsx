@@ -34,11 +34,14 @@ export const goesBack = <Action extends NavigationAction>(
   },
 })
 
+/** New iPhones would go back at any sideways swipe, also over a row, a map or a form that is half filled. */
+export const onlyFromEdge = { fullScreenGestureEnabled: false }
+
 const stackOf = (names: ScreenName[], headerShown = false) => {
   const Stack = createNativeStackNavigator()
   return () => (
     <Stack.Navigator
-      screenOptions={{ headerShown, headerTitleStyle, headerShadowVisible: false }}
+      screenOptions={{ ...onlyFromEdge, headerShown, headerTitleStyle, headerShadowVisible: false }}
       screenLayout={guarded}
       UNSTABLE_router={goesBack}
     >

@@ -42,6 +42,7 @@ export const Tabs = ({
         headerShadowVisible: false,
         tabBarAllowFontScaling: false,
         tabBarHideOnKeyboard: true,
+        tabBarLabelPosition: "below-icon",
         tabBarActiveTintColor: color.darkPurple,
         tabBarInactiveTintColor: color.palette.MainGray,
         // On a narrow phone a long title takes the room between the tabs, too.

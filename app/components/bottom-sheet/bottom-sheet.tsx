@@ -9,8 +9,9 @@ import {
   useRef,
   useState,
 } from "react"
-import { type StyleProp, StyleSheet, type ViewStyle } from "react-native"
+import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import ActionSheet, { type ActionSheetRef } from "react-native-actions-sheet"
+import { Gesture, GestureDetector } from "react-native-gesture-handler"
 import { color, tailwindPalette } from "../../theme"
 import { useEffectEvent } from "../../utils/effect-event"
 import { HasteShield } from "../haste-shield"
@@ -110,12 +111,13 @@ export const BottomSheet = ({
   return (
     <ActionSheet
       ref={panel}
-      gestureEnabled={gestureEnabled}
-      // Whoever scrolls back to the top of a list goes on with his finger: that would close the sheet, with all he has typed.
-      enableGesturesInScrollView={false}
+      // The package's own dragging goes on from the top of a list that is scrolled back: that would close the sheet, with all
+      // that was typed.
+      gestureEnabled={false}
+      headerAlwaysVisible={gestureEnabled}
+      CustomHeaderComponent={<Handle color={indicatorColor} onPull={() => void sheet.hide()} />}
       // A second, hasty press must not do again what closed the sheet.
       containerStyle={StyleSheet.flatten([containerStyle, !takesTouches && styles.untouchable])}
-      indicatorStyle={{ width: 48, backgroundColor: indicatorColor }}
       defaultOverlayOpacity={0.4}
       overlayColor={color.blackDark}
       openAnimationConfig={bounceOnOpen ? { damping: 25, stiffness: 220, mass: 1 } : undefined}
@@ -138,4 +140,24 @@ export const BottomSheet = ({
   )
 }
 
-const styles = StyleSheet.create({ untouchable: { pointerEvents: "none" } })
+type HandleProps = { color: string; onPull: () => void }
+
+const Handle = ({ color: tint, onPull }: HandleProps) => (
+  <GestureDetector
+    gesture={Gesture.Pan()
+      .runOnJS(true)
+      .activeOffsetY(4)
+      .onEnd(({ translationY }) => translationY > 40 && onPull())}
+  >
+    <View style={styles.handle}>
+      <View style={[styles.line, { backgroundColor: tint }]} />
+    </View>
+  </GestureDetector>
+)
+
+const styles = StyleSheet.create({
+  untouchable: { pointerEvents: "none" },
+  // Room for a thumb.
+  handle: { alignItems: "center", paddingTop: 8, paddingBottom: 12 },
+  line: { width: 48, height: 6, borderRadius: 3 },
+})

@@ -13,6 +13,7 @@ export const LongList = <Item,>({ ref, question, ...list }: LongListProps<Item>)
   <FlashList
     // Left alone, the list stays at the row that was its first, and hides a payment that was just taken above it.
     maintainVisibleContentPosition={{ disabled: true }}
+    keyboardShouldPersistTaps="handled"
     {...list}
     ref={useFromTop(question, ref)}
   />

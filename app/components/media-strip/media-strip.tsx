@@ -32,6 +32,7 @@ export const MediaStrip = <Item extends { readonly _id: string }>({
     <View style={[styles.row, style]}>
       <ScrollView
         horizontal
+        keyboardShouldPersistTaps="handled"
         showsHorizontalScrollIndicator={false}
         scrollEventThrottle={100}
         onScroll={({ nativeEvent }) => setSeenToEnd(isNearEnd(nativeEvent) ? items : undefined)}

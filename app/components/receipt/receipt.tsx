@@ -100,7 +100,8 @@ export const ReceiptImage = (props: ImageProps) => {
     loading.add(mark)
     return () => void loading.delete(mark)
   }, [loading, mark])
-  return <Image resizeMode="contain" {...props} onLoadEnd={() => loading.delete(mark)} />
+  // Android would fade it in, and the picture of the receipt be taken before it has its colours.
+  return <Image resizeMode="contain" fadeDuration={0} {...props} onLoadEnd={() => loading.delete(mark)} />
 }
 
 const styles = StyleSheet.create({

@@ -1,5 +1,5 @@
 import { useEffect } from "react"
-import { StyleSheet, View } from "react-native"
+import { KeyboardAvoidingView, Platform, StyleSheet, View } from "react-native"
 import ToastMessage, { type ToastConfig, type ToastConfigParams } from "react-native-toast-message"
 import { color, palette, typography } from "../../theme"
 import { keepToast, type ToastType } from "../../utils/toast"
@@ -48,7 +48,17 @@ export const ToastHost = () => {
   useEffect(() => keepToast, [])
   return (
     <View pointerEvents="box-none" style={styles.host}>
-      <ToastMessage config={toastConfig} bottomOffset={ROOM_FOR_BUTTONS} />
+      {/* On an iPhone the toasts make room for the keyboard themselves. */}
+      <KeyboardAvoidingView
+        behavior="padding"
+        enabled={Platform.OS === "android"}
+        pointerEvents="box-none"
+        style={styles.room}
+      >
+        <View pointerEvents="box-none" style={styles.room}>
+          <ToastMessage config={toastConfig} bottomOffset={ROOM_FOR_BUTTONS} />
+        </View>
+      </KeyboardAvoidingView>
     </View>
   )
 }
@@ -56,6 +66,7 @@ export const ToastHost = () => {
 const styles = StyleSheet.create({
   // A toast goes below the edge when it leaves. A browser would make the page longer for it.
   host: { ...StyleSheet.absoluteFill, overflow: "hidden" },
+  room: { flex: 1 },
   toast: {
     alignSelf: "center",
     flexDirection: "row",

@@ -124,10 +124,12 @@ export const visitEnd = (self: KeptVisit) => {
       beforeAfterStore,
       formStore,
       mapStore,
+      mslDisplayStore,
       noteStore,
       photoDetailsStore,
       productSelectionStore,
       serviceStore,
+      shelfShareStore,
       tagStore,
     } = self.rootStore
     const steps: (() => unknown)[] = [
@@ -144,6 +146,9 @@ export const visitEnd = (self: KeptVisit) => {
       () => noteStore.updateNote(""),
       () => formStore.forgetAnswers(),
       () => productSelectionStore.updateSelectedProducts([]),
+      () => shelfShareStore.forgetRows(),
+      () => mslDisplayStore.forgetRows("SECONDARY"),
+      () => mslDisplayStore.forgetRows("CHECKOUT"),
       () => tagStore.getSelectedTags(),
       () => self.updateProductLines([]),
     ]

@@ -14,8 +14,8 @@ const element = <Name extends keyof HTMLElementTagNameMap>(name: Name, style: st
   const made = document.createElement(name)
   made.style.cssText = style
   made.textContent = text
-  // A company's own texts may be in the other language.
-  made.dir = "auto"
+  // A company's own texts may be in the other language. What holds them follows the application.
+  if (text) made.dir = "auto"
   return made
 }
 

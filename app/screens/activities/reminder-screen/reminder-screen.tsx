@@ -84,6 +84,7 @@ export const ReminderScreen = observer(function ReminderScreen() {
       </View>
       <FlatList
         data={reminderStore.selectedReminders}
+        keyboardShouldPersistTaps="handled"
         keyExtractor={({ _id }) => _id}
         renderItem={({ item }) => (
           <ReminderCard reminder={item} onPress={() => view(item)} onPicturePress={setPicture} />

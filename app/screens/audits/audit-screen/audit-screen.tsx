@@ -178,7 +178,7 @@ export const AuditScreen = observer(function AuditScreen() {
       ) : (
         <LongList
           data={auditStore.products}
-          question={text}
+          question={`${category._id} ${subCategory} ${text}`}
           keyExtractor={({ _id }) => _id}
           extraData={auditStore.cardsByProduct}
           keyboardShouldPersistTaps="handled"

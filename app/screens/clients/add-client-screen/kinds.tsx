@@ -31,7 +31,9 @@ const ClientText = ({ field, next }: ClientFieldProps) => (
     takesLines={"place" in field || field.key === "comment"}
     keyboardType={field.key === "cellPhone" ? "phone-pad" : "default"}
     isLeftToRight={leftToRight.includes(field.key)}
-    {...(internetAddresses.includes(field.key) && { autoCapitalize: "none", autoCorrect: false })}
+    // Names are no words that a keyboard could know better.
+    autoCorrect={field.key === "comment"}
+    {...(internetAddresses.includes(field.key) && { autoCapitalize: "none" })}
   />
 )
 

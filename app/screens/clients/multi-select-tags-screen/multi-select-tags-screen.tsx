@@ -155,7 +155,7 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
       ) : (
         <LongList
           data={items}
-          question={text}
+          question={`${shownKind} ${text}`}
           keyExtractor={({ id }) => id}
           renderItem={({ item }) => (
             <TagListItem

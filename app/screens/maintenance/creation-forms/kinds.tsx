@@ -48,6 +48,7 @@ const TextBox = observer(function TextBox({ field }: Props) {
           placeholder={field.placeholder}
           placeholderTextColor={color.palette.grey_500}
           autoFocus={field.hasFocus}
+          autoCorrect={isLong}
           multiline={isLong}
           numberOfLines={isLong ? 5 : 1}
           style={[styles.input, isLong && styles.long]}

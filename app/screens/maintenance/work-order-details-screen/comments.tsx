@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite"
 import { useEffect, useState } from "react"
-import { FlatList, StyleSheet, View } from "react-native"
+import { FlatList, Platform, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Icon } from "../../../components/icon"
 import { ImageViewer } from "../../../components/image-viewer"
@@ -87,7 +87,8 @@ export const Comments = observer(function Comments() {
         <Badge name={author.name} />
         <TextInput
           multiline
-          numberOfLines={1}
+          // A browser's field needs a height to grow from; a phone's would stay at it.
+          numberOfLines={Platform.OS === "web" ? 1 : undefined}
           value={text}
           onChangeText={setText}
           aria-label={translate("comments.writeComment")}

@@ -22,6 +22,7 @@ export const Field = ({ style, ...rest }: TextInputProps) => (
   <TextInput
     aria-label={rest.placeholder}
     placeholderTextColor={color.grey_500}
+    autoCorrect={false}
     {...rest}
     style={[styles.field, rest.editable === false && styles.fixed, style]}
   />

@@ -90,6 +90,7 @@ const PaymentForm = observer(function PaymentForm({ isCheque }: { isCheque: bool
       </View>
       <ScrollView
         automaticallyAdjustKeyboardInsets
+        keyboardShouldPersistTaps="handled"
         contentContainerStyle={[styles.form, { paddingBottom: 24 + bottom }]}
       >
         <Card>

@@ -1,4 +1,4 @@
-import { act, render } from "@testing-library/react-native"
+import { act, render, screen } from "@testing-library/react-native"
 import { Empty, stacked } from "../../../components/navigating/testing"
 import { RootStoreProvider } from "../../../models"
 import { phoneAtClient, until } from "../../../models/visit-store/testing"
@@ -12,7 +12,7 @@ beforeAll(async () => {
 afterAll(() => office.close())
 
 test("what was measured is there when Android has taken the window away, and gone for who has left", async () => {
-  const { stores } = await phoneAtClient("window")
+  const { client, stores } = await phoneAtClient("window")
   await stores.visitStore.startVisit()
   const { shelfShareStore } = stores
   const open = async () => {
@@ -34,5 +34,15 @@ test("what was measured is there when Android has taken the window away, and gon
   await act(async () => navigation.goBack())
   await act(async () => navigation.navigate("shelves"))
   await act(() => until(() => length() !== undefined))
+  expect(length()).toBe("")
+
+  act(() =>
+    shelfShareStore.updateInputsValue("2.5", shelfShareStore.shelfShares[0]!._id, "SHELF_SHARE_LENGTH"),
+  )
+  screen.unmount()
+  await stores.visitStore.endVisit((await stores.visitStore.generateEndVisitData())!)
+  await stores.mapStore._updateSelectedClient(client.client_id)
+  await stores.visitStore.startVisit()
+  await open()
   expect(length()).toBe("")
 })

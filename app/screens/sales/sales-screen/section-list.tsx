@@ -1,5 +1,6 @@
 import { type ReactElement, useEffect, useMemo, useRef, useState } from "react"
 import { FlatList, StyleSheet, View, type ViewToken } from "react-native"
+import { useFromTop } from "../../../components/long-list"
 import { Text } from "../../../components/text"
 import { color, typography } from "../../../theme"
 import { heights, layOut, type Row, type Section } from "./section-rows"
@@ -31,15 +32,10 @@ export function SectionList<Item>({
 }: SectionListProps<Item>) {
   const { rows, layouts, starts } = useMemo(() => layOut(sections), [sections])
   const titles = useMemo(() => sections.map(({ title }) => title), [sections])
-  const list = useRef<FlatList<Row<Item>>>(null)
+  const list = useFromTop<FlatList<Row<Item>>>(question)
   const [currentIndex, setCurrentIndex] = useState(0)
   // Fewer sections may have come since.
   const shownIndex = Math.min(currentIndex, Math.max(sections.length - 1, 0))
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each question has an answer of its own
-  useEffect(() => {
-    list.current?.scrollToOffset({ offset: 0, animated: false })
-  }, [question])
 
   /** Set while the list runs to the section of a tab: those that it passes are nobody's choice. */
   const running = useRef<ReturnType<typeof setTimeout>>(undefined)

@@ -1,7 +1,8 @@
 import { memo, type Ref } from "react"
-import { StyleSheet, useWindowDimensions, View } from "react-native"
+import { type FlatList, StyleSheet, useWindowDimensions, View } from "react-native"
 import { BottomSheet, SheetFlatList, type SheetHandle } from "../../../components/bottom-sheet"
 import { Icon } from "../../../components/icon"
+import { useFromTop } from "../../../components/long-list"
 import { Pressable } from "../../../components/pressable"
 import { SearchInput, Text } from "../../../components/text"
 import { useSearchIn } from "../../../components/text-input-search"
@@ -38,7 +39,8 @@ const OptionsList = ({
   selectedSubCategory,
   color: tint,
 }: OptionsListProps) => {
-  const { found, setText } = useSearchIn(options, ({ name }) => name ?? "")
+  const { found, setText, wanted } = useSearchIn(options, ({ name }) => name ?? "")
+  const list = useFromTop<FlatList>(wanted)
   return (
     <>
       {options.length > 0 && (
@@ -55,6 +57,7 @@ const OptionsList = ({
         </View>
       )}
       <SheetFlatList
+        ref={list}
         data={found}
         keyExtractor={({ _id }, index) => `${_id}${index}`}
         renderItem={({ item }) => (

@@ -58,6 +58,7 @@ export const TabBar = ({ titles, currentIndex, color: tint, onPress, onPressSubC
       <ScrollView
         ref={strip}
         horizontal
+        keyboardShouldPersistTaps="handled"
         showsHorizontalScrollIndicator={false}
         onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       >

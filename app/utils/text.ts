@@ -19,14 +19,14 @@ export const bothNames = ({ name, local_name }: { readonly name?: Name; readonly
 /** With the apostrophe that everybody has on his keyboard, and not the one that an iPhone makes of it. */
 export const straight = (text: string) => text.replace(/[\u2018\u2019]/g, "'")
 
+/** Marks of direction, which other applications put around a number that is copied there. Nobody sees them. */
+const invisible = /[\u200b\u200e\u200f\u202a-\u202e\u2060-\u2069]/g
+
 /** What somebody looks for, as records are written: with the digits of codes, whatever his keyboard has. */
-export const sought = (text: string) => straight(a2e(text))
+export const sought = (text: string) => straight(a2e(text)).replace(invisible, "")
 
 /** A text as searches compare it, in small letters. */
 export const searchable = (text: string) => sought(text).toLowerCase()
-
-/** Marks of direction, which other applications put around a number that is copied there. Nobody sees them. */
-const invisible = /[\u200b\u200e\u200f\u202a-\u202e\u2060-\u2069]/g
 
 /**
  * A code, a number or an address as the back office compares it: in its digits, and without the blank that a keyboard adds to

@@ -24,7 +24,7 @@ type BottomSheetProps = {
   ref?: Ref<SheetHandle>
   /** The look of the panel, above all its height. */
   containerStyle?: StyleProp<ViewStyle>
-  /** Whether the panel can be dragged down to close. */
+  /** Whether the panel has a handle that is pulled down to close it. */
   gestureEnabled?: boolean
   /** The colour of the handle on the top edge. */
   indicatorColor?: string
@@ -39,7 +39,7 @@ type BottomSheetProps = {
 
 /**
  * A panel that slides up from the bottom. Its content lives only while it is open. What scrolls inside it is a
- * `SheetScrollView` or a `SheetFlatList`, so that scrolling doesn't drag the panel. The room for the system's bar below is
+ * `SheetScrollView` or a `SheetFlatList`: any other list would be kept from scrolling. The room for the system's bar below is
  * the panel's own. What opens over the open sheet belongs into it: an iPhone shows nothing that was opened beside it.
  */
 export const BottomSheet = ({
@@ -158,6 +158,6 @@ const Handle = ({ color: tint, onPull }: HandleProps) => (
 const styles = StyleSheet.create({
   untouchable: { pointerEvents: "none" },
   // Room for a thumb.
-  handle: { alignItems: "center", paddingTop: 8, paddingBottom: 12 },
+  handle: { alignItems: "center", paddingTop: 12, paddingBottom: 18 },
   line: { width: 48, height: 6, borderRadius: 3 },
 })

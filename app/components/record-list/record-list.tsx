@@ -98,7 +98,6 @@ export const RecordList = <Item extends { readonly _id: string }>({
         }
         contentContainerStyle={{ paddingBottom: roomBelow }}
         refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={() => void load(onRefresh)} />}
-        keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
       />
     </View>

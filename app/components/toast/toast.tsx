@@ -47,19 +47,17 @@ const ROOM_FOR_BUTTONS = 84
 export const ToastHost = () => {
   useEffect(() => keepToast, [])
   return (
-    <View pointerEvents="box-none" style={styles.host}>
-      {/* On an iPhone the toasts make room for the keyboard themselves. */}
-      <KeyboardAvoidingView
-        behavior="padding"
-        enabled={Platform.OS === "android"}
-        pointerEvents="box-none"
-        style={styles.room}
-      >
-        <View pointerEvents="box-none" style={styles.room}>
-          <ToastMessage config={toastConfig} bottomOffset={ROOM_FOR_BUTTONS} />
-        </View>
-      </KeyboardAvoidingView>
-    </View>
+    // On an iPhone the toasts make room for the keyboard themselves.
+    <KeyboardAvoidingView
+      behavior="padding"
+      enabled={Platform.OS === "android"}
+      pointerEvents="box-none"
+      style={styles.host}
+    >
+      <View pointerEvents="box-none" style={styles.room}>
+        <ToastMessage config={toastConfig} bottomOffset={ROOM_FOR_BUTTONS} />
+      </View>
+    </KeyboardAvoidingView>
   )
 }
 

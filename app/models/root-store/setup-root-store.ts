@@ -43,4 +43,5 @@ export const setupRootStore = async () => {
 export const startStores = (rootStore: RootStore) => {
   const starting = ["setupStore", "networkInfoStore", "languageStore", "mapStore", "settingsStore"] as const
   for (const key of starting) void rootStore[key]
+  rootStore.setupStore.refreshAgain(true)
 }

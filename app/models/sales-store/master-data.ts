@@ -322,7 +322,8 @@ export const MasterData = storeModel("MasterData")
       if (self.isSalesOrSalesOrderModulesEnabled) {
         const query = kind === "login" ? { disabled: false, from_updatedAt: "0" } : {}
         for (const name of Object.keys(steps) as SalesStep[]) {
-          if (steps[name].isWanted === hasVan && !hasVan(user)) continue
+          const { goesWhenUnwanted, isWanted } = steps[name]
+          if (isWanted === hasVan && !hasVan(user) && !goesWhenUnwanted) continue
           authStore.setLoginMessagesStatus(name)
           await self.pullStep(name, query)
         }

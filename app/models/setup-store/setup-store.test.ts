@@ -225,6 +225,12 @@ test("an admin who starts the application again is known by name, and knows who 
   await stores.adminRepsStore.getReps("disabled != true")
   const names = stores.adminRepsStore.reps.map(({ name }) => name)
   expect([names.includes("Rana Qasem"), names.includes(`${before!.name}`)]).toEqual([true, false])
+
+  // Android lets the program run on when he closes the application: its next window is a start to him.
+  workRequests.put({ ...workRequests.slice()[0], _id: undefined, name: "New since he closed it" })
+  await until(() => stores.setupStore.refreshedOn)
+  startStores(stores)
+  await until(() => database().list("WorkRequest", "name = $0", "New since he closed it").length > 0)
   // He visits nobody. What the back office calls the last visit is somebody else's.
   expect(office.world("admin-start").calls("GET /sales/visit")).toEqual([])
 })

@@ -1,3 +1,4 @@
+import { reaction } from "mobx"
 import { addDisposer, flow, toGenerator } from "mobx-state-tree"
 import { AppState } from "react-native"
 import { NotificationsCenterHelper } from "../../helpers/notifications-center-helper"
@@ -10,6 +11,7 @@ import { storage } from "../../platform/storage"
 import { supportChat } from "../../platform/support-chat"
 import { renewOldToken } from "../../services/api/transport/signed-requests"
 import { pullClients } from "../../services/pulls/clients"
+import { dayText } from "../../utils/dates"
 import { reporting } from "../../utils/failures"
 import type { Flow } from "../extensions/with-environment"
 import { openDeviceSync } from "../notifications-store/device-sync"
@@ -40,7 +42,15 @@ const readToken = async () => {
 
 /** Resumes the work of whoever was signed in when the application last ran, and brings the clients. */
 export const SetupStoreModel = storeModel("SetupStore")
+  .volatile(() => ({
+    /** The day on which all came last that a start brings. */
+    refreshedOn: "",
+  }))
   .actions((self) => ({
+    noteRefresh() {
+      self.refreshedOn = dayText()
+    },
+
     /** Tells the support chat who is asking. Nobody waits for it. */
     setupChatUser() {
       void resuming("support chat", async () => {
@@ -68,6 +78,74 @@ export const SetupStoreModel = storeModel("SetupStore")
     },
   }))
   .actions((self) => {
+    const adoptAccount = async () => {
+      const { authStore, salesStore, settingsStore } = self.rootStore
+      await resuming("account", async () => authStore.updateRealmUser(await new UserHelper().getUser()))
+      await resuming("promotions", () =>
+        salesStore.updateIsPromotion(settingsStore.salesSetting.isPromotion ?? false),
+      )
+    }
+
+    const refreshRepresentative = async () => {
+      const { salesStore, synchronizationStore } = self.rootStore
+      await resuming("open visit", async () => {
+        if (await isOpenVisitUnknown()) await synchronizationStore.getAndSaveCurrentVisitData()
+      })
+      await resuming("refresh", () => synchronizationStore.syncAllData(false))
+      await adoptAccount()
+      // Only now it shows that he has another van or another list than before.
+      await resuming("sales data", () => salesStore.pullLacking())
+      await resuming("last numbers", () => salesStore.refreshCounts())
+    }
+
+    let refreshing: Promise<unknown> | undefined
+    /** Brings what no command tells of. On a bad network each can take many minutes: none waits for another. */
+    const refresh = (first: () => Promise<unknown> = async () => {}) => {
+      const { authStore, networkInfoStore, synchronizationAdminStore } = self.rootStore
+      const { isLoginAsAdmin } = authStore
+      const bring = async () => {
+        await Promise.all([
+          isLoginAsAdmin ? synchronizationAdminStore.updateAdminData() : refreshRepresentative(),
+          first().then(() => pullWhatIsMissing(self.rootStore, isLoginAsAdmin)),
+        ])
+        if (networkInfoStore.isConnected) self.noteRefresh()
+      }
+      refreshing ??= resuming("refreshing", bring).finally(() => {
+        refreshing = undefined
+      })
+      return refreshing
+    }
+
+    let isFollowing = false
+    /**
+     * Android lets the program run for weeks, for one while it records positions: a new day, or a new window for whoever has
+     * closed the application, counts as a start.
+     */
+    const refreshAgain = (isAsked: boolean) => {
+      const { authStore, networkInfoStore } = self.rootStore
+      const isSignedIn = authStore.isLogin || authStore.isLoginAsAdmin
+      if (!isFollowing || !isSignedIn || !networkInfoStore.isConnected) return
+      if (isAsked || self.refreshedOn !== dayText()) void refresh()
+    }
+    const followDays = () => {
+      const { authStore, networkInfoStore } = self.rootStore
+      isFollowing = true
+      const returning = AppState.addEventListener(
+        "change",
+        (state) => state === "active" && refreshAgain(false),
+      )
+      const stops = [
+        () => returning.remove(),
+        reaction(
+          () => networkInfoStore.isConnected,
+          () => refreshAgain(false),
+        ),
+        // A sign-in has just brought all of it.
+        reaction(() => authStore.isLogin || authStore.isLoginAsAdmin, self.noteRefresh),
+      ]
+      for (const stop of stops) addDisposer(self, stop)
+    }
+
     const resumeRepresentative = async () => {
       const stores = self.rootStore
       // What the phone knows by itself comes first: the work goes on at once, with or without network.
@@ -77,66 +155,47 @@ export const SetupStoreModel = storeModel("SetupStore")
       await resuming("specialities", () => stores.tagStore.getSelectedSpecialities())
       await resuming("settings", () => stores.settingsStore.getAndUpdateSettings())
       await resuming("release", () => stores.settingsStore.getReleaseStatus())
-
-      const adoptAccount = async () => {
-        await resuming("account", async () =>
-          stores.authStore.updateRealmUser(await new UserHelper().getUser()),
-        )
-        await resuming("promotions", () =>
-          stores.salesStore.updateIsPromotion(stores.settingsStore.salesSetting.isPromotion ?? false),
-        )
-      }
       await adoptAccount()
       // Who is stuck asks for help before all that follows has come.
       self.setupChatUser()
 
-      // On a bad network each of these can take many minutes: none waits for another.
-      const refreshing = async () => {
-        await resuming("open visit", async () => {
-          if (await isOpenVisitUnknown()) await stores.synchronizationStore.getAndSaveCurrentVisitData()
-        })
-        await resuming("refresh", () => stores.synchronizationStore.syncAllData(false))
-        await adoptAccount()
-        // Only now it shows that he has another van or another list than when the application was closed.
-        await resuming("sales data", () => stores.salesStore.pullLacking())
-        await resuming("last numbers", () => stores.salesStore.refreshCounts())
-      }
-      const fetching = async () => {
-        await resuming("server commands", () => resumeServerCommands(stores.notificationsStore))
-        await pullWhatIsMissing(stores)
-      }
       const sending = () =>
         resuming("replay", () => stores.synchronizationStore.updateCountOfUnsyncedRequests())
-      await Promise.all([refreshing(), fetching(), sending()])
+      const commands = () =>
+        resuming("server commands", () => resumeServerCommands(stores.notificationsStore))
+      await Promise.all([refresh(commands), sending()])
     }
 
     const resumeAdmin = async () => {
-      const { authStore, serviceStore, synchronizationAdminStore } = self.rootStore
+      const { authStore, serviceStore } = self.rootStore
       // What people ask of him comes whenever he looks at the application again.
       const returning = AppState.addEventListener("change", (state) => {
         if (state === "active" && authStore.modules.includes("CMMS"))
           void resuming("work requests", serviceStore.getAndSaveWorkOrderRequests)
       })
       addDisposer(self, () => returning.remove())
-      await Promise.all([
-        synchronizationAdminStore.updateAdminData(),
-        pullWhatIsMissing(self.rootStore, true),
-      ])
+      await refresh()
+    }
+
+    const resume = async () => {
+      const { authStore, preferencesStore } = self.rootStore
+      preferencesStore.updateIsDeviceHasANotch(device.hasNotch)
+      if (!(await storage.read("login").catch(() => null))) return
+      const preferences = new PreferencesHelper()
+      const isAdmin = (await preferences.getUserRole()) === "admin"
+      preferencesStore.updateUserRole(isAdmin ? "admin" : "user")
+      await resuming("modules", async () =>
+        authStore.updateModules(await preferences.getAdapterUser("modules")),
+      )
+      await resuming("queue", () => self.rootStore.synchronizationStore.listenToRealmChanges())
+      await (isAdmin ? resumeAdmin() : resumeRepresentative())
     }
 
     return {
+      refreshAgain,
       async afterCreate() {
-        const { authStore, preferencesStore } = self.rootStore
-        preferencesStore.updateIsDeviceHasANotch(device.hasNotch)
-        if (!(await storage.read("login").catch(() => null))) return
-        const preferences = new PreferencesHelper()
-        const isAdmin = (await preferences.getUserRole()) === "admin"
-        preferencesStore.updateUserRole(isAdmin ? "admin" : "user")
-        await resuming("modules", async () =>
-          authStore.updateModules(await preferences.getAdapterUser("modules")),
-        )
-        await resuming("queue", () => self.rootStore.synchronizationStore.listenToRealmChanges())
-        await (isAdmin ? resumeAdmin() : resumeRepresentative())
+        await resume()
+        followDays()
       },
     }
   })

@@ -106,7 +106,8 @@ export const TagModel = storeModel("Tag")
         const find = (wanted: string) =>
           clients.searchClients(wanted, clientFilters, selectedSpecialities, all, page, firstPage, fields)
         // Codes and phone numbers are found whatever the keyboard's digits are; names can have Arabic ones too.
-        const plain = sought(text)
+        // Some names were written on an iPhone, with another apostrophe.
+        const plain = sought(text).replaceAll("'", "?")
         const found = await find(plain)
         return found.clients.length > 0 || plain === text ? found : find(text)
       },

@@ -181,7 +181,6 @@ export const AuditScreen = observer(function AuditScreen() {
           question={`${category._id} ${subCategory} ${text}`}
           keyExtractor={({ _id }) => _id}
           extraData={auditStore.cardsByProduct}
-          keyboardShouldPersistTaps="handled"
           ListEmptyComponent={<NoData noDataText={translate("salesOrderScreen.NoProducts")} />}
           renderItem={({ item }) => {
             const cards = auditStore.cardsByProduct.get(item._id)

@@ -83,7 +83,6 @@ export const ProductPickerScreen = observer(function ProductPickerScreen() {
           data={shown}
           question={text}
           keyExtractor={({ _id }) => _id}
-          keyboardShouldPersistTaps="handled"
           renderItem={({ item }) => (
             <ProductRow
               name={renderName(item.name, item.local_name)}

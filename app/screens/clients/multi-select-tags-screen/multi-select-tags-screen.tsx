@@ -166,7 +166,6 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
           )}
           refreshControl={refreshControl}
           contentContainerStyle={{ paddingBottom: bottom }}
-          keyboardShouldPersistTaps="handled"
           keyboardDismissMode="on-drag"
         />
       )}

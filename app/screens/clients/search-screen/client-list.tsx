@@ -123,7 +123,6 @@ export const ClientList = observer(function ClientList({
           contentContainerStyle={{ paddingBottom: bottom }}
           refreshing={false}
           onRefresh={onRefresh}
-          keyboardShouldPersistTaps="handled"
           keyboardDismissMode="on-drag"
         />
       )}

@@ -102,7 +102,6 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
               <ActivityIndicator size="large" color={color.orangeColor} style={styles.more} />
             ) : null
           }
-          keyboardShouldPersistTaps="handled"
           keyboardDismissMode="on-drag"
           contentContainerStyle={{ paddingBottom: ROOM_FOR_FLOATING_BUTTON + bottom }}
         />

@@ -41,7 +41,6 @@ export const MultiSelectModal = <Item extends Selectable>(props: MultiSelectModa
         <LongList
           data={items as Item[]}
           keyExtractor={(item) => String(item[id])}
-          keyboardShouldPersistTaps="handled"
           contentContainerStyle={styles.list}
           renderItem={({ item }) => (
             <MultiSelectItem

@@ -3,6 +3,7 @@ import { reportError } from "../../platform/crash-reporter"
 import { watchReachability } from "../../platform/reachability"
 import { storage } from "../../platform/storage"
 import { ApiTransport } from "../../services/api/transport/api-transport"
+import { patienceMs, withinTime } from "../../utils/time-limit"
 import { setters } from "../extensions/setters"
 import { withEnvironment } from "../extensions/with-environment"
 
@@ -55,15 +56,17 @@ export const NetworkInfoStoreModel = types
     }
     return {
       /**
-       * Back online, the waiting requests go out first: until then, screens and new writes behave as without network.
-       * Reports can come in meanwhile, and the latest one counts.
+       * Back online, the waiting requests go out first: until then, screens and new writes behave as without network. After
+       * days without one these are hundreds, and nobody waits for all of them to begin or end his day. Reports can come in
+       * meanwhile, and the latest one counts.
        */
       async changeReachability(isReachable: boolean) {
         latest = isReachable
         if (isReachable && !self.isConnected) {
           // One that is running already answers at once, and starts over at its end.
           replays = Promise.allSettled([replays, self.rootStore.synchronizationStore.syncUnsycedRequests()])
-          await replays
+          const current = replays
+          await withinTime(patienceMs, "The rest goes out meanwhile", () => current).catch(() => {})
         }
         if (latest === isReachable) switchTo(isReachable)
       },

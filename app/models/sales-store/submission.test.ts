@@ -46,7 +46,7 @@ test("each invoice has a number of its own, whatever the back office says while 
   later.stores.networkInfoStore.updateIsConnected(true)
   await later.stores.synchronizationStore.syncUnsycedRequests()
   const numberOf = ({ serial_number }: { serial_number?: unknown }) => Object(serial_number).count
-  // The second one has no signature to upload first, and may overtake.
+  await until(() => posted("fullinvoices").length === 2)
   const invoices = bodies(posted("fullinvoices")).sort((one, other) => numberOf(one) - numberOf(other))
   expect(invoices).toMatchObject([
     {

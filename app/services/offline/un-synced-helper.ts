@@ -41,8 +41,10 @@ const sendBeside = (syncId: string, send: () => Promise<void>) =>
 /** Also the end of a visit whose photos are on their way follows them. Passed over, it would wait for the next replay. */
 function goesBeside(syncId: string) {
   const request = database().get("UnSynced", syncId)
-  if (!request || besides.size === 0) return hasFiles(request)
-  return hasFiles(request) || mustArriveBefore(request).some((earlier) => besides.has(earlier))
+  // A signature is small, and a day's sales don't wait for all photos that are older.
+  const isHeavy = request?.type !== "fullinvoices" && hasFiles(request)
+  if (!request || besides.size === 0) return isHeavy
+  return isHeavy || mustArriveBefore(request).some((earlier) => besides.has(earlier))
 }
 
 type OnItem = (syncId: string, isSyncing: boolean) => void

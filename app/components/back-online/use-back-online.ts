@@ -4,8 +4,8 @@ import { useStores } from "../../models"
 import { useEffectEvent } from "../../utils/effect-event"
 
 /**
- * For what only the back office knows: asks again each time the network is back. What waited on the phone has arrived by
- * then, so the answer counts it.
+ * For what only the back office knows: asks again each time the network is back. Unless it was much, what waited on the phone
+ * has arrived by then, so the answer counts it.
  */
 export const useBackOnline = (askAgain: () => void) => {
   const { networkInfoStore } = useStores()

@@ -91,16 +91,17 @@ const rows: Readonly<Record<string, Row>> = {
 
 /**
  * A phone that was signed in before the application knew of some records, or whose sign-in couldn't have them all, gets
- * them without a new one.
+ * them without a new one. Answers whether the network lasted for all of them.
  */
 export const pullWhatIsMissing = async (stores: RootStore, isAdmin = false) => {
   const { authStore, networkInfoStore } = stores
-  if (!isAdmin && !(await new UserHelper().isUserLoggedIn())) return
+  if (!isAdmin && !(await new UserHelper().isUserLoggedIn())) return false
   for (const [name, { isMissing, pull, for: whose }] of Object.entries(rows)) {
     if (whose !== "everybody" && isAdmin !== (whose === "admins")) continue
-    if (!networkInfoStore.isConnected) return
+    if (!networkInfoStore.isConnected) return false
     await reporting(`bringing what is missing: ${name}`, async () => {
       if (isMissing(authStore.modules, isAdmin)) await pull(stores)
     })
   }
+  return networkInfoStore.isConnected
 }

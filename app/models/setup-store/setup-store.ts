@@ -101,14 +101,14 @@ export const SetupStoreModel = storeModel("SetupStore")
     let refreshing: Promise<unknown> | undefined
     /** Brings what no command tells of. On a bad network each can take many minutes: none waits for another. */
     const refresh = (first: () => Promise<unknown> = async () => {}) => {
-      const { authStore, networkInfoStore, synchronizationAdminStore } = self.rootStore
+      const { authStore, synchronizationAdminStore } = self.rootStore
       const { isLoginAsAdmin } = authStore
       const bring = async () => {
-        await Promise.all([
-          isLoginAsAdmin ? synchronizationAdminStore.updateAdminData() : refreshRepresentative(),
+        const [isComplete] = await Promise.all([
           first().then(() => pullWhatIsMissing(self.rootStore, isLoginAsAdmin)),
+          isLoginAsAdmin ? synchronizationAdminStore.updateAdminData() : refreshRepresentative(),
         ])
-        if (networkInfoStore.isConnected) self.noteRefresh()
+        if (isComplete) self.noteRefresh()
       }
       refreshing ??= resuming("refreshing", bring).finally(() => {
         refreshing = undefined
@@ -122,9 +122,11 @@ export const SetupStoreModel = storeModel("SetupStore")
      * closed the application, counts as a start.
      */
     const refreshAgain = (isAsked: boolean) => {
-      const { authStore, networkInfoStore } = self.rootStore
+      const { authStore, networkInfoStore, settingsStore } = self.rootStore
       const isSignedIn = authStore.isLogin || authStore.isLoginAsAdmin
       if (!isFollowing || !isSignedIn || !networkInfoStore.isConnected) return
+      // What a newer version asks of him comes with a window, and not in the middle of his work.
+      if (isAsked) void resuming("release", settingsStore.getReleaseStatus)
       if (isAsked || self.refreshedOn !== dayText()) void refresh()
     }
     const followDays = () => {

@@ -210,7 +210,8 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
         () => self.syncing,
         (isSyncing) => !isSyncing && void goOnWithRest(),
       )
-      // The network counts as there only after the replay that its return started. Something may have come in between.
+      // The network counts as there only after the replay that its return started, or a while of it. Something may have come
+      // in between.
       const followNetwork = reaction(
         () => networkInfoStore.isConnected,
         (isConnected) => {
@@ -294,7 +295,7 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
         yield representativeStore.getCurrentData()
         yield settingsStore.loadAndSaveSettings()
         for (const step of [2, 3, 4]) showStep(step)
-        yield settingsStore.getReleaseStatus()
+        if (login) yield settingsStore.getReleaseStatus()
         if (networkInfoStore.isConnected) yield settingsStore.setReleaseStatus()
         showStep(5)
         yield visitStore.getVisitFeedback()

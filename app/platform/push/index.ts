@@ -4,16 +4,31 @@ import type { Push } from "./types"
 
 let isOn = false
 
+type Opened = Parameters<Push["onOpened"]>[0]
+let listener: Opened | undefined
+/** What was tapped while no window listened: Android can have taken the last one away. */
+let missed: Parameters<Opened>[0] | undefined
+const hear = ({ notification }: NotificationClickEvent) => {
+  const data = { ...notification.additionalData }
+  if (listener) listener(data)
+  else missed = data
+}
+let isHearing = false
+
 export const push: Push = {
   start(appId) {
     isOn = Boolean(appId)
     if (isOn) OneSignal.initialize(appId)
   },
-  onOpened(listener) {
-    const opened = ({ notification }: NotificationClickEvent) => listener({ ...notification.additionalData })
-    if (isOn) OneSignal.Notifications.addEventListener("click", opened)
+  onOpened(next) {
+    // Once: the package goes on telling whoever has listened, also when he has been taken off its list.
+    if (isOn && !isHearing) OneSignal.Notifications.addEventListener("click", hear)
+    isHearing = isOn
+    listener = next
+    if (missed) next(missed)
+    missed = undefined
     return () => {
-      if (isOn) OneSignal.Notifications.removeEventListener("click", opened)
+      if (listener === next) listener = undefined
     }
   },
   signIn(accountId) {

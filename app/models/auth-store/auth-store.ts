@@ -135,7 +135,7 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
         if (userRole === "admin") await api.updateAdminOneSignalInfo(admin_id ?? "", notificationId)
         else await api.putOneSignalInfo(pushToken, notificationId)
       } catch {
-        // It is told again when the identifiers are next asked for.
+        // Pushes go by the account. These only tell the company which phone it was.
       }
     },
 

@@ -84,7 +84,7 @@ export const firstPull: Readonly<Record<"user" | "admin", readonly PullStep[]>> 
     { name: "sales", work: ({ synchronizationStore }) => synchronizationStore.getAndSaveCurrentVisitData() },
     {
       name: "retailExecution",
-      // The store has reported a failure, and the start of each visit brings those of its client.
+      // The store has reported a failure, and a visit, or their own screen, brings those of its client.
       work: ({ retailExecutionStore }) => retailExecutionStore.syncRetailExecution().catch(() => {}),
     },
     salesData,

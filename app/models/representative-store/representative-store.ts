@@ -37,14 +37,16 @@ export const RepresentativeStoreModel = storeModel("RepresentativeStore")
   }))
   .actions((self) => ({
     /** The stored representative at once, then the one whom the back office knows. */
-    getCurrentData: flow(function* (): Flow {
+    /** Answers whether the back office has told. */
+    getCurrentData: flow(function* (): Flow<boolean> {
       yield self.getAndUpdateCurrentRepData()
       const stored = new UserHelper()
       const ownWord = stored.rememberTracking()
       const answer = yield* toGenerator(self.environment.api.getCurrentUserData())
-      if (answer.kind !== "ok") return
+      if (answer.kind !== "ok") return false
       yield stored.addOrUpdateUserData({ ...serilaizeRepresentativeData(answer.user), ...ownWord() })
       yield self.getAndUpdateCurrentRepData()
+      return true
     }),
 
     /** Takes a photo as a data URI. Fails when it can't be uploaded. */

@@ -6,20 +6,25 @@ import { storeModel } from "../store-model"
 
 /** What an admin gets from the back office. Without it, the stored copy goes on serving. */
 export const synchronizationAdminStoreModel = storeModel("SynchronizationAdminStore").actions((self) => ({
+  /** Answers whether the back office has told. */
   updateAdminData: () =>
-    reporting("refreshing the admin's profile", async (): Promise<void> => {
+    reporting("refreshing the admin's profile", async () => {
       const admins = new AdminHelper()
       const answer = await self.environment.api.getCurrentAdminById()
       const stored = await admins.getAdmin()
       const { adminStore } = self.rootStore
       // He may have signed out meanwhile: nobody brings his record back.
-      if (answer.kind !== "ok" || !stored.admin_id) return adminStore.updateAdminData(stored)
+      if (answer.kind !== "ok" || !stored.admin_id) {
+        adminStore.updateAdminData(stored)
+        return false
+      }
       const { admin_id, owner, name, photo, adminPermissions, user_name } = answer.adminData
       const { namespace, access_token, refresh_token } = stored
       const received = { admin_id, owner, name, photo, adminPermissions, user_name }
       // Not his tokens: they may have been renewed in this moment.
       await admins.createAdmin(received)
       adminStore.updateAdminData({ ...received, namespace, access_token, refresh_token })
+      return true
     }),
 
   getAndSaveReps: () =>

@@ -286,23 +286,27 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
     }
   })
   .actions((self) => ({
-    /** What a signed-in representative needs at each start, and with `login` what only the sign-in brings. */
-    syncAllData: flow(function* (login: boolean): Flow {
+    /**
+     * What a signed-in representative needs at each start, and with `login` what only the sign-in brings. Answers whether his
+     * profile came, too: without an answer to that, hardly anything did.
+     */
+    syncAllData: flow(function* (login: boolean): Flow<boolean> {
       const { authStore, networkInfoStore, representativeStore, settingsStore, visitStore } = self.rootStore
       const showStep = (step: number) => login && authStore.updateUi(6, step)
       try {
-        if (!(yield* toGenerator(new UserHelper().thereIsCurrentUser()))) return
-        yield representativeStore.getCurrentData()
+        if (!(yield* toGenerator(new UserHelper().thereIsCurrentUser()))) return false
+        const isAnswered = yield* toGenerator(representativeStore.getCurrentData())
         yield settingsStore.loadAndSaveSettings()
         for (const step of [2, 3, 4]) showStep(step)
         if (login) yield settingsStore.getReleaseStatus()
         if (networkInfoStore.isConnected) yield settingsStore.setReleaseStatus()
         showStep(5)
         yield visitStore.getVisitFeedback()
-        if (!login) return
+        if (!login) return isAnswered
         authStore.setLoginMessagesStatus("tags")
         yield self.getAndSaveTags()
         yield self.getAndSaveSpecialities()
+        return isAnswered
       } catch (error) {
         reportError("error in syncAllData", error)
         throw error

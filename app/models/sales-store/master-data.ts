@@ -205,16 +205,18 @@ export const MasterData = storeModel("MasterData")
       const kept = new Set<string>()
       let isCartConcerned = false
       const gathered = inBatches(store)
-      const isToldAgain = await step.isUnsettled?.(user)
+      let isToldAgain: boolean | undefined
       const isComplete = await pull(self.environment.api, {
         mark,
-        isNarrowed: isNothingWanted || isToldAgain,
+        isNarrowed: isNothingWanted,
         async fetch(api, since) {
           const asked: Query = { ...changedSince(since), ...query }
           isOldLeft = (isNothingWanted || asked.from_updatedAt === "0") && database().list(schema).length > 0
           // It may have waited for another pull, and he has another van since.
           wanted = vanAndList()
           const user = await new UserHelper().getUser()
+          // So may a sale have been made: what is still on its way would then count twice.
+          isToldAgain = await step.isUnsettled?.(user)
           // The own van is a warehouse that comes by itself.
           kept.add(vanOf(user))
           lost = since === "0" && isOldLeft && takesAlong?.(user)
@@ -225,7 +227,7 @@ export const MasterData = storeModel("MasterData")
           return answer
         },
         // A new van's mark stands at "0" already when the next new one comes.
-        isOutdated: () => vanAndList() !== wanted,
+        isOutdated: () => isToldAgain === true || vanAndList() !== wanted,
         async store(received) {
           for (const { _id = "" } of received) kept.add(_id)
           if (isOfVariants) {

@@ -602,3 +602,30 @@ test("a client who pays at once has his payment recorded, also when the visit en
     { client_id: buyer.client_id, client_name: buyer.name, payment: { amount: total } },
   ])
 })
+
+test("goods that are sold while one stock waits for another leave the van once", async () => {
+  const { open, add, salesStore, stores, inVan, world } = await seller(office, "two-stocks")
+  const before = inVan(0)!
+  await open("salesInvoice")
+  await add(0, 2)
+  const { fetch } = globalThis
+  let isFirst = true
+  const network = jest.spyOn(globalThis, "fetch").mockImplementation(async (address, init) => {
+    const answer = await fetch(address, init)
+    if (`${address}`.includes("/inventory") && isFirst) {
+      isFirst = false
+      world.fail({ call: "POST /sales/fullinvoices", lose: "answer" })
+      await salesStore.submitInvoice()
+      // The back office tells its time in whole seconds: that of the sale is over.
+      await sleep(1100)
+    }
+    return answer
+  })
+  const stock = () => stores.notificationsStore.backgroundTasksHandler("update-inventory")
+  await Promise.all([stock(), stock()])
+  network.mockRestore()
+  await stores.synchronizationStore.syncUnsycedRequests()
+  await until(() => salesStore.comingStocks === 0)
+  await salesStore.syncSales()
+  await until(() => inVan(0) === before - 2)
+})

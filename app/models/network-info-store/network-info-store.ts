@@ -64,8 +64,11 @@ export const NetworkInfoStoreModel = types
         latest = isReachable
         if (isReachable && !self.isConnected) {
           // One that is running already answers at once, and starts over at its end.
-          replays = Promise.allSettled([replays, self.rootStore.synchronizationStore.syncUnsycedRequests()])
-          const current = replays
+          const current = Promise.allSettled([
+            replays,
+            self.rootStore.synchronizationStore.syncUnsycedRequests(),
+          ])
+          replays = current
           await withinTime(patienceMs, "The rest goes out meanwhile", () => current).catch(() => {})
         }
         if (latest === isReachable) switchTo(isReachable)

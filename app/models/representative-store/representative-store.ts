@@ -36,8 +36,7 @@ export const RepresentativeStoreModel = storeModel("RepresentativeStore")
     }),
   }))
   .actions((self) => ({
-    /** The stored representative at once, then the one whom the back office knows. */
-    /** Answers whether the back office has told. */
+    /** The stored representative at once, then the one whom the back office knows. Answers whether it has told. */
     getCurrentData: flow(function* (): Flow<boolean> {
       yield self.getAndUpdateCurrentRepData()
       const stored = new UserHelper()

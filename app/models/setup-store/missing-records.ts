@@ -32,7 +32,7 @@ const rows: Readonly<Record<string, Row>> = {
   },
   tags: {
     isMissing: () => true,
-    // All of them again, by the hundred, only where the phone has none.
+    // What has changed is enough for a phone that has had them all.
     pull: ({ synchronizationStore, tagStore }) =>
       readPullMark("tags_last_updated") === "0"
         ? synchronizationStore.getAndSaveTags()

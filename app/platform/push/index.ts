@@ -21,7 +21,7 @@ export const push: Push = {
     if (isOn) OneSignal.initialize(appId)
   },
   onOpened(next) {
-    // Once: the package goes on telling whoever has listened, also when he has been taken off its list.
+    // Once, for as long as the program runs: the package keeps no tap for whoever listens later.
     if (isOn && !isHearing) OneSignal.Notifications.addEventListener("click", hear)
     isHearing = isOn
     listener = next

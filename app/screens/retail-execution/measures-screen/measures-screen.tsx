@@ -13,11 +13,7 @@ import { GridListView } from "../grid-list-view"
 type MeasuresScreenProps<Row> = {
   titleTx: TxKey
   /** The store that keeps what is typed. `isMslJob` says that the screen was opened for a job of the visit. */
-  store: {
-    readonly isMslJob: boolean
-    readonly isLoading: boolean
-    resetJobState(): void
-  }
+  store: { readonly isMslJob: boolean; readonly isLoading: boolean; resetJobState(): void }
   rows: readonly Row[]
   /** Reads the rows of all lists. Opened for a job, the screen has its one row already. */
   load: () => unknown

@@ -8,6 +8,16 @@ import { attempt } from "./attempt"
 
 const listed = ["_id", "name"] as const
 const byName = "SORT(name ASC)"
+const isOwn = "only_in_orders != true"
+/** The states of work that isn't over. */
+export const toDo = ["open", "onhold", "inprogress"]
+
+/** The forms that his open work orders ask for. */
+const formsInOrders = (db: Database) =>
+  db
+    .select("WorkOrder", ["forms"], "status IN $0 AND disabled != true", toDo)
+    .slice()
+    .flatMap(({ forms }) => forms)
 
 /** The company's forms. Holds no state: make one where you need it. */
 export class FormHelper {
@@ -18,20 +28,31 @@ export class FormHelper {
 
   /** All forms, as lists show them. */
   async getSortForms() {
-    return database().select("Form", listed, byName).toArray()
+    return database().select("Form", listed, `${isOwn} ${byName}`).toArray()
   }
 
   async searchForms(text: string) {
     if (!text) return this.getSortForms()
     const [query, ...ways] = containing(text, "name")
     return database()
-      .select("Form", listed, `${query} ${byName}`, ...ways)
+      .select("Form", listed, `(${query}) AND ${isOwn} ${byName}`, ...ways)
       .toArray()
   }
 
   /** Takes over forms as they were received, each field under the key that it has across all forms. */
   updateForms(forms: readonly ValuesOf<"Form">[]) {
-    return storeReceived("Form", forms)
+    return storeReceived("Form", forms, (form) => ({ ...form, only_in_orders: false }))
+  }
+
+  /** Those that work orders ask for and this phone doesn't know: made since, or not his to fill otherwise. */
+  getFormsLackingInOrders() {
+    const db = database()
+    const lacking = formsInOrders(db).filter(({ _id }) => !db.get("Form", _id))
+    return [...new Map(lacking.map((form) => [form._id, form])).values()]
+  }
+
+  addFormOfOrders(form: ValuesOf<"Form">) {
+    return storeReceived("Form", [{ ...form, only_in_orders: true }])
   }
 
   /** What a form asks, in its order. Fails when the form isn't on the phone. */
@@ -64,9 +85,11 @@ export const keepOpenForms = (db: Database, forms: OpenForms) => {
   db.save("Visit", { _id: visitId, open_forms: JSON.stringify({ ...openForms(db), ...forms }, isLasting) })
 }
 
-/** When all forms came: the others are no longer the representative's to fill. */
+/** When all forms came: the others are no longer the representative's to fill, unless a work order asks for them. */
 export const keepOnlyForms = (db: Database, ids: readonly string[]) => {
-  db.deleteAll("Form", "NOT _id IN $0", ids)
+  const inOrders = formsInOrders(db).map(({ _id }) => _id)
+  db.deleteAll("Form", "NOT _id IN $0", [...ids, ...inOrders])
+  db.updateAll("Form", { only_in_orders: true }, "NOT _id IN $0", ids)
   const asked = db.list("Form").map(({ fields }) => fields.map(({ _id }) => _id))
   db.deleteAll("FormFields", "NOT _id IN $0", asked.flat())
 }

@@ -1,14 +1,16 @@
 import { create, list, one } from "../answers"
 import type { Call, Route } from "../call"
-import { number } from "../json"
+import { items, number } from "../json"
 import type { Row } from "../table"
 
 const since = (row: Row, [time]: string[]) => number(row.time) >= number(time)
+/** An empty `reps` means everybody. */
+const isFor = ({ reps }: Row, wanted: string[]) =>
+  items(reps).length === 0 || items(reps).some((id) => wanted.includes(`${id}`))
 const until = (row: Row, [time]: string[]) => number(row.time) <= number(time)
 
 export const formRoutes: Route[] = [
-  // An empty `reps` means everybody.
-  ["GET /sales/form", list("forms", { where: { reps: () => true } })],
+  ["GET /sales/form", list("forms", { where: { reps: isFor } })],
   ["GET /sales/form/:id", one("forms")],
   [
     "GET /sales/activity-form-result",

@@ -49,6 +49,7 @@ export const userSchema = {
     workorders_last_updated: { type: "string?", default: "0" },
     workRequests_last_updated: { type: "string?", default: "0" },
     comments_last_updated: { type: "string?", default: "0" },
+    assets_last_updated: { type: "string?", default: "0" },
     reminders_last_update: { type: "string?", default: "0" },
     profile_pic: "string?",
     job_option: { type: "int?", default: 0 }, // jobs of a visit: 0 none, 1 of the representative, 2 of the client

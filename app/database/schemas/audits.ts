@@ -121,6 +121,7 @@ export const formsSchema = {
     name: "string",
     createdAt: "string",
     updatedAt: "string",
+    only_in_orders: "bool?", // somebody may fill it for the work orders that ask for it, and otherwise not
   },
 } as const satisfies Schema
 

@@ -4,7 +4,7 @@ import { raiseCounts, SerialActivityHelper } from "../../helpers/serial-activity
 import { UserHelper } from "../../helpers/user-helper"
 import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
-import { FormDetails } from "../../services/api/models/forms"
+import { Form, FormDetails } from "../../services/api/models/forms"
 import { inForm } from "../../services/offline/local-files"
 import { pull } from "../../services/pulls/pull"
 import { sleep } from "../../utils/device"
@@ -77,6 +77,19 @@ export const filling = (self: FormState) => {
       }
       self.updateRefreshing(false)
       return isComplete
+    },
+
+    /** What work orders ask for must be there in a cellar, too. */
+    async bringFormsOfOrders() {
+      for (const { _id, name } of stored.getFormsLackingInOrders()) {
+        const answer = await self.environment.api.getFormDetails(_id)
+        if (answer.kind !== "ok") continue
+        const fields = answer.formDetails.map(({ options, ...field }) => ({
+          ...field,
+          options: options.map(({ value }) => value),
+        }))
+        await stored.addFormOfOrders(Form.from({ _id, name, fields }))
+      }
     },
 
     /** Shows the forms with this in their names; all for an empty text. */

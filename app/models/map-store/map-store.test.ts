@@ -277,6 +277,9 @@ test("the working day begins where the representative is, and its end forgets th
   expect(day.plan).toBeDefined()
   expect(await mapStore.getStartEndOfDayTimeWorking()).toMatchObject({ open: true, endTime: day.endTime })
   await until(async () => (await location.getOdometer()) === (day.odometer ?? 0))
+  await location.receive([{ coords: { ...here, accuracy: 10 }, timestamp: Date.now() } as Fix])
+  // He opens the application only to end his day, and its window has no position yet.
+  mapStore.updateMyLocation({ latitude: 0, longitude: 0 })
   await mapStore.endWorkingDay()
   const bodies = ["POST", "PUT"].flatMap((method) => office.world("day").calls(`${method} /sales/day`))
   expect(bodies.map(({ body }) => (body as { geoPoint: object }).geoPoint)).toEqual(

@@ -5,6 +5,8 @@ import { location } from "../../platform/location"
 import { reporting } from "../../utils/failures"
 import type { MapState } from "./map-state"
 
+const anyPosition = { timeoutSeconds: 5, maximumAgeMs: 60_000, desiredAccuracyMeters: 1000, samples: 1 }
+
 /** By this phone's clock. */
 export const isDayOver = ({ endTime }: { endTime: number }) => endTime - Date.now() < 1000
 
@@ -34,6 +36,11 @@ export const workingDay = (self: MapState) => {
     },
 
     async endWorkingDay() {
+      // Who opens the application only for this is faster than its first position.
+      if (!self.isLocated) {
+        const found = await location.getCurrentPosition(anyPosition).catch(() => undefined)
+        if (found) self.updateMyLocation(found.coords)
+      }
       const odometer = await location.getOdometer()
       return self.environment.api.endTimeWorking({ geoPoint: geoPoint(), odometer })
     },

@@ -1,4 +1,5 @@
 import { types } from "mobx-state-tree"
+import { keepOpenWork } from "../../helpers/open-work"
 import { SavedAvailabilityMslHelper } from "../../helpers/saved-availability-msl-helper"
 import { translate } from "../../i18n"
 import { reporting } from "../../utils/failures"
@@ -69,12 +70,16 @@ export const MslDisplayModel = mslStoreModel("MslDisplayStore")
     }
 
     const submit = (kind: DisplayKind) => {
-      const { activity, count } = kinds[kind]
+      const { activity, count, list } = kinds[kind]
       const products_available = self
         .rowsOf(kind)
         .filter((row) => row.count !== "")
         .map((row) => ({ msl_id: row._id, [count]: Number(row.count) }))
-      return self.recordMslActivity({ ...activity, content: { products_available } })
+      return self.recordMslActivity({
+        ...activity,
+        content: { products_available },
+        alongside: (db) => keepOpenWork(db, { [list]: undefined }),
+      })
     }
 
     return {

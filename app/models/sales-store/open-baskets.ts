@@ -8,7 +8,10 @@ export const openBaskets = (self: KeptBasket) => {
 
   /** Whether the client still has goods in an invoice that nobody has submitted. */
   const canSubmitInvoiceBeforeEndVisit = async (): Promise<boolean> => {
-    const { isPromotion } = self.rootStore.settingsStore.salesSetting
+    const { networkInfoStore, representativeStore, settingsStore } = self.rootStore
+    const { isPromotion } = settingsStore.salesSetting
+    // A colleague's cart at the same client is nothing to ask a technician about.
+    const hasCart = networkInfoStore.isConnected && representativeStore.repData.modules.includes("Sales")
     const clientId = endingAt()
     const id = `${clientId}invoiceinv`
     self.setLoadingSubmitInvoice(true)
@@ -18,7 +21,9 @@ export const openBaskets = (self: KeptBasket) => {
       if ((await SalesHelper.getIsCartChanged(id)) && (await SalesHelper.isBasketEmpty(id))) return false
       const { type, items, return_items } = isPromotion
         ? // Without an answer there is no cart, and the visit can end without network.
-          ((await self.environment.api.getPromotionBasket(clientId, "invoice").catch(() => null)) ?? {})
+          (hasCart &&
+            (await self.environment.api.getPromotionBasket(clientId, "invoice").catch(() => null))) ||
+          {}
         : await SalesHelper.getSalesBasket({ id })
       return type === "invoice" && !!(items?.length || return_items?.length)
     } finally {

@@ -2,6 +2,7 @@ import { compareStructural } from "mobx"
 import type { Instance } from "mobx-state-tree"
 import type { Database } from "../../database/engine/types"
 import { database, written } from "../../database/records"
+import { toDo } from "../../helpers/form-helper"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { type PullMark, readPullMark, writePullMark } from "../../helpers/pull-marks"
 import { ServiceHelper } from "../../helpers/service-helper"
@@ -50,9 +51,6 @@ const hasReturned = (db: Database, _id: string) => {
   return own && db.list("CommentThread", twin, own.document_id, own.content, own.time - 3_600_000).length > 0
 }
 
-/** The states of work that isn't over. */
-const toDo = ["open", "onhold", "inprogress"]
-
 /**
  * For orders that come on a slow network, or wait here for what was said of others: a status that one has been given since the
  * back office was asked stays.
@@ -84,11 +82,15 @@ export const pulls = (self: State) => {
     store: (records: readonly Received[]) => Promise<unknown>,
   ): Promise<boolean> => {
     // At a sign-in they come in their order, and all that they name is there.
-    const bringReferred = database().list(schemaName).length > 0 ? referred() : undefined
+    const storeNaming = database().list(schemaName).length > 0 ? named.storing() : undefined
+    const disable = disableOthers(schemaName)
     const isComplete = await pull(self.environment.api, {
       fetch,
-      store: (answer) => (bringReferred ? bringReferred(answer[list], store) : store(answer[list])),
-      finish: disableOthers(schemaName),
+      store: (answer) => (storeNaming ? storeNaming(answer[list], store) : store(answer[list])),
+      finish(db, received) {
+        disable(db, received)
+        if (schemaName === "Asset") writePullMark(db, "assets_last_updated", `${Date.now()}`)
+      },
     })
     if (isComplete) complete.add(schemaName)
     return isComplete
@@ -123,7 +125,7 @@ export const pulls = (self: State) => {
         service.updateWorkOrderCategories,
       ),
   }
-  const referred = referenceBringer({
+  const named = referenceBringer({
     AssetType: whole.getAndSaveAssetTypes,
     ClientContact: whole.getAndSaveClientContacts,
     ClientLocation: whole.getAndSaveClientLocations,
@@ -132,19 +134,21 @@ export const pulls = (self: State) => {
     WorkOrderCategory: whole.getAndSaveWorkOrderCategories,
   })
   /**
-   * Stores work, brings what it is about and answers whether all of that is there. At a sign-in it has just come. Where that
-   * failed, somebody can open the work before: then its mark stays, and the next start brings everything once more.
+   * For a pull of work. At a sign-in all that it is about has just come. Otherwise its mark stays until that is there, and where
+   * the sign-in couldn't have it, until the next start brings everything once more.
    */
-  const referredSince = (mark: PullMark) => {
-    const bring = referred()
-    return async <Work extends object>(
-      work: readonly Work[],
-      store: (work: readonly Work[]) => Promise<unknown>,
-    ) => {
-      const isFirst = readPullMark(mark) === "0" && complete.size === Object.keys(whole).length
-      if (!isFirst && readPullMark("workorders_last_updated") !== "0") return bring(work, store)
-      await store(work)
-      return isFirst
+  const followedBy = (mark: PullMark, again: () => Promise<unknown>) => {
+    const isFirst = readPullMark(mark) === "0" && complete.size === Object.keys(whole).length
+    const isUnfinished = () => !isFirst && readPullMark("workorders_last_updated") === "0"
+    const lacking: object[] = []
+    return {
+      note(work: readonly object[]) {
+        if (!isFirst) lacking.push(...work.filter(named.isLacking))
+      },
+      isOutdated: () => lacking.length > 0 || isUnfinished(),
+      bring() {
+        if (lacking.length > 0 && !isUnfinished()) named.bringLater(lacking, again)
+      },
     }
   }
 
@@ -181,11 +185,11 @@ export const pulls = (self: State) => {
     if (!isComplete) await written((db) => writePullMark(db, "comments_last_updated", "0"))
   }
 
-  const bringWorkOrders = (
+  const bringWorkOrders = async (
     filter: WorkOrderFilter,
     show: (found: readonly string[]) => void,
     wantsChangesOnly = false,
-  ) => {
+  ): Promise<boolean> => {
     const isAdmin = self.rootStore.preferencesStore.userRole === "admin"
     const isNarrowed = narrows(filter)
     const isWhole = (isAdmin && !wantsChangesOnly) || isNarrowed
@@ -193,13 +197,12 @@ export const pulls = (self: State) => {
     let lostWork: readonly string[] = []
     let askedAt = 0
     const mark = "workorders_last_updated"
-    const bringReferred = referredSince(mark)
-    let isComplete = true
-    return pull(self.environment.api, {
+    const about = followedBy(mark, () => bringWorkOrders({}, () => {}, true))
+    const isComplete = await pull(self.environment.api, {
       // Who filters waits neither for a pull that is still bringing all machines, nor for those that were given up long ago:
       // whatever new work is about comes with the changes.
       ...(!isNarrowed && { mark }),
-      isOutdated: () => !isComplete,
+      isOutdated: about.isOutdated,
       async fetch(api) {
         askedAt = Date.now()
         const since = readPullMark(mark)
@@ -210,8 +213,8 @@ export const pulls = (self: State) => {
       async store({ workOrders }) {
         if (!isAdmin) await bringThreadsOf(workOrders)
         const orders = workOrders.map(withLaterStatus(askedAt))
-        if (isNarrowed) await service.updateWorkOrders(orders)
-        else isComplete = await bringReferred(orders, service.updateWorkOrders)
+        await service.updateWorkOrders(orders)
+        if (!isNarrowed) about.note(orders)
       },
       finish(db, received) {
         if (isNarrowed) show(received)
@@ -219,6 +222,9 @@ export const pulls = (self: State) => {
         else db.updateAll("WorkOrder", { disabled: true }, "_id IN $0 AND NOT _id IN $1", lostWork, received)
       },
     })
+    about.bring()
+    if (!isAdmin) void reporting("fetching the forms of work", self.rootStore.formStore.bringFormsOfOrders)
+    return isComplete
   }
   const getAndSaveWorkOrders = (filter: WorkOrderFilter = {}) =>
     bringWorkOrders(filter, (found) => {
@@ -227,6 +233,34 @@ export const pulls = (self: State) => {
     })
   /** What the back office finds by now for the filter that is in force: "today" is another day, and there is new work. */
   const findFiltered = async () => !self.isAppliedFilters() || getAndSaveWorkOrders(self.workOrdersFilters)
+
+  const getAndSaveWorkOrderRequests = async (): Promise<boolean> => {
+    const mark = "workRequests_last_updated"
+    const about = followedBy(mark, getAndSaveWorkOrderRequests)
+    const isComplete = await pull(self.environment.api, {
+      mark,
+      isOutdated: about.isOutdated,
+      fetch: (api, from_updatedAt) => api.fetchWorkRequests({ from_updatedAt, exact_time: true }, progress),
+      async store({ workRequests }) {
+        await service.updateWorkRequests(workRequests)
+        about.note(workRequests)
+      },
+    })
+    about.bring()
+    return isComplete
+  }
+
+  /** Somebody waits for the request itself. What it is about can take minutes, and shows once it has come. */
+  const getAndSaveWorkOrderRequest = (_id: string): Promise<boolean> =>
+    pull(self.environment.api, {
+      fetch: (api) => api.fetchWorkRequestById(_id),
+      async store({ workRequest }) {
+        await service.updateWorkRequests([workRequest])
+        if (named.isLacking(workRequest))
+          named.bringLater([workRequest], () => getAndSaveWorkOrderRequest(_id))
+      },
+    })
+
   let wantedFilter: WorkOrderFilter | undefined
   let newAssets: Promise<unknown> | undefined
 
@@ -241,6 +275,14 @@ export const pulls = (self: State) => {
       })
       await Promise.race([newAssets, sleep(5000)])
       return service.getAssetByBarcode(barcode)
+    },
+
+    /** Machines are moved between shops, and nobody tells a phone. */
+    async refreshMachines() {
+      await whole.getAndSaveClientContacts()
+      await whole.getAndSaveClientLocations()
+      await whole.getAndSaveAssets()
+      await whole.getAndSaveAssetUnits()
     },
 
     /** For a sign-in: one before it may have failed, and left nothing behind. */
@@ -304,30 +346,8 @@ export const pulls = (self: State) => {
       })
     },
 
-    getAndSaveWorkOrderRequests() {
-      const bringReferred = referredSince("workRequests_last_updated")
-      let isComplete = true
-      return pull(self.environment.api, {
-        mark: "workRequests_last_updated",
-        isOutdated: () => !isComplete,
-        fetch: (api, from_updatedAt) => api.fetchWorkRequests({ from_updatedAt, exact_time: true }, progress),
-        async store({ workRequests }) {
-          isComplete = await bringReferred(workRequests, service.updateWorkRequests)
-        },
-      })
-    },
-
-    getAndSaveWorkOrderRequest: (_id: string) =>
-      pull(self.environment.api, {
-        fetch: (api) => api.fetchWorkRequestById(_id),
-        async store({ workRequest }) {
-          await service.updateWorkRequests([workRequest])
-          // Somebody waits for the request itself. What it is about can take minutes, and shows once it has come.
-          void reporting("fetching what a request is about", () =>
-            referred()([workRequest], service.updateWorkRequests),
-          )
-        },
-      }),
+    getAndSaveWorkOrderRequests,
+    getAndSaveWorkOrderRequest,
   }
 }
 

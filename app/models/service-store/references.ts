@@ -28,35 +28,69 @@ const idsIn = (named: unknown) =>
 const referencesOf = <Item extends object>(record: Item) =>
   Object.fromEntries(Object.entries(record).filter(([key]) => key === "_id" || key in kinds)) as Item
 
-/**
- * Stores records, and brings what they name and this phone doesn't know, such as a machine that was registered after the
- * sign-in. A whole list can take minutes, and a new order mustn't wait for it. So the records are stored first, and what they
- * name once more when something has come: only then do they tell which machine they are about. The rest, such as the status,
- * may have changed by then. To be called for each pull; what that answers takes the pages, and tells whether nothing failed.
- */
+/** Brings what records name and this phone doesn't know, such as a machine that was registered after the sign-in. */
 export const referenceBringer = (bring: Readonly<Record<Referred, () => Promise<boolean>>>) => {
   /** Those that no longer come, because they were switched off. */
   const gone = new Set<string>()
-  return () => {
+  const unknownIn = (records: readonly object[], key: string, schemaName: Referred) =>
+    records
+      .flatMap((record) => idsIn(Reflect.get(record, key)))
+      .filter((id) => !gone.has(id) && !database().get(schemaName, id))
+
+  /** To be called for each pull, whose pages the answered function takes. That tells whether nothing failed. */
+  const bringer = () => {
     const brought = new Map<Referred, boolean>()
-    return async <Item extends object>(
-      records: readonly Item[],
-      store: (records: readonly Item[]) => Promise<unknown>,
-    ) => {
-      await store(records)
+    return async (records: readonly object[], onNew: () => unknown = () => {}) => {
       let hasCome = false
       for (const [key, schemaName] of Object.entries(kinds)) {
-        const isUnknown = (id: string) => !gone.has(id) && !database().get(schemaName, id)
-        const unknown = records.flatMap((record) => idsIn(Reflect.get(record, key))).filter(isUnknown)
+        const unknown = unknownIn(records, key, schemaName)
         if (unknown.length === 0) continue
         if (!brought.has(schemaName))
           brought.set(schemaName, (await reporting("fetching what is named", bring[schemaName])) ?? false)
-        const lacking = unknown.filter(isUnknown)
+        const lacking = unknownIn(records, key, schemaName)
         hasCome ||= lacking.length < unknown.length
         if (brought.get(schemaName)) for (const id of lacking) gone.add(id)
       }
-      if (hasCome) await store(records.map(referencesOf))
+      if (hasCome) await onNew()
       return [...brought.values()].every(Boolean)
     }
+  }
+
+  let last: Promise<unknown> = Promise.resolve()
+  let failedAt = 0
+  return {
+    /**
+     * Stores records first, and what they name once more when something has come: only then do they tell which machine they
+     * are about. The rest may have changed by then.
+     */
+    storing() {
+      const bringNamed = bringer()
+      return async <Item extends object>(
+        records: readonly Item[],
+        store: (records: readonly Item[]) => Promise<unknown>,
+      ) => {
+        await store(records)
+        await bringNamed(records, () => store(records.map(referencesOf)))
+      }
+    },
+
+    isLacking: (record: object) =>
+      Object.entries(kinds).some(([key, schemaName]) => unknownIn([record], key, schemaName).length > 0),
+
+    /**
+     * For work, which changes all day: all machines can take minutes, and nothing may wait behind them. `again` brings the
+     * work once more when they are there.
+     */
+    bringLater(work: readonly object[], again: () => Promise<unknown>) {
+      const askedAt = Date.now()
+      const bringNamed = async () => {
+        // Who has looked at his orders four times meanwhile doesn't fetch all machines four times on a bad network.
+        if (askedAt <= failedAt) return
+        if (await bringer()(work)) await again()
+        else failedAt = Date.now()
+      }
+      // Two pulls often lack the same machine.
+      last = last.then(() => reporting("fetching what work is about", bringNamed))
+    },
   }
 }

@@ -127,32 +127,57 @@ test("an order and a request bring the machine that they are about, also one tha
   )
   const found = { assets: [{ name: "New oven" }], workorder_categories: [{ name: "Electric" }] }
 
+  const isMachineKnown = (schemaName: "WorkOrder" | "WorkRequest", _id: string) => () =>
+    database().get(schemaName, _id)?.assets.length
   company.fail({ call: "GET /sales/asset", status: 500 })
   await serviceStore.getAndSaveWorkOrders()
+  await until(() => company.calls("GET /sales/asset").at(-1)?.status === 500)
   await serviceStore.getAndSaveWorkOrders()
+  await until(isMachineKnown("WorkOrder", order!._id))
   await serviceStore.getWorkOrderById(order!._id)
   expect(serviceStore.selectedWorkOrder).toMatchObject(found)
   database().deleteAll("Asset")
   await serviceStore.getAndSaveWorkOrderRequests()
+  await until(isMachineKnown("WorkRequest", request!._id))
   await serviceStore.getWorkRequestById(request!._id)
   expect(serviceStore.selectedWorkRequest).toMatchObject(found)
 })
 
-test("a new order can be worked on while all machines are still coming for it", async () => {
+test("a new order can be worked on, and the next one comes, while all machines are still coming for it", async () => {
   const { serviceStore, company } = await technician("slow-machines")
   const { assets, workOrders } = company.tables
   const asset = assets.put({ ...assets.slice()[0], _id: undefined, name: "New oven" })
   const { _id } = workOrders.put({ ...workOrders.slice()[0], _id: undefined, assets: [asset._id] })
   company.fail({ call: "GET /sales/asset", delayMs: 1000 })
-  const pulling = serviceStore.getAndSaveWorkOrders()
-  await until(() => database().get("WorkOrder", _id))
+  await serviceStore.getAndSaveWorkOrders()
   await serviceStore.updateWorkOrderStatus(_id, "inprogress")
+  const urgent = workOrders.put({ ...workOrders.slice()[0], _id: undefined })
+  await serviceStore.getAndSaveWorkOrders()
+  expect(database().get("WorkOrder", urgent._id)).toBeDefined()
   expect(database().get("Asset", asset._id)).toBeUndefined()
-  await pulling
+  await until(() => database().get("WorkOrder", _id)?.assets.length)
   expect(database().get("WorkOrder", _id)).toMatchObject({
     status: "inprogress",
     assets: [{ name: "New oven" }],
   })
+})
+
+test("the form that an order asks for can be filled in a cellar, also where he may fill it for nothing else", async () => {
+  const { formStore, serviceStore, company } = await technician("checklist")
+  const { forms, workOrders } = company.tables
+  const fields = [{ key: "oil", name: "Oil", type: "list", options: ["Full", "Low"] }]
+  const form = forms.put({ name: "Checklist", reps: ["somebody else"], fields })
+  workOrders.put({ _id: database().list("WorkOrder", toDo).at(0)!._id, forms: [form._id] })
+  await serviceStore.getAndSaveWorkOrders()
+  await until(() => database().get("Form", form._id))
+  await formStore.refreshForms()
+
+  company.fail({ call: "GET *", status: 500, times: 0 })
+  await formStore.updateSelectedFormData({ formId: form._id, formTitle: "Checklist" })
+  await formStore.getFormDetails(form._id)
+  expect(formStore.rows).toMatchObject([{ key: "oil", options: [{ value: "Full" }, { value: "Low" }] }])
+  await formStore.getFormsFromRealm()
+  expect(formStore.forms).not.toContainEqual(expect.objectContaining({ name: "Checklist" }))
 })
 
 test("an order keeps the status that it is given while what was said of new ones is still coming", async () => {
@@ -179,10 +204,9 @@ test("a done order that is taken up again while others are coming stays on the p
   const asset = assets.put({ ...assets.slice()[0], _id: undefined, name: "New oven" })
   const { _id } = workOrders.put({ ...workOrders.slice()[0], _id: undefined, assets: [asset._id] })
   company.fail({ call: "GET /sales/asset", delayMs: 1000 })
-  const pulling = serviceStore.getAndSaveWorkOrders()
-  await until(() => database().get("WorkOrder", _id))
+  await serviceStore.getAndSaveWorkOrders()
   await serviceStore.updateWorkOrderStatus(done._id, "inprogress")
-  await pulling
+  await until(() => database().get("WorkOrder", _id)?.assets.length)
   expect(database().get("WorkOrder", done._id)).toMatchObject({ status: "inprogress", disabled: false })
 })
 
@@ -319,15 +343,13 @@ test("who filters his orders doesn't wait for all machines, which are still comi
   const asset = assets.put({ ...assets.slice()[0], _id: undefined, name: "New oven" })
   const { _id } = workOrders.put({ ...workOrders.slice()[0], _id: undefined, assets: [asset._id] })
   company.fail({ call: "GET /sales/asset", delayMs: 1000 })
-  const pulling = serviceStore.getChangedWorkOrders()
-  await until(() => database().get("WorkOrder", _id))
+  await serviceStore.getChangedWorkOrders()
   await serviceStore.applyWorkOrdersFilters({ status: ["open", "inprogress", "onhold", "done"] })
   expect([serviceStore.workOrderIds.includes(_id), database().get("Asset", asset._id)]).toEqual([
     true,
     undefined,
   ])
-  await pulling
-  expect(database().get("WorkOrder", _id)?.assets).toMatchObject([{ name: "New oven" }])
+  await until(() => database().get("WorkOrder", _id)?.assets.length)
 })
 
 test("who filters his orders doesn't wait for what was said of deleted ones", async () => {

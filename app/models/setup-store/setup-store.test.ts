@@ -116,6 +116,21 @@ test("a refresh that takes minutes holds up nothing else, and what the phone nev
   await until(() => readPullMark("tags_last_updated") !== "0")
 })
 
+test("a machine that was moved to another shop stands there from the next day on", async () => {
+  const company = await closedPhone("moved")
+  await new UserHelper().addOrUpdateUserData({ modules: ["CMMS"] })
+  const { serviceStore } = await setupRootStore()
+  await serviceStore.getAllAndSaveServices()
+  const { assets, locations } = company.tables
+  const [machine] = assets.slice()
+  const place = locations.slice().find(({ _id }) => _id !== machine!.location)!
+  assets.put({ _id: machine!._id, location: place._id })
+  await new UserHelper().addOrUpdateUserData({ assets_last_updated: `${Date.now() - 86_400_000}` })
+
+  startStores(await setupRootStore())
+  await until(() => database().get("Asset", machine!._id)?.location?._id === place._id)
+})
+
 test("who got another van while the application was closed finds its stock, however late that is told", async () => {
   const company = await closedPhone("another-van")
   await new UserHelper().addOrUpdateUserData({ modules: ["Basic", "Sales"] })

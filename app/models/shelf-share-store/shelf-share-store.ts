@@ -1,4 +1,5 @@
 import { types } from "mobx-state-tree"
+import { keepOpenWork } from "../../helpers/open-work"
 import { SavedAvailabilityMslHelper } from "../../helpers/saved-availability-msl-helper"
 import { translate } from "../../i18n"
 import { reporting } from "../../utils/failures"
@@ -102,6 +103,7 @@ export const ShelfShareModel = mslStoreModel("ShelfShareStore")
           path: "activity-shelfshare",
           method: "patch",
           content: { products_available: self.measured },
+          alongside: (db) => keepOpenWork(db, { shelfShares: undefined }),
         }),
     }
   })

@@ -1,6 +1,7 @@
 import { applySnapshot } from "mobx-state-tree"
 import { Alert } from "react-native"
 import Toast from "react-native-toast-message"
+import { recordIds } from "../../database/record-ids"
 import { database } from "../../database/records"
 import { endAfter, reopenTestDatabase } from "../../database/testing"
 import { OtherHelper } from "../../helpers/other-helper"
@@ -205,6 +206,12 @@ test("the end of a visit tells of its own client and call, and asks about his ba
   await visitStore.getAndSaveCrossProductLines()
   expect(visitStore.crossProductLines.map(({ _id }) => _id)).toEqual(client.lines.map(({ _id }) => _id))
   expect(await salesStore.findOpenBasket()).toBe("inv")
+  // Where the network is gone, or he sells nothing, nobody waits for a cart at the back office.
+  db.save("Settings", { _id: recordIds.SETTING_APP, salesSettings: { _id: "sales", isPromotion: true } })
+  await stores.settingsStore.getAndUpdateSettings()
+  stores.networkInfoStore.updateIsConnected(false)
+  expect(await salesStore.findOpenBasket()).toBe("inv")
+  expect(office.world("looked-at").calls("GET /sales/cart*")).toEqual([])
   expect(await visitStore.generateEndVisitData("0", true)).toMatchObject({
     meta: { client_verifed: client.location_verified },
     call_start_time: null,

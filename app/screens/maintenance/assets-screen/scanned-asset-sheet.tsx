@@ -27,7 +27,7 @@ export const ScannedAssetSheet = ({ asset, isLooking }: ScannedAssetSheetProps) 
     <BottomSheet
       id={scannedAssetSheet}
       gestureEnabled
-      containerStyle={{ height: Math.max(height * 0.4, 320) }}
+      containerStyle={{ minHeight: Math.max(height * 0.4, 320) }}
     >
       {asset ? (
         <Found asset={asset} />

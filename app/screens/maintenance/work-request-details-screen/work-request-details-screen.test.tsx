@@ -39,17 +39,24 @@ test("who waits for a request's order and opens another request meanwhile goes o
   expect(serviceStore.selectedWorkRequest._id).toBe(second)
 })
 
-test("what a colleague has decided meanwhile stays decided", async () => {
+test("what a colleague has decided meanwhile stays decided, and leads to the order", async () => {
   const { stores } = await phoneAtClient("colleague")
-  const { serviceStore } = stores
+  const { authStore, serviceStore } = stores
+  authStore.updateIsLoginAsAdmin(true)
   const { workRequests } = office.world("colleague").tables
   const [own, other] = workRequests.filter(({ status }) => status === "pending").map(({ _id }) => _id)
   for (const _id of [own, other]) await serviceStore.getAndSaveWorkOrderRequest(_id!)
   workRequests.put({ _id: other, status: "approved" })
-  expect([await serviceStore.isUndecided(own!), await serviceStore.isUndecided(other!)]).toEqual([
-    true,
-    false,
-  ])
+  expect(await serviceStore.isUndecided(own!)).toBe(true)
+
+  await serviceStore.getWorkRequestById(other!)
+  const { navigation, view } = stacked({ list: Empty, request: WorkRequestDetailsScreen })
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  await act(async () => navigation.navigate("request"))
+  await act(async () => fireEvent.press(screen.getByText("Reject")))
+  await act(() => until(() => screen.queryByText("View In Work Order")))
+  await act(() => new Promise((resolve) => setTimeout(resolve, 200)))
+  expect(screen.getByRole("button", { name: "View In Work Order" })).toBeEnabled()
 })
 
 test("an admin who has rejected a request is back at the list", async () => {

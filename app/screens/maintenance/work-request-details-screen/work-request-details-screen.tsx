@@ -122,7 +122,7 @@ const Actions = observer(function Actions({ isOffered }: { isOffered: boolean })
   const reject = () =>
     send(async () => {
       if (!(await serviceStore.isUndecided(_id)))
-        return () => showToast(translate("workRequests.alreadyDecided"), null, 3000, "warning")
+        return void showToast(translate("workRequests.alreadyDecided"), null, 3000, "warning")
       const { state } = await serviceStore.updateWorkOrderRequest(_id, { status: "rejected" })
       if (state !== "accepted") showToast(translate("workRequests.rejectionSaved"), null, 3000, "info")
       void reporting("fetching work requests", serviceStore.getAndSaveWorkOrderRequests)

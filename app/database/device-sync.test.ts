@@ -77,6 +77,18 @@ test.each([
   expect(DB.treys).toBe(treys)
 })
 
+test("a back office that is too busy for a sign-in hasn't refused the account", async () => {
+  const { userId } = await phone("busy")
+  const world = office.world("busy")
+  world.fail({ call: "GET /sales/authenticate", status: 429, message: "Too many requests", times: 2 })
+  world.command("update-rep")
+
+  await DB.setupRealmSyncCredentials("worthless")
+  await DB.setupRealmSync(userId)
+  await until(() => syncedDatabase().list(commands).length > 0)
+  expect(DB.treys).toBe(3)
+})
+
 test("a lost connection comes back with a renewed token for nothing, and tells what was marked meanwhile", async () => {
   const { token, userId } = await phone("marked")
   const port = Number(new URL(office.url).port)

@@ -14,6 +14,9 @@ import { openRecords } from "./migration"
 /** Where the name of the local database stands, once somebody has started afresh. */
 const fileNameKey = "database"
 
+/** So many refused sync tokens may be renewed each time that the device sync is opened. */
+export const mostRenewals = 4
+
 /** The phone's records are there and can't be read. */
 export class ClosedRecordsError extends Error {
   /**
@@ -45,8 +48,8 @@ class DatabaseService {
   app: SyncApp | undefined
   /** Who is signed in to the device sync, or will be as soon as there is a network. */
   user: SyncUser | undefined
-  /** How many refused sync tokens this process may still renew. */
-  treys = 4
+  /** How many refused sync tokens may still be renewed. */
+  treys = mostRenewals
   private opening: Promise<void> | undefined
 
   /**
@@ -95,6 +98,8 @@ class DatabaseService {
   /** Signs in a representative without a word to anybody, whatever comes of it. A refused token is renewed. */
   async setupRealmSyncCredentials(token?: string | null) {
     if (!this.app) return
+    // The one before has no good token any more, or nobody would ask for another.
+    this.user = undefined
     const user = new SyncUser(this.app, token ?? "", (wasGoodBefore) => this.renewSyncToken(wasGoodBefore))
     try {
       await user.connect()

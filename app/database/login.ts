@@ -1,7 +1,7 @@
 import { Platform } from "react-native"
 import { env } from "../env"
 import { headerValue } from "../platform/header-value"
-import { readAnswer } from "../platform/own-answer"
+import { isRefusal, readAnswer } from "../platform/own-answer"
 
 /** What a sign-in at the back office gives. */
 export class Login {
@@ -73,6 +73,7 @@ const failureOf = async (response: Response) => {
   const { isOwn, data } = readAnswer(await response.text())
   const { message }: Answer = Object(data)
   const text = message ?? `The sign-in failed with status ${response.status}`
-  // From 500 on, or when somebody else answers, it is the way to the back office that fails, not the account.
-  return isOwn && response.status < 500 ? new SignInRefusedError(text) : new Error(text)
+  // Whatever else fails is the way to the back office or the moment, as with too many requests, and not the account.
+  const isRefused = response.status === 401 ? isOwn : isRefusal(response.status, data)
+  return isRefused ? new SignInRefusedError(text) : new Error(text)
 }

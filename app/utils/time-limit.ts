@@ -1,6 +1,12 @@
 /** So long people wait for a network that stands still, where their work is safe already. */
 export const patienceMs = 20_000
 
+/**
+ * What a transfer gets on top of its usual time: on a weak network 10 kB come through in a second. A file that is given up
+ * half-way begins anew, so that with too little time it would never arrive.
+ */
+export const extraMsFor = (bytes: number) => Math.ceil(bytes / 10)
+
 export class TimeLimitError extends Error {}
 
 /**

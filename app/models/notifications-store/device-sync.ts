@@ -1,13 +1,20 @@
-import { DB } from "../../database"
+import { DB, mostRenewals } from "../../database"
 
 /**
  * Opens the channel by which the back office tells a representative's phone what changed. Answers whether there is one:
  * a company can do without it. Without network it opens all the same, and connects later.
  */
 export const openDeviceSync = async (token: string | null | undefined, userId: string) => {
+  // What was refused on another day may be granted by now.
+  DB.treys = mostRenewals
   await DB.setupRealmSyncCredentials(token)
   await DB.setupRealmSync(userId)
-  return DB.getRealmSync()?.isClosed === false
+  return isDeviceSyncOpen()
 }
+
+export const isDeviceSyncOpen = () => DB.getRealmSync()?.isClosed === false
+
+/** Whether the back office can tell this phone something now: an open channel may wait for days for a good network. */
+export const isDeviceSyncConnected = () => DB.getRealmSync()?.isConnected === true
 
 export const closeDeviceSync = () => DB.getRealmSync()?.close()

@@ -83,6 +83,11 @@ export class SyncedDatabase {
     this.collections = new Map(collections.map((name) => [name, new Map()]))
   }
 
+  /** Whether the service can tell us something now. */
+  get isConnected() {
+    return !this.isClosed && this.connection?.isOpen === true
+  }
+
   /** Resolves when the records are here, or are known to come later. A refusal closes the database. */
   async connect() {
     try {

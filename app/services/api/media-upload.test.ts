@@ -2,6 +2,7 @@ import { env } from "../../env"
 import { mediaTypes } from "../../utils/file-kinds"
 import type { Api } from "."
 import { signedInPhone, startTestOffice } from "./testing"
+import { putSignedUrl } from "./transport/signed-upload"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
 let api: Api
@@ -92,4 +93,23 @@ test("pictures of shelves lie with the others of the account, unless they have a
   await api.uploadImageToAmmazonS3(uri("image/png"))
   expect(world().calls("POST /media/*")).toHaveLength(before + 1)
   expect(office.world("shelves").calls()).toHaveLength(1)
+})
+
+test.each([
+  { title: "a file", send: (size: number) => putSignedUrl("https://storage.example", new Uint8Array(size)) },
+  {
+    title: "a picture",
+    send: (size: number) => api.uploadImage(`data:image/png;base64,${"A".repeat(size)}`),
+  },
+])("$title gets the time that its size needs on a weak network", async ({ send }) => {
+  jest.useFakeTimers()
+  const network = jest.spyOn(globalThis, "fetch").mockImplementation(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 400_000))
+    return new Response('{"photo":"https://media.example/1"}')
+  })
+  const sent = Promise.allSettled([send(4_000_000), send(1000)])
+  await jest.advanceTimersByTimeAsync(400_000)
+  jest.useRealTimers()
+  network.mockRestore()
+  expect(await sent).toMatchObject([{ status: "fulfilled" }, { status: "rejected" }])
 })

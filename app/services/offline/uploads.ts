@@ -114,7 +114,7 @@ export const followUpload = (fileId: string, tell: (fraction: number) => void) =
 async function upload({ file, isOfShelf }: Place) {
   if (!isObject(file)) {
     const { uploadImage, uploadImageToAmmazonS3 } = mediaCalls
-    return (await (isOfShelf ? uploadImageToAmmazonS3 : uploadImage)(api, file, 120_000)).imgUrl
+    return (await (isOfShelf ? uploadImageToAmmazonS3 : uploadImage)(api, file)).imgUrl
   }
 
   const content = (file._id && (await UnsyncedMediaHelper.getMediaPayloadById(file._id))) || file

@@ -2,6 +2,7 @@ import { env } from "../../../env"
 import { PreferencesHelper } from "../../../helpers/preferences-helper"
 import { isRefusal } from "../../../platform/own-answer"
 import { dataAddressOf } from "../../../utils/kept-files"
+import { extraMsFor } from "../../../utils/time-limit"
 import { type LocalFile, storeFile, type UploadProgress } from "../media-upload"
 import { AssignedProductMedia } from "../models/forms"
 import { MediaStorageModel, type ReceivedMedia, serializeMedia } from "../models/media"
@@ -24,12 +25,11 @@ import { UploadError } from "../upload-error"
 /** Pictures and files: what the phone uploads, and the files about products. */
 export const mediaCalls = {
   /** Takes the address of a picture on this phone and answers where everybody can see it. */
-  uploadImage: (_api: Connection, image: string, timeout?: number) =>
-    uploadPicture(image, ownNamespace, timeout),
+  uploadImage: (_api: Connection, image: string) => uploadPicture(image, ownNamespace),
 
   /** The same for pictures of shelves, which can have a namespace of their own. */
-  uploadImageToAmmazonS3: (_api: Connection, image: string, timeout?: number) =>
-    uploadPicture(image, () => env.STORE_CHECK_NAMESPACE || ownNamespace(), timeout),
+  uploadImageToAmmazonS3: (_api: Connection, image: string) =>
+    uploadPicture(image, () => env.STORE_CHECK_NAMESPACE || ownNamespace()),
 
   async addMediaStorage(api: Connection, file: LocalFile, progress?: UploadProgress) {
     try {
@@ -72,21 +72,18 @@ export const mediaCalls = {
 const ownNamespace = () => new PreferencesHelper().getAdapterUser("namespace")
 
 /** The media service stands for itself: it gets neither the token nor the header set. */
-async function uploadPicture(
-  image: string,
-  namespace: () => string | Promise<string | null | undefined>,
-  timeout = 130_000,
-) {
+async function uploadPicture(address: string, namespace: () => string | Promise<string | null | undefined>) {
+  const image = await dataAddressOf(address)
   const response = await sendRequest({
     method: "post",
     url: `${env.MEDIA_URL}/v1/media/images/upload`,
-    data: { image: await dataAddressOf(image) },
+    data: { image },
     headers: {
       accept: "application/json",
       "x-name-space": (await namespace()) ?? undefined,
       "x-api-version": API_VERSION,
     },
-    timeout,
+    timeout: 130_000 + extraMsFor(image.length),
   })
   const { ok: isGood, status = 0, data } = response
   const isRefused = isRefusal(status, data) && "refused"

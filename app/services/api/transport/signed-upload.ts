@@ -1,5 +1,5 @@
 import { ForeignAnswerError, readAnswer } from "../../../platform/own-answer"
-import { withinTime } from "../../../utils/time-limit"
+import { extraMsFor, withinTime } from "../../../utils/time-limit"
 import { UploadError } from "../upload-error"
 
 /** Such a storage answers in XML, if it says anything. A web page can be XML too. */
@@ -12,10 +12,11 @@ const isFromStorage = (text: string) =>
  */
 export async function putSignedUrl(
   address: string,
-  body: NonNullable<RequestInit["body"]>,
+  body: string | Uint8Array<ArrayBuffer>,
   headers: Record<string, string> = {},
 ) {
-  const answer = await withinTime(120_000, "Request timed out", async (signal) => {
+  const limit = 120_000 + extraMsFor(body.length)
+  const answer = await withinTime(limit, "Request timed out", async (signal) => {
     const response = await fetch(address, { method: "PUT", headers, body, signal, redirect: "error" })
     const text = await response.text()
     if (response.ok && !isFromStorage(text)) throw new ForeignAnswerError()

@@ -2,6 +2,7 @@ import { memo, type ReactNode } from "react"
 import { StyleSheet, View } from "react-native"
 import { color } from "../../theme"
 import { answersOf, type FormAnswers, type FormFieldType, type NamedAnswer } from "../../utils/form-answers"
+import { signed } from "../../utils/text"
 import { Text } from "../text"
 
 const written = ["text", "number", "boolean", "barcode_scan", "list", "multi_select"]
@@ -21,8 +22,10 @@ export const AnswerRow = ({ answer, picture }: AnswerRowProps) => {
   switch (type) {
     case "text":
     case "number":
-    case "boolean":
-      return <TextOrBoolean questions={name} answer={isWritten(value) ? `${value}` : value ? "YES" : "NO"} />
+    case "boolean": {
+      const answer = isWritten(value) ? `${value}` : value ? "YES" : "NO"
+      return <TextOrBoolean questions={name} answer={type === "number" ? signed(answer) : answer} />
+    }
     case "barcode_scan":
       return <TextOrBoolean questions={name} answer={`${value ?? ""}`} />
     case "list":

@@ -12,7 +12,7 @@ import { SingleListSelect } from "../single-list-select"
 /** Unfinished work. The visit can end without it only where the representative may say so. */
 type Reminder = {
   isVisible: boolean
-  title: TxKey
+  question: TxKey
   back: TxKey
   /** Leads there from wherever he is by now: the questions can come after he has left the screen. */
   goBack: () => unknown
@@ -91,14 +91,14 @@ export const useEndOfVisit = (
     const all = [
       {
         isVisible: !!basket,
-        title: "salesOrderScreen.checkInvoiceBeforeEndVisit",
+        question: "salesOrderScreen.checkInvoiceBeforeEndVisit",
         back: "salesOrderCartScreen.backToCart",
         goBack: () => basket && backToCart(basket),
         canEnd: true,
       },
       {
         isVisible: await retailExecutionStore.isThereValuesInSources(),
-        title: "retailExcution.checkEntriesBeforeEndVisit",
+        question: "retailExcution.checkEntriesBeforeEndVisit",
         back: "retailExcution.backToEntries",
         goBack: () => navigate("retailExecutionScreen"),
         canEnd: true,
@@ -109,7 +109,7 @@ export const useEndOfVisit = (
           !visit?.is_item_selection_submitted &&
           !permissions.repCanEndVisitWithoutSubmittingItemStatus &&
           (await productSelectionStore.canBeFilled()),
-        title: "productSelection.fillItemStatusBeforeEndingVisit",
+        question: "productSelection.fillItemStatusBeforeEndingVisit",
         back: "productSelection.goToItemStatus",
         goBack: () => navigate("productSelectionScreen"),
         canEnd: false,
@@ -121,7 +121,7 @@ export const useEndOfVisit = (
   /** They come one after the other. Only who answers the last with the end gets to it. */
   const remind = (open: readonly Reminder[]) => {
     let answers = 0
-    for (const { title, back, goBack, canEnd } of open) {
+    for (const { question, back, goBack, canEnd } of open) {
       const answered = (act?: () => unknown) => () => {
         answers++
         act?.()
@@ -131,7 +131,7 @@ export const useEndOfVisit = (
         onPress: answered(() => answers === open.length && handleEndVisitConstant()),
       }
       showAlert({
-        title: translate(title),
+        message: translate(question),
         buttons: [
           { text: translate("common.cancel"), style: "cancel", onPress: answered() },
           { text: translate(back), onPress: answered(goBack) },

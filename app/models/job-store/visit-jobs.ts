@@ -1,5 +1,6 @@
 import { plainCopy } from "../../database/engine/records"
 import type { RecordOf, ValuesOf } from "../../database/engine/types"
+import { renderName } from "../../utils/text"
 
 const jobOptions = ["No_Jobs", "AssignedJobs", "Client_Jobs"] as const
 
@@ -16,9 +17,9 @@ export const getSavedJobsCategoriesForStart = (
 ): ValuesOf<"SavedJobCategory">[] => {
   const sources = { No_Jobs: undefined, AssignedJobs: representative, Client_Jobs: client }
   const categories = sources[getJobOption(representative.job_option)]?.job_category ?? []
-  return categories.map(({ _id, en_name, jobs }) => ({
+  return categories.map(({ _id, en_name, ar_name, jobs }) => ({
     _id,
-    name: en_name ?? "",
+    name: renderName(en_name, ar_name),
     jobs: jobs?.map((job) => ({
       _id: job._id,
       description: job.description,

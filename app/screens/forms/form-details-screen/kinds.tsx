@@ -72,7 +72,8 @@ const TextCard = observer(function TextCard({ field }: CardProps) {
         keyboardType={isNumber ? anyNumber : "default"}
         value={text}
         onChangeText={(typed) => store({ text: typed }, typed)}
-        style={styles.input}
+        // A minus would stand on the other side of an Arabic line. The question in an empty field reads like any other.
+        style={[styles.input, isNumber && text !== "" && styles.leftToRight]}
       />
     </>
   )
@@ -287,6 +288,7 @@ const styles = StyleSheet.create({
   caption: { flexShrink: 1, fontSize: 13, lineHeight: 20, color: color.grey_600 },
   text: { fontSize: 16 },
   title: { fontSize: 16, lineHeight: 23, textAlign: "center" },
+  leftToRight: { direction: "ltr", writingDirection: "ltr" },
   input: {
     minHeight: 48,
     paddingVertical: 12,

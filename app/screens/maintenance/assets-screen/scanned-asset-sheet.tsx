@@ -7,6 +7,7 @@ import { Photo } from "../../../components/photo"
 import { Text } from "../../../components/text"
 import { type RootStore, useStores } from "../../../models"
 import { color, tailwindPalette, typography } from "../../../theme"
+import { renderName } from "../../../utils"
 import { useOpening } from "../use-opening"
 
 /** Nothing when no asset has the barcode. */
@@ -40,7 +41,7 @@ export const ScannedAssetSheet = ({ asset, isLooking }: ScannedAssetSheetProps) 
   )
 }
 
-const Found = ({ asset: { _id, name, cover_photo } }: { asset: NonNullable<ScannedAsset> }) => {
+const Found = ({ asset: { _id, name, local_name, cover_photo } }: { asset: NonNullable<ScannedAsset> }) => {
   const navigation = useNavigation()
   const open = useOpening()
   const { serviceStore } = useStores()
@@ -55,7 +56,7 @@ const Found = ({ asset: { _id, name, cover_photo } }: { asset: NonNullable<Scann
         </View>
       )}
       <Text role="heading" numberOfLines={2} style={styles.name}>
-        {name}
+        {renderName(name, local_name)}
       </Text>
       <Button
         tx="assets.newWorkRequest"

@@ -15,7 +15,7 @@ import {
 } from "../../../components/receipt"
 import type { RootStore } from "../../../models"
 import { color, typography } from "../../../theme"
-import { getFormattedDate } from "../../../utils"
+import { getFormattedDate, leftToRight } from "../../../utils"
 import type { NamedAnswer } from "../../../utils/form-answers"
 
 type Forms = RootStore["formStore"]
@@ -51,7 +51,7 @@ export const PrintForm = memo(function PrintForm({
       <Block>
         <Line
           tx="ClientInvoiceDetailsScreen.clientName"
-          text={[client_name, clientCode].filter(Boolean).join(" - ")}
+          text={[client_name, clientCode && leftToRight(clientCode)].filter(Boolean).join(" - ")}
         />
         <Line tx="ClientInvoiceDetailsScreen.repName" text={repName} />
         <Line

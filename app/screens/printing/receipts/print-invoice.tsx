@@ -14,7 +14,7 @@ import {
 import type { TxKey } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { color, typography } from "../../../theme"
-import { currencyFormat, isolated, renderName } from "../../../utils"
+import { currencyFormat, isolated, leftToRight, renderName } from "../../../utils"
 import { invoiceItems, type PrintedLine, returnItems } from "./invoice-lines"
 import { QrCode } from "./qr-code"
 
@@ -83,7 +83,7 @@ export const PrintInvoice = memo(function PrintInvoice({
       <Block>
         <Line
           tx="ClientInvoiceDetailsScreen.clientName"
-          text={[invoice.client_name, clientCode].filter(Boolean).join(" - ")}
+          text={[invoice.client_name, clientCode && leftToRight(clientCode)].filter(Boolean).join(" - ")}
         />
         {!!clientTaxNumber && <Line tx="ClientInvoiceDetailsScreen.clientTaxNumber" text={clientTaxNumber} />}
         <Line tx="ClientInvoiceDetailsScreen.repName" text={invoice.creator?.name} />

@@ -1,8 +1,4 @@
-import { convertPrice, leftToRight } from "../../../utils"
+import { convertPrice, signed } from "../../../utils"
 
 /** An amount in thousandths. Nothing stays nothing, so that the eye finds what moved. */
-export const figure = (value = 0) => {
-  if (value === 0) return `${value}`
-  // In an Arabic table, a minus would change to the other side.
-  return value < 0 ? leftToRight(convertPrice(value)) : convertPrice(value)
-}
+export const figure = (value = 0) => (value === 0 ? "0" : signed(convertPrice(value)))

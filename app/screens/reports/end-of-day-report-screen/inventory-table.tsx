@@ -3,16 +3,17 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from "react-native"
 import { Text } from "../../../components/text"
 import type { InventoryRow } from "../../../models/reports-store/reports-store"
 import { color } from "../../../theme"
+import { signed } from "../../../utils"
 import { figure } from "./figure"
 
 const columns = [
   { head: "endOfDayReportScreen.product", cell: ({ product }: InventoryRow) => product },
-  { head: "endOfDayReportScreen.openQty", cell: ({ openQty }: InventoryRow) => `${openQty}` },
+  { head: "endOfDayReportScreen.openQty", cell: ({ openQty }: InventoryRow) => signed(openQty) },
   { head: "endOfDayReportScreen.transfer", cell: ({ transfer }: InventoryRow) => figure(transfer) },
   { head: "endOfDayReportScreen.sales", cell: ({ sales }: InventoryRow) => figure(sales) },
   { head: "endOfDayReportScreen.returns", cell: ({ returns }: InventoryRow) => figure(returns) },
   { head: "endOfDayReportScreen.adjustments", cell: ({ adjustment }: InventoryRow) => figure(adjustment) },
-  { head: "endOfDayReportScreen.endQty", cell: ({ endQty }: InventoryRow) => `${endQty}` },
+  { head: "endOfDayReportScreen.endQty", cell: ({ endQty }: InventoryRow) => signed(endQty) },
 ] as const
 
 const rowHeight = 44

@@ -8,7 +8,7 @@ import { translate } from "../../../i18n"
 import { color } from "../../../theme"
 import { showToast } from "../../../utils"
 import { getFormattedDate } from "../../../utils/dates"
-import { leftToRight } from "../../../utils/text"
+import { leftToRight, signed } from "../../../utils/text"
 import { RNModal } from "../rn-modal"
 import { dayInWords } from "./day-in-words"
 import { Thumbnail } from "./media-rows"
@@ -63,8 +63,9 @@ const Result = ({ previous: { field, result }, view }: ResultProps) => {
       )
     case "Text":
     case "String":
-    case "Number":
       return <Text style={styles.value}>{`${first ?? ""}`}</Text>
+    case "Number":
+      return <Text style={styles.value}>{signed(`${first ?? ""}`)}</Text>
     case "List": {
       // The answer of such a field is the id of what was chosen.
       const chosen = field.definition.sources.find(({ source_id }) => source_id === `${first}`)

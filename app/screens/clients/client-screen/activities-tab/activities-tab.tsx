@@ -9,6 +9,7 @@ import { Text } from "../../../../components/text"
 import { type TxKey, translate } from "../../../../i18n"
 import { useStores } from "../../../../models"
 import { color } from "../../../../theme"
+import { renderName } from "../../../../utils"
 import { ROOM_FOR_FOOTER } from "../footer"
 import { MultiSelectPopup } from "../multi-select"
 import { activities, type Card, quickAccess } from "./cards"
@@ -141,7 +142,10 @@ export const ActivitiesTab = observer(function ActivitiesTab({
         key={visitStore.currentVisitData.visitId}
         isVisible={isVisible}
         title={translate("activitiesTab.selectProductLines")}
-        options={crossProductLines.map(({ _id, name }) => ({ label: name ?? "", value: _id }))}
+        options={crossProductLines.map(({ _id, name, local_name }) => ({
+          label: renderName(name, local_name),
+          value: _id,
+        }))}
         selected={productLines}
         onClose={() => setIsVisible(false)}
         handleSubmit={async (ids) => {

@@ -77,14 +77,16 @@ test.each([
   expect(DB.treys).toBe(treys)
 })
 
-test("a back office that is too busy for a sign-in hasn't refused the account", async () => {
-  const { userId } = await phone("busy")
+test("a back office that is too busy for a sign-in is asked again later, and hasn't refused the account", async () => {
+  const { renewals, userId } = await phone("busy")
   const world = office.world("busy")
   world.fail({ call: "GET /sales/authenticate", status: 429, message: "Too many requests", times: 2 })
   world.command("update-rep")
 
   await DB.setupRealmSyncCredentials("worthless")
   await DB.setupRealmSync(userId)
+  expect(renewals()).toBe(1)
+  DB.renewalPauseMs = 0
   await until(() => syncedDatabase().list(commands).length > 0)
   expect(DB.treys).toBe(3)
 })

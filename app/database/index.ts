@@ -4,11 +4,12 @@ import { RefusedError, type SyncApp, SyncedDatabase, SyncUser } from "../platfor
 import { openSqlDatabase } from "../platform/sql"
 import { KeyNotFoundError } from "../platform/sql/types"
 import { storage } from "../platform/storage"
+import { isRecent } from "../utils/recent"
 import { isStorageFull } from "../utils/storage-full"
 import { NewerFileError } from "./engine/stored-schema"
 import type { Database } from "./engine/types"
 import { keptPassword } from "./kept-password"
-import { login, SignInRefusedError } from "./login"
+import { BusyError, login, SignInRefusedError } from "./login"
 import { openRecords } from "./migration"
 
 /** Where the name of the local database stands, once somebody has started afresh. */
@@ -50,6 +51,9 @@ class DatabaseService {
   user: SyncUser | undefined
   /** How many refused sync tokens may still be renewed. */
   treys = mostRenewals
+  /** So long a busy back office is left alone: with all its phones signing in again and again, it would stay busy. */
+  renewalPauseMs = 120_000
+  private renewalFailedAt = 0
   private opening: Promise<void> | undefined
 
   /**
@@ -150,7 +154,12 @@ class DatabaseService {
   /** A token that was good and has grown old doesn't count, or a long working week would use up all renewals. */
   private async renewSyncToken(wasGoodBefore: boolean) {
     if (!wasGoodBefore && this.treys === 0) return undefined
-    const token = await this._fetchNewRealmSyncToken()
+    if (isRecent(this.renewalFailedAt, this.renewalPauseMs))
+      throw new Error("The back office was too busy for a sign-in just now")
+    const token = await this._fetchNewRealmSyncToken().catch((error) => {
+      if (error instanceof BusyError) this.renewalFailedAt = Date.now()
+      throw error
+    })
     // A password that was refused once is refused again: only a new sign-in helps.
     if (token === undefined) this.treys = 0
     // Counted only now: without network nothing was renewed.

@@ -31,8 +31,10 @@ type Answer = {
   message?: string
 }
 
-/** The back office answered, and the answer was no. Every other failure of a sign-in means that it wasn't reached. */
+/** The back office answered, and the answer was no. */
 export class SignInRefusedError extends Error {}
+/** It can't say now, or somebody on the way to it has answered. Every other failure means that nobody was reached. */
+export class BusyError extends Error {}
 
 /** A phone waits for ever on a network that swallows everything. */
 const limitMs = 30_000
@@ -75,5 +77,5 @@ const failureOf = async (response: Response) => {
   const text = message ?? `The sign-in failed with status ${response.status}`
   // Whatever else fails is the way to the back office or the moment, as with too many requests, and not the account.
   const isRefused = response.status === 401 ? isOwn : isRefusal(response.status, data)
-  return isRefused ? new SignInRefusedError(text) : new Error(text)
+  return isRefused ? new SignInRefusedError(text) : new BusyError(text)
 }

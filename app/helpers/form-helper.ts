@@ -51,8 +51,10 @@ export class FormHelper {
     return [...new Map(lacking.map((form) => [form._id, form])).values()]
   }
 
-  addFormOfOrders(form: ValuesOf<"Form">) {
-    return storeReceived("Form", [{ ...form, only_in_orders: true }])
+  /** One that has come meanwhile is his own. */
+  async addFormOfOrders(form: ValuesOf<"Form">) {
+    if (!database().get("Form", form._id ?? ""))
+      await storeReceived("Form", [{ ...form, only_in_orders: true }])
   }
 
   /** What a form asks, in its order. Fails when the form isn't on the phone. */

@@ -73,6 +73,7 @@ export const pulls = (self: State) => {
 
   /** The kinds of which all records have come since the last sign-in began, or the application started. */
   const complete = new Set<Whole>()
+  let isRefreshingAll = false
 
   /** Pulls all records of a kind that are in use, and disables the others. */
   const bringAll = async <Name extends string, Received extends object>(
@@ -81,8 +82,9 @@ export const pulls = (self: State) => {
     fetch: (api: Api) => Promise<{ readonly [Key in Name]: readonly Received[] }>,
     store: (records: readonly Received[]) => Promise<unknown>,
   ): Promise<boolean> => {
-    // At a sign-in they come in their order, and all that they name is there.
-    const storeNaming = database().list(schemaName).length > 0 ? named.storing() : undefined
+    // At a sign-in and in a refresh of all they come in their order, and what they name is there.
+    const isAlone = !isRefreshingAll && database().list(schemaName).length > 0
+    const storeNaming = isAlone ? named.storing() : undefined
     const disable = disableOthers(schemaName)
     const isComplete = await pull(self.environment.api, {
       fetch,
@@ -279,10 +281,15 @@ export const pulls = (self: State) => {
 
     /** Machines are moved between shops, and nobody tells a phone. */
     async refreshMachines() {
-      await whole.getAndSaveClientContacts()
-      await whole.getAndSaveClientLocations()
-      await whole.getAndSaveAssets()
-      await whole.getAndSaveAssetUnits()
+      isRefreshingAll = true
+      try {
+        await whole.getAndSaveClientContacts()
+        await whole.getAndSaveClientLocations()
+        await whole.getAndSaveAssets()
+        await whole.getAndSaveAssetUnits()
+      } finally {
+        isRefreshingAll = false
+      }
     },
 
     /** For a sign-in: one before it may have failed, and left nothing behind. */

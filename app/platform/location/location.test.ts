@@ -80,6 +80,14 @@ test("positions wait for a batch, also over a restart, and travel with device an
   expect(sizes()).toEqual([10])
 })
 
+test("an iPhone that is unlocked on the way records from then on", async () => {
+  const openDatabase = jest.fn(async () => db).mockRejectedValueOnce(new Error("locked"))
+  const { location } = handheldDevice(openDatabase)
+  await expect(location.receive(steps(1))).rejects.toThrow("locked")
+  await location.receive([metersNorth(0), metersNorth(500)])
+  expect(await location.getOdometer()).toBe(500)
+})
+
 test("what an expired token held up goes out with the next one, in requests of bearable size", async () => {
   const { location } = startApplication()
   const answers: number[] = []

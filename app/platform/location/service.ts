@@ -78,7 +78,11 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
   let latest: Fix | undefined
   let opening: ReturnType<typeof open> | undefined
   const memory = () => {
-    opening ??= open()
+    opening ??= open().catch((error) => {
+      // A phone that was just switched on opens no storage before it is unlocked.
+      opening = undefined
+      throw error
+    })
     return opening
   }
   const open = async () => {

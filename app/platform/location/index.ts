@@ -115,6 +115,8 @@ const applyProfile = async () => {
     deferredUpdatesInterval: 60_000,
     // On a long visit an iPhone would pause, and not go on by itself.
     pausesUpdatesAutomatically: false,
+    // Without its sign, iOS suspends a hidden application that wants to hear only of clear steps, as it does at rest.
+    showsBackgroundLocationIndicator: true,
   }
   // Most new profiles change only what goes with the positions.
   if (JSON.stringify(options) === recorded && (isShown || isHidden)) return

@@ -1,6 +1,6 @@
 import { hideAsync } from "expo-splash-screen"
 import { Fragment, lazy, Suspense, useEffect, useState } from "react"
-import { Platform, StatusBar } from "react-native"
+import { AppState, Platform, StatusBar } from "react-native"
 import { AppFrame } from "./components/app-frame"
 import { LocationMonitoring } from "./components/location-monitoring"
 import { NetworkInfo } from "./components/network-info"
@@ -17,7 +17,7 @@ import { crashReporter, reportError } from "./platform/crash-reporter"
 import { notifications } from "./platform/notifications"
 import { isOtherAppAwaited } from "./platform/other-apps"
 import { push } from "./platform/push"
-import { restartApp } from "./platform/restart"
+import { restartApp, restartWhenOpened } from "./platform/restart"
 import { updates } from "./platform/updates"
 import { confirmed } from "./utils/toast"
 
@@ -66,7 +66,10 @@ export const App = () => {
       .then(setPrepared, (error) => {
         reportError("starting the application", error)
         crashReporter.sendWaiting().catch(() => {})
-        setFailure(error)
+        // An iPhone that was switched on wakes the application for a position before anybody has unlocked it. Until then it
+        // opens no storage, and nothing is wrong with the records.
+        if (AppState.currentState === "background") restartWhenOpened()
+        else setFailure(error)
       })
       .finally(() => hideAsync().catch(() => {}))
   }, [openRecords])

@@ -18,11 +18,12 @@ export const currentLanguage = () => language
 /** Settled once the person's own choice, if there is one, has replaced the device's language. */
 export const languageChosen = storage
   .read(LANGUANGE_STORAGE_KEY)
-  .catch(() => null)
   .then((stored) => {
     language = languages.find((known) => known === stored) ?? deviceLanguage
     locale.forceRTL(language === "ar")
   })
+  // A choice that can't be read still holds: the next start finds its layout.
+  .catch(() => {})
 
 /** Texts change at once, the direction of the layout with the next start. */
 export const setLocaleLang = async (chosen: Language) => {

@@ -61,6 +61,14 @@ test("a language that can't be stored is not taken over", async () => {
   expect(forceRTL).not.toHaveBeenCalled()
 })
 
+test("where nobody can read what was chosen, the layout stays as it was", async () => {
+  const read = () => Promise.reject(new Error("locked"))
+  jest.doMock("../platform/storage", () => ({ storage: { read } }))
+  const { forceRTL } = await start(["en"])
+  jest.dontMock("../platform/storage")
+  expect(forceRTL).not.toHaveBeenCalled()
+})
+
 test("finds a text for whatever it is asked", async () => {
   const { translate } = await start(["ar"])
   expect(translate("")).toBeNull()

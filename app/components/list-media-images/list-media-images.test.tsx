@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native"
+import Toast from "react-native-toast-message"
 import { translate } from "../../i18n"
 import * as picker from "../../platform/document-picker"
 import { files } from "../../platform/files"
@@ -50,6 +51,16 @@ test("a picked file becomes the application's own; one that can't be had reaches
   await pickFile(`${file}.missing`)
   expect(onChange).toHaveBeenCalledTimes(1)
   expect(onDocumentPicker).toHaveBeenCalledTimes(1)
+})
+
+test("a file that the phone offers and can't read isn't passed over in silence", async () => {
+  const tell = jest.spyOn(Toast, "show")
+  jest.mocked(picker.pickDocument).mockRejectedValueOnce(new Error("No space left on device"))
+  render(<ListMediaImages media={photos} allowFromGallery />)
+  fireEvent.press(screen.getByText(translate("workRequests.takePicture")))
+  fireEvent.press(screen.getByText(translate("workRequests.uploadFilesImages")))
+  const text1 = translate("startFailure.full")
+  await waitFor(() => expect(tell).toHaveBeenCalledWith(expect.objectContaining({ text1 })))
 })
 
 test("where the files may only open within the press, they don't wait for the sheet", async () => {

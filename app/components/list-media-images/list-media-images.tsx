@@ -75,9 +75,9 @@ export const ListMediaImages = (props: ListMediaImagesProps) => {
   }
 
   const attachFile = async () => {
-    const file = await pickDocument(allowedMediaTypes).catch(() => undefined)
-    if (!file) return
     try {
+      const file = await pickDocument(allowedMediaTypes)
+      if (!file) return
       const uri = await keepFile(file.uri, /\.(\w+)$/.exec(file.name)?.[1])
       const item = { ...file, _id: generateUUID(), time: Date.now(), uri }
       latest.current.onChange?.([...latest.current.media, item])

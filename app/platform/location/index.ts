@@ -93,7 +93,7 @@ let latestProfile: TrackingProfile | undefined
 const applyProfile = async () => {
   const profile = latestProfile
   if (!profile) return
-  const { accuracy, interval, distanceFilter, notification, upload } = profile
+  const { accuracy, interval, distanceFilter, notification } = profile
   const isHidden = AppState.currentState === "background"
   // Only who may always know the position may change the pace while hidden, and so go back from a low one.
   if (isHidden || accuracy === "low") {
@@ -110,10 +110,13 @@ const applyProfile = async () => {
     timeInterval: interval,
     // Only positions that come although nothing moves tell that the phone lies still.
     distanceInterval: accuracy === "low" ? distanceFilter : 0,
-    // While nobody looks, the application need not wake for each position.
-    deferredUpdatesInterval: interval * (upload?.batchFrom ?? 1),
+    // While nobody looks, the application need not wake for each position. Android allows only so much of that, and holds
+    // positions back for many minutes once it is used up.
+    deferredUpdatesInterval: 60_000,
     // On a long visit an iPhone would pause, and not go on by itself.
     pausesUpdatesAutomatically: false,
+    // Without its sign, iOS suspends a hidden application that wants to hear only of clear steps, as it does at rest.
+    showsBackgroundLocationIndicator: true,
   }
   // Most new profiles change only what goes with the positions.
   if (JSON.stringify(options) === recorded && (isShown || isHidden)) return

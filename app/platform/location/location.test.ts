@@ -80,6 +80,14 @@ test("positions wait for a batch, also over a restart, and travel with device an
   expect(sizes()).toEqual([10])
 })
 
+test("an iPhone that is unlocked on the way records from then on", async () => {
+  const openDatabase = jest.fn(async () => db).mockRejectedValueOnce(new Error("locked"))
+  const { location } = handheldDevice(openDatabase)
+  await expect(location.receive(steps(1))).rejects.toThrow("locked")
+  await location.receive([metersNorth(0), metersNorth(500)])
+  expect(await location.getOdometer()).toBe(500)
+})
+
 test("what an expired token held up goes out with the next one, in requests of bearable size", async () => {
   const { location } = startApplication()
   const answers: number[] = []
@@ -231,6 +239,34 @@ test("the geofence tells of each crossing once, and of leaving only when it is s
   await reopened.removeGeofence()
   await reopened.receive([metersNorth(0)])
   expect(crossings).toHaveLength(2)
+})
+
+test("positions that were held back on the way to a client count as way, and don't take anybody away from him", async () => {
+  const { give, isWatched, location } = startApplication()
+  await location.configure(profile())
+  const crossings: string[] = []
+  const told: string[] = []
+  location.on("geofence", ({ action }) => crossings.push(action))
+  location.on("position", ({ timestamp }) => told.push(timestamp))
+  const ago = (minutes: number, meters: number) => ({
+    ...metersNorth(meters),
+    timestamp: Date.now() - minutes * 60_000,
+  })
+  const ask = { timeoutSeconds: 20, maximumAgeMs: 0, desiredAccuracyMeters: 20, samples: 1 }
+  const asked = location.getCurrentPosition(ask)
+  await until(isWatched)
+  give(ago(0, 5000))
+  const here = await asked
+  await location.addGeofence({ ...here.coords, radiusMeters: 200 })
+  await location.receive([ago(20, 0), ago(10, 3000), ago(5, 4900)])
+  expect([crossings, told, await location.getOdometer()]).toEqual([["ENTER"], [], 4900])
+  expect(await location.getCurrentPosition({ ...ask, maximumAgeMs: 60_000 })).toMatchObject({
+    coords: here.coords,
+  })
+
+  // Where the clock was set back, what is known lies ahead of it for hours.
+  await location.receive([ago(-180, 5000), ago(0, 9000)])
+  expect([crossings, told.length]).toEqual([["ENTER", "EXIT"], 2])
 })
 
 test("the best of the samples is taken, at once when it is precise enough", async () => {

@@ -30,6 +30,8 @@ const roughMeters = 100
  */
 const wakingMs = 30_000
 const goodMeters = 50
+/** A position that is so much older than what is known was held back by the phone: the device is elsewhere by now. */
+const lateMs = 60_000
 /** How long a better sample is waited for once there is one. */
 const patienceMs = 3_000
 
@@ -76,7 +78,11 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
   let latest: Fix | undefined
   let opening: ReturnType<typeof open> | undefined
   const memory = () => {
-    opening ??= open()
+    opening ??= open().catch((error) => {
+      // A phone that was just switched on opens no storage before it is unlocked.
+      opening = undefined
+      throw error
+    })
     return opening
   }
   const open = async () => {
@@ -123,7 +129,7 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
   }
 
   const record = ({ profile, place }: Kept) =>
-    profile && source.record(place?.isResting ? { ...profile, ...resting, upload: undefined } : profile)
+    profile && source.record(place?.isResting ? { ...profile, ...resting } : profile)
 
   /** Notices when the device lies still, and when it has left the place. Answers whether the fix tells of the person. */
   const followPlace = ({ coords, timestamp }: Fix, { kept, keep }: Memory) => {
@@ -161,25 +167,29 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     return true
   }
 
+  const isLate = ({ timestamp }: Fix) =>
+    latest !== undefined && isRecent(latest.timestamp, lateMs) && latest.timestamp - timestamp > lateMs
+
   /** Takes recorded fixes. Resolves when they are stored and, where it is time for it, sent. */
   const receive = async (received: readonly Fix[]) => {
     const memorized = await memory()
     const { db, kept, waiting } = memorized
     const wasResting = kept.place?.isResting
     const { account = "", upload, distanceFilter = 0 } = kept.profile ?? {}
-    const positions = db.transaction(() => {
+    const news = db.transaction(() => {
       const fixes = source.isHidden
         ? received.filter((fix) => fix.mock || followPlace(fix, memorized))
         : received
-      latest = fixes.at(-1) ?? latest
-      return fixes.map((fix) => {
+      return fixes.flatMap((fix) => {
+        const isNews = !isLate(fix)
+        if (isNews) latest = fix
         if (!fix.mock) moveOdometer(fix, memorized)
         const position = positionOf(fix, memorized)
         if (upload && isStep(fix, distanceFilter)) waiting.add(position, account)
-        return position
+        return isNews ? position : []
       })
     })
-    for (const position of positions) {
+    for (const position of news) {
       tell("position", position)
       if (!position.mock) checkGeofence(position, memorized)
     }

@@ -6,11 +6,16 @@ export const restartApp = async () => {
   try {
     await reloadAppAsync()
   } catch {
-    // Swept away while it records positions, it has no window to start in: it starts anew when somebody opens it.
-    const subscription = AppState.addEventListener("change", (state) => {
-      if (state !== "active") return
-      subscription.remove()
-      void reloadAppAsync()
-    })
+    // Swept away while it records positions, it has no window to start in.
+    restartWhenOpened()
   }
+}
+
+/** The same, once, as soon as somebody opens the application. */
+export const restartWhenOpened = () => {
+  const subscription = AppState.addEventListener("change", (state) => {
+    if (state !== "active") return
+    subscription.remove()
+    void restartApp()
+  })
 }

@@ -40,14 +40,22 @@ export class TakenError extends Error {
  * opened it last. Two that write would spoil it, so each write first looks whether it may.
  */
 export const openJournal = async (name: string) => {
-  const browser = await open(name)
+  let browser = await open(name)
   const owner = `${Date.now()} ${Math.random()}`
 
   /** One transaction of the browser: all of it lasts, or nothing. */
   const change = async <Result>(
     work: (file: IDBObjectStore, journal: IDBObjectStore) => Result | Promise<Result>,
   ): Promise<Result> => {
-    const transaction = browser.transaction(["file", "journal"], "readwrite")
+    const begin = () => browser.transaction(["file", "journal"], "readwrite")
+    let transaction: IDBTransaction
+    try {
+      transaction = begin()
+    } catch {
+      // An iPhone ends the connection of a tab that nobody looks at.
+      browser = await open(name)
+      transaction = begin()
+    }
     const done = new Promise<void>((resolve, reject) => {
       transaction.oncomplete = () => resolve()
       transaction.onabort = () => reject(transaction.error ?? new Error("The browser didn't store the data"))

@@ -1,4 +1,5 @@
 import "fake-indexeddb/auto"
+import { forceCloseDatabase } from "fake-indexeddb"
 import initSqlJs from "sql.js"
 import { openJournal } from "./journal"
 import { journaledDatabase } from "./journaled"
@@ -72,6 +73,20 @@ test("the tab opened last has the database: an older one can't spoil it, and say
   newTab.run("INSERT INTO numbers VALUES (3, '')")
   await newTab.flushed()
   expect(await numbers()).toEqual([3])
+})
+
+test("a browser that has ended the connection gets it anew with the next write, and the newest tab stays the owner", async () => {
+  const begun = jest.spyOn(IDBDatabase.prototype, "transaction")
+  const endConnection = () => forceCloseDatabase(begun.mock.contexts.at(-1))
+  const { database, add } = await create()
+  await database.flushed()
+  endConnection()
+  add(1)
+  await database.flushed()
+  endConnection()
+  expect(await numbers()).toEqual([1])
+  add(2)
+  await expect(database.flushed()).rejects.toThrow("another tab")
 })
 
 test("what the browser can't store is undone, with what builds upon it, and nothing else", async () => {

@@ -1,3 +1,4 @@
+/** Fixed keys for the kinds of records. `database()` takes their names and checks them, so that a new kind needs no row here. */
 export const schemaNames = {
   USER: "User",
   ASSIGNED_TO: "AssignedTo",

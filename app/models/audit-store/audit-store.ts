@@ -111,8 +111,8 @@ export const AuditModel = storeModel("AuditStore")
         await self
           .following(async () => {
             const found: Category[] = [all, ...(await SalesHelper.getProductsCategorys())]
-            const place = ({ position }: Category) => position ?? Number.POSITIVE_INFINITY
-            self.updateCategories(found.sort((one, other) => (place(one) < place(other) ? -1 : 1)))
+            const place = ({ position }: Category) => position ?? Number.MAX_VALUE
+            self.updateCategories(found.sort((one, other) => place(one) - place(other)))
           })
           .catch(() => {})
       },

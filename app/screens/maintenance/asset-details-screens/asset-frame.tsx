@@ -33,7 +33,7 @@ export const AssetFrame = observer(function AssetFrame(props: AssetFrameProps) {
   // Sales documents name the record that is looked at: the next one must not name this one.
   useEffect(() => () => serviceStore.addOrUpdateSelectedWorkOrder({ [mark]: "" }), [mark, serviceStore])
 
-  const canCreate = !authStore.isLoginAsAdmin && representativeStore.repData.permissions.repCanCreateWorkorder
+  const canCreate = authStore.isLoginAsAdmin || representativeStore.repData.permissions.repCanCreateWorkorder
   return (
     <View style={styles.screen}>
       <ScreenHeader title={title} isTitleCentered>

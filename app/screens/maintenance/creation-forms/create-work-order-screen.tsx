@@ -55,7 +55,8 @@ export const CreateWorkOrderScreen = () => {
   const create = async (order: Values) => {
     await stores.serviceStore.createWorkOrder(order)
     showToast(translate("workOrders.createdSuccessfully"), null, 3000, "success")
-    return () => navigation.popTo("serviceScreen")
+    // An admin has no such tabs: he goes on at the machine that he came from.
+    return stores.authStore.isLoginAsAdmin ? navigation.goBack : () => navigation.popTo("serviceScreen")
   }
   return (
     <CreationForm

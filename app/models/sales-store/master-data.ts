@@ -325,8 +325,9 @@ export const MasterData = storeModel("MasterData")
         const query = kind === "login" ? { disabled: false, from_updatedAt: "0" } : {}
         for (const name of Object.keys(steps) as SalesStep[]) {
           const { goesWhenUnwanted, isWanted } = steps[name]
-          if (isWanted === hasVan && !hasVan(user) && !goesWhenUnwanted) continue
-          authStore.setLoginMessagesStatus(name)
+          const isForOthers = isWanted === hasVan && !hasVan(user)
+          if (isForOthers && !goesWhenUnwanted) continue
+          if (!isForOthers) authStore.setLoginMessagesStatus(name)
           await self.pullStep(name, query)
         }
         await self.getAndSaveReturnReasons(query)

@@ -3,9 +3,9 @@ import { Directory, File, Paths } from "expo-file-system"
 import { shareAsync } from "expo-sharing"
 import { Platform } from "react-native"
 import { askOtherApp } from "../other-apps"
+import { fetchInto } from "./fetch-into"
 import { safeFileName } from "./safe-name"
 import type { Files } from "./types"
-import { webAddress } from "./web-address"
 
 const withoutSlash = (address: string) => address.replace(/\/+$/, "")
 const addressOf = (path: string) => (path.startsWith("/") ? `file://${encodeURI(path)}` : path)
@@ -33,10 +33,8 @@ export const files: Files = {
     // First beside its place: a transfer that breaks off must not spoil the copy that is there.
     const arriving = new File(Paths.cache, randomUUID())
     try {
-      await File.downloadFileAsync(webAddress(address), arriving, {
-        onProgress: ({ bytesWritten, totalBytes }) => {
-          if (totalBytes > 0) onProgress?.(bytesWritten / totalBytes)
-        },
+      await fetchInto(arriving, address, ({ bytesWritten, totalBytes }) => {
+        if (totalBytes > 0) onProgress?.(bytesWritten / totalBytes)
       })
       return await moveToDocuments(arriving, name, folder)
     } catch (error) {

@@ -1,7 +1,7 @@
 import { Directory, File, Paths } from "expo-file-system"
 import { shareAsync } from "expo-sharing"
+import { fetchInto } from "../files/fetch-into"
 import { safeFileName } from "../files/safe-name"
-import { webAddress } from "../files/web-address"
 import { askOtherApp } from "../other-apps"
 import { onePage } from "./one-page"
 import type { Pdf } from "./types"
@@ -26,7 +26,8 @@ export const pdf: Pdf = {
   },
 
   async shareFrom(address, name) {
-    const file = await File.downloadFileAsync(webAddress(address), newFile(name))
+    const file = newFile(name)
+    await fetchInto(file, address)
     await askOtherApp(() => shareAsync(file.uri, options))
   },
 }

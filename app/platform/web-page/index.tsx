@@ -1,8 +1,18 @@
 import { useRef, useState } from "react"
-import { Platform, RefreshControl, ScrollView, StyleSheet } from "react-native"
+import { Platform, RefreshControl, ScrollView, StyleSheet, Text, View } from "react-native"
 import { WebView } from "react-native-webview"
 import { links } from "../links"
 import { originOf, type WebPageProps } from "./types"
+
+/** The package shows the same, but takes the pull that would load the page again. */
+const failure = (domain: string | undefined, code: number, description: string) => (
+  <View pointerEvents="none" style={styles.failure}>
+    <Text style={styles.title}>Error loading page</Text>
+    <Text style={styles.details}>
+      {[`Domain: ${domain}`, `Error Code: ${code}`, `Description: ${description}`].join("\n")}
+    </Text>
+  </View>
+)
 
 /** A page of the company's own, inside the application. Links to other hosts open in the phone's browser. */
 export const WebPage = ({ address, script, loading }: WebPageProps) => {
@@ -21,6 +31,7 @@ export const WebPage = ({ address, script, loading }: WebPageProps) => {
       textZoom={100}
       startInLoadingState
       renderLoading={() => loading}
+      renderError={failure}
       pullToRefreshEnabled
       injectedJavaScript={script}
       // What the page says is of no use here, but without a listener no script runs in it.
@@ -53,4 +64,14 @@ export const WebPage = ({ address, script, loading }: WebPageProps) => {
   )
 }
 
-const styles = StyleSheet.create({ page: { flex: 1 } })
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  failure: {
+    ...StyleSheet.absoluteFill,
+    alignItems: "center",
+    justifyContent: "center",
+    backgroundColor: "white",
+  },
+  title: { fontSize: 15, fontWeight: "500", marginBottom: 10 },
+  details: { fontSize: 14, textAlign: "center" },
+})

@@ -1,40 +1,14 @@
 import { types } from "mobx-state-tree"
-import { ClientHelper } from "../../helpers/client-helper"
 import { NotificationsCenterHelper } from "../../helpers/notifications-center-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
 import { showFailure } from "../../utils/toast"
 import { withEnvironment } from "../extensions/with-environment"
-import type { RootStore } from "../root-store/root-store"
-
-/** Fails, or answers false, where the store fetches the records itself and they didn't come. */
-type Reload = (stores: RootStore) => Promise<unknown>
-
-/** Lists follow their records by themselves. A basket is a document: it is priced anew, and the person is told. */
-const setupBasketAgain: Reload = ({ salesStore }) => salesStore.setupBasket(true)
-
-/** The prices and limits in the basket are those of the selected client. Its prices don't wait for what he owes. */
-const setupBasketOfClient: Reload = async (stores) => {
-  await setupBasketAgain(stores)
-  if (stores.mapStore.selectedClient) await stores.salesPaymentStore.getClientBalanceCounters(true)
-}
+import { type Reload, reloadSelectedClient, setupBasketAgain, setupBasketOfClient } from "./reloads"
 
 const reloadProducts: Reload = async (stores) => {
   const isComplete = await stores.productsStore.getAndSaveProducts()
   await setupBasketAgain(stores)
   return isComplete
-}
-
-/** The selected client is a copy of his record, and the basket has his prices. */
-const reloadSelectedClient: Reload = async (stores) => {
-  const { mapStore, salesStore } = stores
-  const before = mapStore.selectedClient
-  // A full pull may have taken him from the phone while he was selected.
-  const stored = await new ClientHelper().getRealmClientById(before?.client_id ?? "")
-  if (!before || !stored.client_id) return
-  await mapStore.updateSelectedClient(before.client_id)
-  if (mapStore.selectedClient?.sv_priceList === before.sv_priceList) return
-  await salesStore.getAndUpdateAllPricesListItems()
-  await setupBasketOfClient(stores)
 }
 
 /** What has to be fetched for a command, and what doesn't follow it by itself. */
@@ -49,11 +23,7 @@ const reloads: Readonly<Record<string, Reload>> = {
     }
   },
 
-  async "bulk-update-clients"(stores) {
-    const isComplete = await stores.setupStore.getAllClients(true)
-    await reloadSelectedClient(stores)
-    return isComplete
-  },
+  "bulk-update-clients": ({ setupStore }) => setupStore.getAllClients(true),
 
   async "update-rep"(stores) {
     const { representativeStore, salesStore } = stores

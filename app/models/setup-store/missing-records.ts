@@ -38,14 +38,18 @@ const rows: Readonly<Record<string, Row>> = {
   tags: {
     isMissing: () => true,
     // What has changed is enough for a phone that has had them all.
-    pull: ({ synchronizationStore, tagStore }) =>
-      readPullMark("tags_last_updated") === "0"
-        ? synchronizationStore.getAndSaveTags()
-        : tagStore.getAndSaveChangedTags(),
+    async pull({ synchronizationStore, tagStore }) {
+      if (readPullMark("tags_last_updated") === "0") await synchronizationStore.getAndSaveTags()
+      else await tagStore.getAndSaveChangedTags()
+      await tagStore.dropGivenUp()
+    },
   },
   specialities: {
     isMissing: () => true,
-    pull: ({ synchronizationStore }) => synchronizationStore.getAndSaveSpecialities(),
+    async pull({ synchronizationStore, tagStore }) {
+      await synchronizationStore.getAndSaveSpecialities()
+      await tagStore.dropGivenUp()
+    },
   },
   forms: { isMissing: () => true, pull: ({ formStore }) => formStore.refreshForms() },
   "retail execution": {

@@ -117,6 +117,29 @@ test("a refresh that takes minutes holds up nothing else, and what the phone nev
   await until(() => readPullMark("tags_last_updated") !== "0")
 })
 
+test("what a refresh brings holds for the client who is chosen already, and for the filter that is in force", async () => {
+  const { stores, company, ids } = await phone("chosen")
+  const { mapStore, searchStore, tagStore } = stores
+  const [id] = ids
+  await mapStore._updateSelectedClient(id!)
+  company.tables.clients.put({ _id: id!, formatted_address: "Behind the mosque" })
+  await searchStore.refreshClientsAndJourney()
+  expect(mapStore.selectedClient?.formatted_address).toBe("Behind the mosque")
+
+  database().saveAll("Tag", [
+    { _id: "north", tag: "North", type: "area", is_selected: true },
+    { _id: "gone", tag: "Gone", type: "area", is_selected: true },
+    { _id: "ticked", tag: "Ticked", type: "area" },
+  ])
+  await tagStore.getSelectedTags()
+  database().saveAll("Tag", [
+    { _id: "gone", disabled: true },
+    { _id: "ticked", is_selected: true },
+  ])
+  await tagStore.dropGivenUp()
+  expect(tagStore.selectedTags.map(({ _id }) => _id)).toEqual(["north"])
+})
+
 test("a machine that was moved to another shop stands there from the next day on", async () => {
   const company = await closedPhone("moved")
   await new UserHelper().addOrUpdateUserData({ modules: ["CMMS"] })

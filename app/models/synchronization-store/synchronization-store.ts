@@ -88,12 +88,10 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
   .actions((self) => ({
     /** Nobody waits for it. What fails is made up for after the next write. */
     bringAcceptedClients: oncePerRush(async () => {
-      const { notificationsStore, setupStore } = self.rootStore
       self.setClientsOutdated(false)
-      if (!(await setupStore.getAllClients())) return self.setClientsOutdated(true)
+      if (!(await self.rootStore.setupStore.getAllClients())) return self.setClientsOutdated(true)
       // Another may have been taken meanwhile.
       if (!self.areClientsOutdated) await storage.remove(outdatedClientsKey)
-      await notificationsStore.backgroundTasksHandler("update-clients")
     }),
   }))
   .actions((self) => {

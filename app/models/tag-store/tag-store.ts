@@ -125,6 +125,18 @@ export const TagModel = storeModel("Tag")
           await getSelectedSpecialities()
         }),
 
+      /** What the company has given up filters nobody's clients any more. What is only ticked stays as it is. */
+      async dropGivenUp() {
+        const among = (offered: readonly { readonly _id: string }[]) => {
+          const ids = new Set(offered.map(({ _id }) => _id))
+          return ({ _id }: { readonly _id: string }) => ids.has(_id)
+        }
+        self.updateSelectedTags(self.selectedTags.filter(among(await stored.getSelectedTags())))
+        self.updateSelectedSpecialities(
+          self.selectedSpecialities.filter(among(await clients.getSelectedSpecialities())),
+        )
+      },
+
       /** Takes back what was only ticked: it would begin to filter some day, when nobody thinks of it any more. */
       dropTicks: () =>
         written((db) => {

@@ -1,5 +1,6 @@
 import { PixelRatio, Platform } from "react-native"
 import { captureRef, releaseCapture } from "react-native-view-shot"
+import { wholeJpeg } from "../files/whole-jpeg"
 import type { CaptureJpeg } from "./types"
 
 export { releaseCapture }
@@ -10,11 +11,13 @@ const inItsUnit = ({ width, height }: { width: number; height: number }) => {
   return { width: width / pixels, height: height / pixels }
 }
 
-export const captureJpeg: CaptureJpeg = (view, { quality = 0.9, size, name } = {}) =>
-  captureRef(view, {
-    format: "jpg",
-    result: "tmpfile",
-    quality,
-    fileName: name,
-    ...(size && inItsUnit(size)),
-  })
+export const captureJpeg: CaptureJpeg = async (view, { quality = 0.9, size, name } = {}) =>
+  wholeJpeg(
+    await captureRef(view, {
+      format: "jpg",
+      result: "tmpfile",
+      quality,
+      fileName: name,
+      ...(size && inItsUnit(size)),
+    }),
+  )

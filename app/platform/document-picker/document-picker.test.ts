@@ -2,6 +2,7 @@ import { getDocumentAsync } from "expo-document-picker"
 import { pickDocument } from "."
 
 jest.mock("expo-document-picker", () => ({ getDocumentAsync: jest.fn() }))
+jest.mock("../files/whole-jpeg", () => ({ wholeJpeg: (address: string) => address }))
 jest.mock("expo-image-manipulator", () => ({
   SaveFormat: { JPEG: "jpeg" },
   manipulateAsync: async (uri: string, _actions: unknown, { format }: { format: string }) => {

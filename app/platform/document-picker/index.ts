@@ -2,6 +2,7 @@ import { getDocumentAsync } from "expo-document-picker"
 import { manipulateAsync, SaveFormat } from "expo-image-manipulator"
 import { Platform } from "react-native"
 import { type FileKind, fileKindOf, mediaTypes } from "../../utils/file-kinds"
+import { wholeJpeg } from "../files/whole-jpeg"
 import { askOtherApp } from "../other-apps"
 
 export type PickedDocument = {
@@ -16,7 +17,7 @@ export type PickedDocument = {
 /** The pictures of an iPhone, which hardly anybody else can show. */
 const asJpeg = async (uri: string, name: string): Promise<PickedDocument> => {
   const saved = await manipulateAsync(uri, [], { format: SaveFormat.JPEG, compress: 0.9 })
-  return { uri: saved.uri, name: name.replace(/\.hei[cf]$/i, ".jpg"), type: "image/jpeg" }
+  return { uri: wholeJpeg(saved.uri), name: name.replace(/\.hei[cf]$/i, ".jpg"), type: "image/jpeg" }
 }
 
 /** An iPhone's browser refuses to show the files any later than in the press itself. */

@@ -1,0 +1,2 @@
+/** A browser fails where it has no room. */
+export const wholeJpeg = (address: string) => address

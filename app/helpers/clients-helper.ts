@@ -15,6 +15,7 @@ export const inRows = [
   "location_verified",
   "formatted_address",
   "city",
+  "client_code",
 ] as const
 export type ClientRow = Pick<RecordOf<"Client">, (typeof inRows)[number]>
 

@@ -125,6 +125,11 @@ export class ServiceLists {
     }))
   }
 
+  /** For pickers, which go by the sites, too: those of all are read at once, when the first is looked at. */
+  async getAssetOffers(...queries: LocalQuery[]) {
+    return select("Asset", ["_id", "name", "local_name", "barcode", "location"], queries).slice()
+  }
+
   async getAssetTypesFromRealm(...queries: LocalQuery[]) {
     return select("AssetType", ["_id", "name", "local_name", "color"], queries).slice()
   }

@@ -16,7 +16,12 @@ export type ClientWhereabouts = {
   longitude?: number | null
   formatted_address?: string | null
   city?: string | null
+  client_code?: string | null
 }
+
+/** What tells a client from others of his name. Where nobody has written down his street, others may be in his city. */
+export const placeOf = ({ formatted_address, city, client_code }: ClientWhereabouts) =>
+  formatted_address || [city, client_code].filter(Boolean).join(" · ")
 
 /** How far it is to a client. One whose place nobody knows is stored at 0, 0, which is far away from everybody. */
 export const awayText = ({ distance, latitude, longitude }: ClientWhereabouts) =>

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native"
 import { color } from "../../theme"
-import { awayText, type ClientWhereabouts } from "../../utils"
+import { awayText, type ClientWhereabouts, placeOf } from "../../utils"
 import { Text } from "../text"
 
 type ClientPlaceProps = {
@@ -14,7 +14,7 @@ type ClientPlaceProps = {
  * at its street, also where it is written in the other direction.
  */
 export const ClientPlace = ({ client, showNearByClients }: ClientPlaceProps) => {
-  const address = client.formatted_address || client.city
+  const address = placeOf(client)
   return (
     <View style={styles.line}>
       {showNearByClients && (

@@ -12,7 +12,17 @@ import type { ServiceState } from "./state"
 
 const inUse = "disabled = false"
 
-export type Offer = { readonly _id: string; readonly name: string; readonly local_name?: string | null }
+/** What a picker offers. Each kind of record has something else that tells it from others of its name. */
+export type Offer = {
+  readonly _id: string
+  readonly name?: string | null
+  readonly local_name?: string | null
+  readonly location?: { readonly name: string } | null
+  readonly barcode?: string | null
+  readonly serial_nu?: string | null
+  readonly address?: string | null
+  readonly username?: string | null
+}
 
 /** What waits here, with the back office's words against it where it was refused: then nobody need hope for the network. */
 const withRefusal = <Item extends { readonly _id: string }>(item: Item) => {
@@ -113,7 +123,7 @@ export const reads = (self: Instance<typeof ServiceState>) => {
   })
 
   const offers = {
-    assets: service.getAssetsFromRealm,
+    assets: service.getAssetOffers,
     asset_types: service.getAssetTypesFromRealm,
     asset_units: service.getAssetUnitsFromRealm,
     client_location: service.getClientLocationsFromRealm,

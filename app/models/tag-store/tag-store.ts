@@ -112,6 +112,9 @@ export const TagModel = storeModel("Tag")
         return found.clients.length > 0 || plain === text ? found : find(text)
       },
 
+      /** A client as lists show him. */
+      findClient: (clientId: string) => clients.getClientRow(clientId),
+
       updateTagById: (id: string) => self.following(() => stored.updateTag(id)),
       updateSpecialityById: (id: string) => self.following(() => clients.updateSpeciality(id)),
       resetTagsByType: (type: string) =>

@@ -7,13 +7,16 @@ import { Text } from "../../components/text"
 import { TextInputSearch, useSearchIn } from "../../components/text-input-search"
 import { translate } from "../../i18n"
 import type { RootStore } from "../../models"
+import type { Offer } from "../../models/service-store/reads"
 import { color, typography } from "../../theme"
-import { renderName } from "../../utils"
+import { placeOf, renderName } from "../../utils"
 import { bothNames } from "../../utils/text"
 
 export type Choice = {
   readonly value: string
   readonly label: string
+  /** Stands below the label, and tells it from others that are called the same. */
+  readonly note?: string
   /** The words by which it is found, where the label isn't enough. */
   readonly words?: string
 }
@@ -22,24 +25,43 @@ export type Choice = {
 type Search = { readonly findPage: (text: string, page: number) => Promise<readonly Choice[]> }
 export type Choices = readonly Choice[] | Search
 
+type Client = NonNullable<ReturnType<RootStore["tagStore"]["findClient"]>>
+const clientChoice = (client: Client): Choice => ({
+  value: client.client_id,
+  label: client.name ?? "",
+  note: placeOf(client),
+})
+
 /** All clients of the company: there can be very many. */
-export const clientChoices = ({ tagStore }: RootStore): Search => ({
-  async findPage(text, page) {
+export const clientChoices = ({ tagStore }: RootStore) => ({
+  async findPage(text: string, page: number) {
     const { clients } = await tagStore.findClients(text, false, page, { fields: ["name"] })
-    return clients.map(({ client_id, name }) => ({ value: client_id, label: name ?? "" }))
+    return clients.map(clientChoice)
+  },
+  async find(id: string) {
+    const client = tagStore.findClient(id)
+    return client && clientChoice(client)
   },
 })
 
-export type Named = {
-  readonly _id: string
-  readonly name?: string | null
-  readonly local_name?: string | null
-}
-export const choiceOf = (record: Named): Choice => ({
+export const choiceOf = (record: Offer): Choice => ({
   value: record._id,
   label: renderName(record.name, record.local_name),
+  // Not before somebody looks: a picker can offer thousands.
+  get note() {
+    const { location, barcode, serial_nu, address, username } = record
+    return [location?.name, barcode, serial_nu, address, username].filter(Boolean).join(" · ")
+  },
   words: bothNames(record),
 })
+
+/** The line below the name of a choice. */
+export const ChoiceNote = ({ note }: Pick<Choice, "note">) =>
+  !!note && (
+    <Text numberOfLines={2} style={styles.note}>
+      {note}
+    </Text>
+  )
 
 const none: readonly Choice[] = []
 const wordsOf = ({ label, words = label }: Choice) => words
@@ -131,5 +153,6 @@ const styles = StyleSheet.create({
   head: { flexDirection: "row", alignItems: "center", minHeight: 48, paddingStart: 16 },
   title: { flex: 1, fontFamily: typography.bold, fontSize: 17 },
   search: { paddingHorizontal: 16 },
+  note: { fontSize: 13, lineHeight: 19, color: color.grey_600 },
   empty: { padding: 24, textAlign: "center", color: color.grey_600 },
 })

@@ -15,7 +15,7 @@ import { TickRow } from "../../components/tick-row"
 import { type TxKey, translate } from "../../i18n"
 import { color, tailwindPalette, typography } from "../../theme"
 import { reporting } from "../../utils"
-import { ChoiceList, type Choices as Offered } from "./choice-list"
+import { ChoiceList, ChoiceNote, type Choices as Offered } from "./choice-list"
 
 /** A row of the filter in which several values can be chosen. */
 type Several = {
@@ -166,7 +166,7 @@ const Choices = <Filter extends object>({ row, choices, filter, onChange }: Choi
         HeaderAction(() => onChange(clear(filter)), translate(isOne ? "common.clear" : "common.clearAll"))
       }
       head={isOne && row.head?.(filter, onChange)}
-      renderChoice={({ label, value }, isChosen) =>
+      renderChoice={({ label, value, note }, isChosen) =>
         isOne ? (
           <Pressable
             role="radio"
@@ -178,7 +178,13 @@ const Choices = <Filter extends object>({ row, choices, filter, onChange }: Choi
             <RadioMark selected={isChosen} color={color.primary} />
           </Pressable>
         ) : (
-          <TickRow text={label} isTicked={isChosen} hasBox onPress={() => choose(value)} />
+          <TickRow
+            text={label}
+            note={<ChoiceNote note={note} />}
+            isTicked={isChosen}
+            hasBox
+            onPress={() => choose(value)}
+          />
         )
       }
     />

@@ -30,6 +30,7 @@ const trip = (changes: Partial<Trip> = {}): Trip => ({
     location_verified: true,
     formatted_address: "",
     city: "",
+    client_code: "",
   },
   ...changes,
 })

@@ -41,7 +41,8 @@ export const ScannedAssetSheet = ({ asset, isLooking }: ScannedAssetSheetProps) 
   )
 }
 
-const Found = ({ asset: { _id, name, local_name, cover_photo } }: { asset: NonNullable<ScannedAsset> }) => {
+const Found = ({ asset }: { asset: NonNullable<ScannedAsset> }) => {
+  const { _id, name, local_name, location, cover_photo } = asset
   const navigation = useNavigation()
   const open = useOpening()
   const { serviceStore } = useStores()
@@ -55,9 +56,13 @@ const Found = ({ asset: { _id, name, local_name, cover_photo } }: { asset: NonNu
           <Icon name="images-outline" size={36} color={tailwindPalette.gray[400]} />
         </View>
       )}
-      <Text role="heading" numberOfLines={2} style={styles.name}>
-        {renderName(name, local_name)}
-      </Text>
+      <View>
+        <Text role="heading" numberOfLines={2} style={styles.name}>
+          {renderName(name, local_name)}
+        </Text>
+        {/* Two assets can have one barcode. */}
+        {location && <Text style={styles.site}>{location.name}</Text>}
+      </View>
       <Button
         tx="assets.newWorkRequest"
         onPress={async () => {
@@ -87,5 +92,6 @@ const styles = StyleSheet.create({
   picture: { width: size, height: size, borderRadius: size / 2, backgroundColor: tailwindPalette.gray[100] },
   noPicture: { alignItems: "center", justifyContent: "center", backgroundColor: tailwindPalette.gray[200] },
   name: { fontFamily: typography.bold, fontSize: 18, textAlign: "center" },
+  site: { fontSize: 15, color: color.grey_600, textAlign: "center" },
   button: { alignSelf: "stretch" },
 })

@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx"
 import type { Answers, BasicField } from "../../../components/fields"
 import { type TxKey, translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
-import { type Choices, choiceOf, clientChoices, type Named } from "../choice-list"
+import { type Choice, type Choices, choiceOf, clientChoices } from "../choice-list"
 
 export type FormField = BasicField & {
   /** The key under which the body carries the answer. */
@@ -17,6 +17,8 @@ export type FormField = BasicField & {
     readonly needs?: FormField
     /** Finds the choices when the picker opens, by the answer to `needs`. */
     readonly choices: (answer: unknown) => Promise<Choices>
+    /** Finds one of them again, by its value. */
+    readonly find: (value: string) => Promise<Choice | undefined>
   }
 }
 
@@ -46,45 +48,52 @@ export const formAnswers = (start: Values) => {
   }
 }
 
-type Offered = readonly Named[] | ReturnType<typeof clientChoices>
-
 /** The pickers of all forms. */
 export const pickersOf = (stores: RootStore, sheet: string) => {
   const { adminRepsStore, serviceStore } = stores
   const { findOffers } = serviceStore
+  type Picker = NonNullable<FormField["picker"]>
   const picker =
     (takesSeveral: boolean) =>
     (
       key: string,
       label: TxKey,
       search: TxKey,
-      offers: (answer: unknown) => Offered | Promise<Offered>,
+      offers: Pick<Picker, "choices" | "find">,
       needs?: FormField,
     ): FormField => ({
       key,
       type: "picker",
       name: translate(label),
       placeholder: translate(search),
-      picker: {
-        ...{ sheet, takesSeveral, needs },
-        async choices(answer) {
-          const offered = await offers(answer)
-          return "findPage" in offered ? offered : offered.map(choiceOf)
-        },
-      },
+      picker: { ...offers, sheet, takesSeveral, needs },
     })
   const one = picker(false)
   const several = picker(true)
 
-  const client = one("client", "locationsTab.client", "workOrders.searchClient", () => clientChoices(stores))
-  const assets = several("assets", "assets.assets", "workOrders.searchAssets", () => findOffers("assets"))
+  type Question = Parameters<typeof findOffers>
+  const offered = (kind: Question[0], queryOf: (answer: unknown) => Question[1] = () => "") => ({
+    choices: async (answer: unknown) => (await findOffers(kind, queryOf(answer))).map(choiceOf),
+    find: async (value: string) => (await findOffers(kind, ["_id = $0", value])).map(choiceOf)[0],
+  })
+  const clients = clientChoices(stores)
+
+  const client = one("client", "locationsTab.client", "workOrders.searchClient", {
+    choices: async () => clients,
+    find: clients.find,
+  })
+  const assets = several("assets", "assets.assets", "workOrders.searchAssets", offered("assets"))
+  const findReps = async () => {
+    await adminRepsStore.getReps("disabled != true")
+    return adminRepsStore.reps.map(choiceOf)
+  }
   return {
     client,
     location: one(
       "client_location",
       "workOrders.clientLocation",
       "workOrders.searchClientLocations",
-      (chosen) => findOffers("client_location", ["client._id = $0", `${chosen}`]),
+      offered("client_location", (chosen) => ["client._id = $0", `${chosen}`]),
       client,
     ),
     assets,
@@ -92,30 +101,34 @@ export const pickersOf = (stores: RootStore, sheet: string) => {
       "asset_units",
       "assets.assetUnits",
       "workOrders.searchAssetUnits",
-      (chosen) => findOffers("asset_units", ["asset._id IN $0", chosen as string[]]),
+      offered("asset_units", (chosen) => ["asset._id IN $0", chosen as string[]]),
       assets,
     ),
     categories: several(
       "workorder_categories",
       "workOrders.workorderCategories",
       "workOrders.searchWorkorderCategories",
-      () => findOffers("workorder_categories"),
+      offered("workorder_categories"),
     ),
-    representatives: several(
-      "assigned_to",
-      "workOrders.rep",
-      "workOrders.searchRepresentatives",
-      async () => {
-        await adminRepsStore.getReps("disabled != true")
-        return adminRepsStore.reps
-      },
-    ),
-    assetTypes: several("asset_types", "assets.assetTypes", "assets.searchAssetTypes", () =>
-      findOffers("asset_types"),
+    representatives: several("assigned_to", "workOrders.rep", "workOrders.searchRepresentatives", {
+      choices: findReps,
+      find: async (id) => (await findReps()).find(({ value }) => value === id),
+    }),
+    assetTypes: several(
+      "asset_types",
+      "assets.assetTypes",
+      "assets.searchAssetTypes",
+      offered("asset_types"),
     ),
     /** Those that the list of assets shows: what one has searched for there is found here at once. */
-    asset: one("asset", "assets.assets", "workOrders.searchAssets", () =>
-      serviceStore.assets.length > 0 ? serviceStore.assets : findOffers("assets"),
+    asset: one(
+      "asset",
+      "assets.assets",
+      "workOrders.searchAssets",
+      offered("assets", () => {
+        const listed = serviceStore.assets.map(({ _id }) => _id)
+        return listed.length > 0 ? ["_id IN $0", listed] : ""
+      }),
     ),
   }
 }

@@ -7,6 +7,7 @@ import { type FieldKinds, type FieldProps, textOf, useAnswer, useForm } from "..
 import { HeaderAction } from "../../../components/header-controls"
 import { Icon } from "../../../components/icon"
 import { ListMediaImages } from "../../../components/list-media-images"
+import { useLoading } from "../../../components/loading"
 import { Pressable } from "../../../components/pressable"
 import { Text, TextInput } from "../../../components/text"
 import { TickRow } from "../../../components/tick-row"
@@ -15,7 +16,7 @@ import { translate } from "../../../i18n"
 import { type Priority, priorities, priorityColor } from "../../../models/service-store/work-orders"
 import { color, tailwindPalette, typography } from "../../../theme"
 import { a2e, showFailure } from "../../../utils"
-import { ChoiceList, type Choices } from "../choice-list"
+import { type Choice, ChoiceList, ChoiceNote, type Choices } from "../choice-list"
 import type { FormField } from "./form-fields"
 
 type Props = FieldProps<FormField>
@@ -126,11 +127,23 @@ const PriorityButton = ({ priority, isActive, onPress }: PriorityButtonProps) =>
   </Pressable>
 )
 
+/** The one thing that was chosen: a number doesn't tell whether it is the right one. */
+const useChoice = ({ picker }: FormField, value: string | undefined) => {
+  const [choice, setChoice] = useState<Choice>()
+  const { load } = useLoading()
+  useEffect(() => {
+    if (picker && value) void load(() => picker.find(value), setChoice)
+  }, [picker, value, load])
+  return choice?.value === value ? choice : undefined
+}
+
 const PickerRow = observer(function PickerRow({ field }: Props) {
   const { open } = useForm()
   const { needs } = field.picker ?? {}
   const isOff = listOf(useAnswer(needs ?? field)).length === 0 && needs !== undefined
-  const { length } = listOf(useAnswer(field))
+  const chosen = listOf(useAnswer(field))
+  const { length } = chosen
+  const only = useChoice(field, length === 1 ? `${chosen[0]}` : undefined)
   const choose = () => {
     Keyboard.dismiss()
     open((close) => <PickerSheet field={field} onClose={close} />)
@@ -142,10 +155,18 @@ const PickerRow = observer(function PickerRow({ field }: Props) {
       onPress={choose}
       style={({ pressed }) => [styles.row, pressed && styles.pressed, isOff && styles.off]}
     >
-      <Text style={styles.rowName}>
-        {field.name}
-        {field.required && <Text style={styles.star}> *</Text>}
-      </Text>
+      <View style={styles.rowTexts}>
+        <Text style={styles.rowName}>
+          {field.name}
+          {field.required && <Text style={styles.star}> *</Text>}
+        </Text>
+        {only && (
+          <>
+            <Text style={styles.chosen}>{only.label}</Text>
+            <ChoiceNote note={only.note} />
+          </>
+        )}
+      </View>
       <Text style={[styles.summary, length > 0 && styles.chosen]}>
         {length || translate("workRequests.choose")}
       </Text>
@@ -189,9 +210,14 @@ const PickerSheet = observer(function PickerSheet({ field, onClose }: Props & { 
           () => answers.write(field, takesSeveral ? [] : ""),
           translate("common.clearAll"),
         )}
-        renderChoice={({ label, value }, isChosen) => (
+        renderChoice={({ label, value, note }, isChosen) => (
           <View style={isChosen && styles.chosenRow}>
-            <TickRow text={label} isTicked={isChosen} onPress={() => choose(value)} />
+            <TickRow
+              text={label}
+              note={<ChoiceNote note={note} />}
+              isTicked={isChosen}
+              onPress={() => choose(value)}
+            />
           </View>
         )}
       />
@@ -243,9 +269,10 @@ const styles = StyleSheet.create({
     borderBottomColor: color.line,
   },
   off: { opacity: 0.4 },
-  rowName: { flex: 1, fontSize: 16, lineHeight: 23 },
+  rowTexts: { flex: 1, paddingVertical: 8 },
+  rowName: { fontSize: 16, lineHeight: 23 },
   star: { color: color.danger },
   summary: { fontSize: 15, color: color.grey_600 },
-  chosen: { fontFamily: typography.bold, color: color.text },
+  chosen: { fontFamily: typography.bold, fontSize: 15, lineHeight: 22, color: color.text },
   chosenRow: { backgroundColor: "#fff4ea" },
 })

@@ -3,6 +3,7 @@ import { useState } from "react"
 import { StyleSheet, useWindowDimensions, View } from "react-native"
 import { BottomSheet, SheetFlatList, SheetManager } from "../../../components/bottom-sheet"
 import { Button } from "../../../components/button"
+import { ClientPlace } from "../../../components/client-place"
 import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
 import { TickRow } from "../../../components/tick-row"
@@ -32,7 +33,7 @@ export const DeleteClients = ({ onDeleted }: { onDeleted: () => void }) => {
 
 /** Lives only while the sheet is open, so each time nobody is ticked. */
 const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void }) {
-  const { calendarStore, representativeStore } = useStores()
+  const { calendarStore, representativeStore, tagStore } = useStores()
   const entry = calendarStore.clientCalendar.data
   const [selectedIds, setSelectedIds] = useState<readonly string[]>([])
   const { isSending, send } = useSending()
@@ -83,6 +84,7 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
           <TickRow
             hasBox
             text={name}
+            note={<ClientPlace client={tagStore.findClient(_id) ?? {}} showNearByClients={false} />}
             isTicked={selectedIds.includes(_id)}
             onPress={() => handleCheckBoxPress(_id)}
           />

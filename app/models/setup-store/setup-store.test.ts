@@ -137,7 +137,11 @@ test("what a refresh brings holds for the client who is chosen already, and for 
     { _id: "ticked", is_selected: true },
   ])
   await tagStore.dropGivenUp()
-  expect(tagStore.selectedTags.map(({ _id }) => _id)).toEqual(["north"])
+  const left = tagStore.selectedTags
+  expect(left.map(({ _id }) => _id)).toEqual(["north"])
+  // The same list: whoever reads his clients isn't led back to the first one.
+  await tagStore.dropGivenUp()
+  expect(tagStore.selectedTags).toBe(left)
 })
 
 test("a machine that was moved to another shop stands there from the next day on", async () => {

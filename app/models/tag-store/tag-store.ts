@@ -1,6 +1,6 @@
 import { types } from "mobx-state-tree"
 import type { RecordOf } from "../../database/engine/types"
-import { written } from "../../database/records"
+import { database, written } from "../../database/records"
 import { ClientHelper } from "../../helpers/client-helper"
 import { TagsHelper } from "../../helpers/tags-helper"
 import { pull } from "../../services/pulls/pull"
@@ -130,14 +130,16 @@ export const TagModel = storeModel("Tag")
 
       /** What the company has given up filters nobody's clients any more. What is only ticked stays as it is. */
       async dropGivenUp() {
-        const among = (offered: readonly { readonly _id: string }[]) => {
-          const ids = new Set(offered.map(({ _id }) => _id))
-          return ({ _id }: { readonly _id: string }) => ids.has(_id)
+        const left = <Item extends Tag | Speciality>(
+          schemaName: "Tag" | "Speciality",
+          items: readonly Item[],
+        ): readonly Item[] => {
+          const inUse = items.filter(({ _id }) => database().get(schemaName, _id)?.disabled !== true)
+          // Another list would pass for another filter, and lead whoever reads the clients back to their beginning.
+          return inUse.length === items.length ? items : inUse
         }
-        self.updateSelectedTags(self.selectedTags.filter(among(await stored.getSelectedTags())))
-        self.updateSelectedSpecialities(
-          self.selectedSpecialities.filter(among(await clients.getSelectedSpecialities())),
-        )
+        self.updateSelectedTags(left("Tag", self.selectedTags))
+        self.updateSelectedSpecialities(left("Speciality", self.selectedSpecialities))
       },
 
       /** Takes back what was only ticked: it would begin to filter some day, when nobody thinks of it any more. */

@@ -2,10 +2,12 @@ import { compareStructural } from "mobx"
 import type { Instance } from "mobx-state-tree"
 import type { Database } from "../../database/engine/types"
 import { database, written } from "../../database/records"
+import { ClientHelper } from "../../helpers/client-helper"
 import { toDo } from "../../helpers/form-helper"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { type PullMark, readPullMark, writePullMark } from "../../helpers/pull-marks"
 import { ServiceHelper } from "../../helpers/service-helper"
+import { clientOf } from "../../helpers/service-lists"
 import { translate } from "../../i18n"
 import type { Api } from "../../services/api"
 import { takenStatuses } from "../../services/offline/request-types"
@@ -171,6 +173,22 @@ export const pulls = (self: State) => {
     return lost
   }
 
+  /** An order can be at a colleague's client, whom a sign-in doesn't bring: without him, nobody could begin the visit. */
+  const bringClientsOfOrders = async () => {
+    // The own ones are still coming.
+    if (readPullMark("clients_last_updated") === "0") return
+    const orders = database().select("WorkOrder", ["client"], "status IN $0 AND disabled != true", toDo)
+    const lacking = orders
+      .map((order) => clientOf(order)._id)
+      .filter((id) => isText(id) && !database().get("Client", id))
+    for (const id of new Set(lacking.filter(isText))) {
+      const found = await self.environment.api.getClientById(id)
+      // For the orders alone: he stands in no list of the representative's clients.
+      if (found.kind === "ok")
+        await new ClientHelper().addClients([Object.assign(found.client, { disabled: true })])
+    }
+  }
+
   /** What was said of orders before they were his: pulls of changes bring only what is said from then on. */
   const bringThreadsOf = async (orders: readonly { readonly _id: string; readonly disabled: boolean }[]) => {
     const isNew = (_id: string) => database().get("WorkOrder", _id)?.disabled !== false
@@ -225,7 +243,10 @@ export const pulls = (self: State) => {
       },
     })
     about.bring()
-    if (!isAdmin) void reporting("fetching the forms of work", self.rootStore.formStore.bringFormsOfOrders)
+    if (!isAdmin) {
+      void reporting("fetching the forms of work", self.rootStore.formStore.bringFormsOfOrders)
+      void reporting("fetching the clients of work", bringClientsOfOrders)
+    }
     return isComplete
   }
   const getAndSaveWorkOrders = (filter: WorkOrderFilter = {}) =>

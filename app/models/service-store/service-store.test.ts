@@ -180,6 +180,23 @@ test("the form that an order asks for can be filled in a cellar, also where he m
   expect(formStore.forms).not.toContainEqual(expect.objectContaining({ name: "Checklist" }))
 })
 
+test("an order at a colleague's client can be begun, also where nobody has changed that client since the sign-in", async () => {
+  const { mapStore, serviceStore, setupStore, company } = await technician("colleagues-client")
+  await setupStore.getAllClients()
+  const { _id } = company.tables.clients.put({
+    name: "Colleague's shop",
+    lat: 31.95,
+    lng: 35.9,
+    assigned_to: [],
+  })
+  company.tables.workOrders.put({ _id: database().list("WorkOrder", toDo).at(0)!._id, client: _id })
+  await serviceStore.getChangedWorkOrders()
+  await until(() => database().get("Client", _id))
+  await mapStore._updateSelectedClient(_id)
+  expect(mapStore.selectedClient?.name).toBe("Colleague's shop")
+  expect(database().list("Client", "disabled != true AND client_id = $0", _id)).toHaveLength(0)
+})
+
 test("an order keeps the status that it is given while what was said of new ones is still coming", async () => {
   const { serviceStore, company } = await technician("slow-comments")
   const { workOrders } = company.tables
@@ -416,6 +433,36 @@ test("orders show from their start on, during a visit only those of its client",
   visitStore.updateCurrentVisitData({ visitClient: { id: client._id!, name: "", tags: [] } })
   await serviceStore.getWorkOrders(toDo)
   expect(serviceStore.workOrders.map((order) => order.client)).toEqual([client])
+})
+
+test("the order of the running visit is listed, though it begins later or its new status was filtered away", async () => {
+  const { serviceStore, visitStore, company } = await technician("running")
+  const { workOrders } = company.tables
+  const { _id, client } = workOrders.put({
+    ...workOrders.slice()[0],
+    ...{ _id: undefined, status: "open", start_date: Date.now() + 5 * dayMs },
+  })
+  await serviceStore.applyWorkOrdersFilters({ ...initFilter, status: ["open"] })
+  await serviceStore.getWorkOrders(toDo)
+  expect(idsOf(serviceStore.workOrders)).toContain(_id)
+
+  visitStore.updateCurrentVisitData({ visitClient: { id: `${client}`, name: "", tags: [] }, workorder: _id })
+  await serviceStore.updateWorkOrderStatus(_id, "inprogress")
+  await serviceStore.getChangedWorkOrders()
+  await serviceStore.getWorkOrders(toDo)
+  expect(idsOf(serviceStore.workOrders)).toContain(_id)
+
+  await serviceStore.applyWorkOrdersFilters(structuredClone(initFilter))
+  await serviceStore.getWorkOrders(toDo)
+  expect(idsOf(serviceStore.workOrders)).toContain(_id)
+  await serviceStore.getWorkOrders("disabled = false AND status = 'done'")
+  expect(idsOf(serviceStore.workOrders)).not.toContain(_id)
+
+  // An order without a client is worked on at the one who is selected.
+  workOrders.put({ _id, client: undefined, status: "open" })
+  await serviceStore.getChangedWorkOrders()
+  await serviceStore.getWorkOrders(toDo)
+  expect(idsOf(serviceStore.workOrders)).toContain(_id)
 })
 
 test("an order that begins while nobody looks at the open application is listed at the return to it", async () => {

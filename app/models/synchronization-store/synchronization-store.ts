@@ -74,11 +74,19 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
     settleStock: () => void reporting("settling the stock", () => self.rootStore.salesStore.settleStock()),
   }))
   .actions((self) => ({
+    /** The payment of a cash invoice gets its number only when that arrives. */
+    refreshCounts: oncePerRush(() =>
+      reporting("asking for the last numbers", () => self.rootStore.salesStore.refreshCounts()),
+    ),
+  }))
+  .actions((self) => ({
     /** Reads again the records that an accepted write has changed at the back office. */
     onSuccessUnsynced: flow(function* (type: string, answer?: unknown): Flow {
       const { reminderStore, serviceStore } = self.rootStore
-      if (type === "fullinvoices") self.settleStock()
-      else if (type.endsWith("-client")) {
+      if (type === "fullinvoices") {
+        self.settleStock()
+        void self.refreshCounts()
+      } else if (type.endsWith("-client")) {
         self.areClientsOutdated = true
         yield storage.write(outdatedClientsKey, "YES")
       } else if (type === "reminders") yield reminderStore.getClientReminders(false)

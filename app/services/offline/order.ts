@@ -89,6 +89,22 @@ export function mustArriveBefore(request: QueuedRequest) {
   return earlier.filter((write) => !isGivenUp(write)).map(({ sync_id }) => sync_id)
 }
 
+const paidAtOnce = '"payment":{'
+
+/**
+ * The back office numbers the payment of a cash invoice itself: with the next number after those that it knows. The phone
+ * counts on that for the payments that come after it. So they had better arrive in the order in which they were made.
+ */
+export function betterBefore(request: QueuedRequest) {
+  const { type, payload } = request
+  if (type !== "payments" && !(type === "fullinvoices" && payload?.includes(paidAtOnce))) return []
+  const counted = 'type == "payments" OR (type == "fullinvoices" AND payload CONTAINS $0)'
+  const waiting = database().select("UnSynced", ["sync_id", "responseData"], counted, paidAtOnce).toArray()
+  return before(waiting, request)
+    .filter((write) => !isGivenUp(write))
+    .map(({ sync_id }) => sync_id)
+}
+
 /**
  * Whether a change that was refused makes way for a later one of the same record, which may still arrive or does so right
  * now. Were it accepted after the later one after all, it would undo that.

@@ -10,7 +10,7 @@ import { Reminder } from "../api/models/forms"
 import { type HttpResult, storableResult } from "../api/transport/http-client"
 import { network, queueApi } from "../api/transport/signed-requests"
 import type { Body } from "./local-files"
-import { HeldBack, isGivenUp, makesWay, mustArriveBefore, replacedBy, withTries } from "./order"
+import { betterBefore, HeldBack, isGivenUp, makesWay, mustArriveBefore, replacedBy, withTries } from "./order"
 import { noteTurn, type QueuedRequest, QueueStorage } from "./queue-storage"
 import { requestTypes } from "./request-types"
 import { uploadFiles } from "./uploads"
@@ -46,10 +46,14 @@ export const landing = async (syncId: string) => void (await underWay.get(syncId
 export const mayArrive = (write: Pick<QueuedRequest, "sync_id" | "responseData">) =>
   underWay.has(write.sync_id) || !isGivenUp(write)
 
-/** For a write that somebody waits for: what has to arrive before it goes first, and nothing else. */
+/** For a write that somebody waits for: what has to arrive before it goes first, and what had better, while that gets through. */
 export async function sendNow(syncId: string) {
   const request = read(syncId)
   if (request) await sendEarlier(request)
+  for (const earlier of request ? betterBefore(request) : []) {
+    await hadItsChance(takeTurn(earlier))
+    if (read(earlier)) break
+  }
   return takeTurn(syncId)
 }
 

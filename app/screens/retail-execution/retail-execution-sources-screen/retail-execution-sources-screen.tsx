@@ -69,6 +69,8 @@ export const RetailExecutionSourcesScreen = observer(function RetailExecutionSou
       try {
         const { request } = getJobNavigationParams(route)
         await store.submitRetailExecutionTemplateSources(template._id, groupId, request)
+        // The template looks as if nobody had ever filled it.
+        showToast(translate("common.submitted"), null, 1500, "success")
         return leave
       } catch (error) {
         if (!isEmptySource(error)) throw error

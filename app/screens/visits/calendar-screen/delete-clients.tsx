@@ -107,7 +107,7 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
 })
 
 const styles = StyleSheet.create({
-  content: { height: "100%", paddingBottom: 16 },
+  content: { flex: 1, paddingBottom: 16 },
   refusal: { flex: 1, justifyContent: "center" },
   title: { padding: 16, fontSize: 18, lineHeight: 26, fontWeight: "bold", textAlign: "center" },
   list: { flex: 1 },

@@ -19,6 +19,9 @@ const formsInOrders = (db: Database) =>
     .slice()
     .flatMap(({ forms }) => forms)
 
+/** A form has changed, and may have left questions behind. To look for them among thousands takes a cheap phone seconds. */
+let areQuestionsLeft = false
+
 /** The company's forms. Holds no state: make one where you need it. */
 export class FormHelper {
   /** Answers nothing for a form that can't be read either, so that it is fetched anew. */
@@ -41,14 +44,20 @@ export class FormHelper {
 
   /** Takes over forms as they were received, each field under the key that it has across all forms. */
   updateForms(forms: readonly ValuesOf<"Form">[]) {
+    const changedAt = new Map(
+      database()
+        .select("Form", ["_id", "updatedAt"])
+        .map(({ _id, updatedAt }) => [_id, updatedAt]),
+    )
+    areQuestionsLeft ||= forms.some(({ _id = "", updatedAt }) => changedAt.get(_id) !== updatedAt)
     return storeReceived("Form", forms, (form) => ({ ...form, only_in_orders: false }))
   }
 
   /** Those that work orders ask for and this phone doesn't know: made since, or not his to fill otherwise. */
   getFormsLackingInOrders() {
     const db = database()
-    const lacking = formsInOrders(db).filter(({ _id }) => !db.get("Form", _id))
-    return [...new Map(lacking.map((form) => [form._id, form])).values()]
+    const asked = new Map(formsInOrders(db).map((form) => [form._id, form]))
+    return [...asked.values()].filter(({ _id }) => !db.get("Form", _id))
   }
 
   /** One that has come meanwhile is his own. */
@@ -90,8 +99,12 @@ export const keepOpenForms = (db: Database, forms: OpenForms) => {
 /** When all forms came: the others are no longer the representative's to fill, unless a work order asks for them. */
 export const keepOnlyForms = (db: Database, ids: readonly string[]) => {
   const inOrders = formsInOrders(db).map(({ _id }) => _id)
-  db.deleteAll("Form", "NOT _id IN $0", [...ids, ...inOrders])
+  const kept = [...ids, ...inOrders]
+  areQuestionsLeft ||= db.list("Form", "NOT _id IN $0", kept).length > 0
+  db.deleteAll("Form", "NOT _id IN $0", kept)
   db.updateAll("Form", { only_in_orders: true }, "NOT _id IN $0", ids)
+  if (!areQuestionsLeft) return
+  areQuestionsLeft = false
   const asked = db.list("Form").map(({ fields }) => fields.map(({ _id }) => _id))
   db.deleteAll("FormFields", "NOT _id IN $0", asked.flat())
 }

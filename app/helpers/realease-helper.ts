@@ -1,5 +1,5 @@
 import type { RecordOf, ValuesOf } from "../database/engine/types"
-import { database, written } from "../database/records"
+import { database, saveReceived, written } from "../database/records"
 
 const id = "release"
 
@@ -13,7 +13,7 @@ export class RealeaseHelper {
       expires_on: expires_on ?? null,
       is_severe: is_severe ?? null,
     }
-    return written((db) => db.save("ReleasesStatus", status))
+    return written((db) => saveReceived(db, "ReleasesStatus", [status]))
   }
 
   /** Without fields before the first answer. */

@@ -1,5 +1,5 @@
 import type { ValuesOf } from "../database/engine/types"
-import { database, written } from "../database/records"
+import { database, saveReceived, written } from "../database/records"
 
 const id = "day"
 
@@ -7,7 +7,7 @@ const id = "day"
 export const StartEndDayTimeHelper = {
   /** Changes only the given fields. */
   updateStartEndOfDayTimeWroking: (day: Omit<ValuesOf<"StartEndTime">, "id">) =>
-    written((db) => db.save("StartEndTime", { ...day, id })),
+    written((db) => saveReceived(db, "StartEndTime", [{ ...day, id }])),
 
   /** Without a stored day, one that nobody has started. */
   async getStartEndOfDayTimeWorking() {

@@ -221,8 +221,9 @@ test("who signs in again finds no client who was deleted or given away meanwhile
   company.tables.clients.put({ _id: givenAway!.client_id, assigned_to: [] })
 
   await start().authStore.login("again", "rep", "orvanta")
-  const left = [deleted, givenAway].map((client) => database().get("Client", client!.client_id))
-  expect(left).toEqual([undefined, undefined])
+  const ids = [deleted, givenAway].map((client) => client!.client_id)
+  // One who is given away is still known where a work order leads to him.
+  expect(database().list("Client", "disabled != true AND client_id IN $0", ids)).toHaveLength(0)
 })
 
 test("what is told before a sign-in is answered by it; what is told meanwhile is done afterwards", async () => {

@@ -296,3 +296,10 @@ test("the working day begins where the representative is, and its end forgets th
   // They would pass for those of the next visit.
   expect(database().get("Sources", "template")?.values).toBe("")
 })
+
+test("a day that comes with an odd value begins all the same", async () => {
+  const { mapStore } = await phone("odd-day")
+  const day = { startTime: 1, endTime: 2, open: true, odometer: null, timeZone: null }
+  await mapStore.updateStartEndOfDayTimeWroking(day as never)
+  expect(await mapStore.getStartEndOfDayTimeWorking()).toMatchObject({ open: true, endTime: 2, odometer: 0 })
+})

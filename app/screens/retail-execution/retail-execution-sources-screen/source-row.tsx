@@ -1,3 +1,4 @@
+import { memo } from "react"
 import { Swiper } from "../../../components/swiper"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
@@ -24,7 +25,7 @@ type SourceRowProps = {
   answer: (answer: boolean | null) => void
 }
 
-export const SourceRow = ({ source, isWrong, open, clear, answer }: SourceRowProps) => {
+const PlainSourceRow = ({ source, isWrong, open, clear, answer }: SourceRowProps) => {
   const { source_name, source_local_name, photo, presets, values } = source
   const shown = {
     name: source_name ?? "",
@@ -65,3 +66,9 @@ export const SourceRow = ({ source, isWrong, open, clear, answer }: SourceRowPro
     </Swiper>
   )
 }
+
+/** One answer in a list of hundreds draws no other row again. */
+export const SourceRow = memo(
+  PlainSourceRow,
+  (before, now) => before.source === now.source && before.isWrong === now.isWrong,
+)

@@ -169,11 +169,21 @@ test("after a restart in Arabic, drawer, back button and strip lead to Home and 
 
   await control(page, namespace, "POST faults", { call: "POST /sales/activity-note", status: 500, times: 0 })
   await takeNote(page, "ملاحظة")
-  await page.getByRole("link", { name: /\(1\)/ }).click()
+  const strip = page.getByRole("link", { name: /\(1\)/ })
+  await strip.click()
   await expect(waiting).toBeVisible()
   await openMenu(page, "ar")
   await page.getByRole("button", { name: texts.ar.appDrawer.home }).click()
   await isHome(page, "ar")
+
+  // Over the drawer, what was typed outlasts the look at the queue.
+  await openSearch(page, "ar")
+  await page.getByRole("searchbox").fill("Door")
+  await strip.click()
+  await expect(waiting).toBeVisible()
+  await page.getByRole("button", { name: texts.ar.common.back }).last().click()
+  await expect(page.getByRole("searchbox")).toHaveValue("Door")
+  await expect(waiting).toHaveCount(0)
 })
 
 test("a tapped notification opens what it is about, if there is such a thing", async ({ page }) => {

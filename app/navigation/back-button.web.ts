@@ -1,4 +1,5 @@
 import { useEffect } from "react"
+import { backKeyTaker } from "../platform/back-key/index.web"
 import { navigationRef } from "../platform/navigate"
 
 /** Sheets, dialogs and the camera take the first step back: Escape closes the topmost. A question waits for its answer. */
@@ -9,19 +10,46 @@ const isCovered = () => {
   return cover !== null
 }
 
+/** So many steps back lead nobody out of the application who touches nothing in between. */
+const stepsAhead = 10
+/** How many the browser still has below the entry where it is. */
+const stepsLeft = (): number => history.state?.stepsLeft ?? 0
+
+/**
+ * Each step back uses up one of these entries. They are laid down ahead, while somebody presses something: Chromium's button
+ * passes over whatever a page adds without a touch, also in `popstate`, and would leave the application. A test that goes
+ * back by Playwright doesn't notice, since only the button itself does so.
+ */
+const laySteps = () => {
+  while (stepsLeft() < stepsAhead) history.pushState({ stepsLeft: stepsLeft() + 1 }, "")
+}
+
 /** The browser's back button does what a phone's does. */
 export const useBackButtonHandler = (canExit: (routeName: string) => boolean) =>
   useEffect(() => {
-    // Its one step back lands on this entry, which is at once laid down again.
-    const holdPage = () => history.pushState(null, "", location.href)
+    laySteps()
+    let before = stepsLeft()
     const goBack = () => {
-      if (isCovered()) return holdPage()
-      const route = navigationRef.isReady() ? navigationRef.getCurrentRoute() : undefined
-      if (navigationRef.isReady() && navigationRef.canGoBack()) navigationRef.goBack()
-      else if (route && canExit(route.name)) return history.back()
-      holdPage()
+      const isForward = stepsLeft() > before
+      before = stepsLeft()
+      if (isForward || isCovered()) return
+      const taker = backKeyTaker()
+      if (taker) return taker()
+      if (!navigationRef.isReady()) return
+      const route = navigationRef.getCurrentRoute()
+      if (navigationRef.canGoBack()) navigationRef.goBack()
+      else if (route && canExit(route.name)) history.go(-stepsLeft() - 1)
     }
-    holdPage()
+    const press = () => {
+      laySteps()
+      before = stepsLeft()
+    }
     addEventListener("popstate", goBack)
-    return () => removeEventListener("popstate", goBack)
+    addEventListener("click", press, true)
+    addEventListener("keydown", press, true)
+    return () => {
+      removeEventListener("popstate", goBack)
+      removeEventListener("click", press, true)
+      removeEventListener("keydown", press, true)
+    }
   }, [canExit])

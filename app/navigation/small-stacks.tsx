@@ -1,6 +1,5 @@
 import type { NavigationAction, ParamListBase, Router, StackNavigationState } from "@react-navigation/native"
 import { createNativeStackNavigator } from "@react-navigation/native-stack"
-import { headerTitleStyle } from "../components/header-controls"
 import { isAboutAnother } from "../components/screen-client"
 import { guarded } from "./layouts"
 import { type ScreenName, screen } from "./screens"
@@ -37,11 +36,11 @@ export const goesBack = <Action extends NavigationAction>(
 /** New iPhones would go back at any sideways swipe, also over a row, a map or a form that is half filled. */
 export const onlyFromEdge = { fullScreenGestureEnabled: false }
 
-const stackOf = (names: ScreenName[], headerShown = false) => {
+const stackOf = (names: ScreenName[]) => {
   const Stack = createNativeStackNavigator()
   return () => (
     <Stack.Navigator
-      screenOptions={{ ...onlyFromEdge, headerShown, headerTitleStyle, headerShadowVisible: false }}
+      screenOptions={{ ...onlyFromEdge, headerShown: false }}
       screenLayout={guarded}
       UNSTABLE_router={goesBack}
     >
@@ -66,4 +65,4 @@ export const SalesScreenStack = stackOf([
 ])
 export const RepReportsScreenStack = stackOf(["repReportsScreen"])
 export const DashboardWebViewStack = stackOf(["dashboardWebViewScreen"])
-export const UnsyncedScreenStack = stackOf(["unsyncedRequestScreen"], true)
+export const UnsyncedScreenStack = stackOf(["unsyncedRequestScreen"])

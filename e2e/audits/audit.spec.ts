@@ -12,6 +12,11 @@ for (const lang of ["en", "ar"] as Lang[]) {
     const button = (name: string) => page.getByRole("button", { name, exact: true })
     const goOnline = await cutBackOffice(page)
     await button(activityItemCard.audit).click()
+    // The first step back closes the list of categories alone.
+    await page.getByRole("button", { expanded: false }).click()
+    await expect(page.getByRole("menu")).toBeVisible()
+    await page.goBack()
+    await expect(page.getByRole("menu")).toHaveCount(0)
     await button(common.search).last().click()
     await page.getByRole("searchbox").fill("LAB")
     await page

@@ -148,6 +148,9 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await press(page, nameOf(asset, lang))
     await expect(page.getByText(asset.barcode)).toBeVisible()
     await openRow(assets.createAnInvoice)
+    // The first step back closes the menu alone.
+    await page.goBack()
+    await openRow(assets.createAnInvoice)
     await press(page, assets.createAnInvoice)
     await press(page, invoiceReturnScreen.Invoice)
     await addProduct(page, lang, 0)

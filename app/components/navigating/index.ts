@@ -1,2 +1,3 @@
+export { useBackKey } from "./use-back-key"
 export { useNavigation } from "./use-navigation"
 export { useToday } from "./use-today"

@@ -3,7 +3,7 @@ import { useEffect } from "react"
 import { Dimensions, Platform, StyleSheet } from "react-native"
 import { translate } from "../../i18n"
 import { useStores } from "../../models"
-import { navigate } from "../../platform/navigate"
+import { navigateKeeping } from "../../platform/navigate"
 import { color, tailwindPalette } from "../../theme"
 import { useLasting } from "../loading"
 import { Pressable } from "../pressable"
@@ -39,7 +39,7 @@ export const NetworkInfo = observer(function NetworkInfo() {
     <Pressable
       role="link"
       hitSlop={hitSlop}
-      onPress={() => navigate(translate("appDrawer.unsyncedRequests"))}
+      onPress={() => navigateKeeping(translate("appDrawer.unsyncedRequests"), "unsyncedRequestScreen")}
     >
       <Text style={[styles.strip, { height: waitingHeight(preferencesStore.isDeviceHasNotch) }]}>
         {translate("netInfo.unsyncedRequests", { unsyncedCount })}

@@ -1,4 +1,9 @@
-import { CommonActions, createNavigationContainerRef, type ParamListBase } from "@react-navigation/native"
+import {
+  CommonActions,
+  createNavigationContainerRef,
+  type ParamListBase,
+  StackActions,
+} from "@react-navigation/native"
 import { development } from "../development"
 
 /** The navigator, for whoever isn't inside one. */
@@ -11,6 +16,17 @@ export const navigationRef = createNavigationContainerRef<ParamListBase>()
 export const navigate = (routeName: string, params?: object) => {
   if (navigationRef.isReady()) go(routeName, params)
   else wish = routeName
+}
+
+/**
+ * Opens an entry of the drawer. Where a screen lies over the drawer, the entry's own screen opens above that one instead:
+ * going back then leads to it, with all that was typed.
+ */
+export const navigateKeeping = (entry: string, screenName: string) => {
+  const root = navigationRef.isReady() ? navigationRef.getRootState() : undefined
+  const open = root?.routes[root.index]?.name
+  if (!root || open === "drawerStack") navigate(entry)
+  else if (open !== screenName) navigationRef.dispatch({ ...StackActions.push(screenName), target: root.key })
 }
 
 type Places = {

@@ -1,3 +1,4 @@
+import { NavigationContainer } from "@react-navigation/native"
 import { useEffect } from "react"
 import { ScrollView, View } from "react-native"
 import { SafeAreaView } from "react-native-safe-area-context"
@@ -46,7 +47,10 @@ export const GalleryScreen = () => {
       </View>
       {chosen ? (
         <ScrollView contentContainerStyle={{ padding: 16, gap: 12 }} keyboardShouldPersistTaps="handled">
-          <chosen.Demo />
+          {/* What lies open asks the navigator for the back key. */}
+          <NavigationContainer>
+            <chosen.Demo />
+          </NavigationContainer>
         </ScrollView>
       ) : (
         <ScrollView>

@@ -1,6 +1,7 @@
 import { useState } from "react"
 import { FlatList, StyleSheet, View } from "react-native"
 import { Icon } from "../../../components/icon"
+import { useBackKey } from "../../../components/navigating"
 import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { color, shadows } from "../../../theme"
@@ -22,6 +23,7 @@ export const SalesPicker = ({
   onCatgoreyChange,
 }: SalesPickerProps) => {
   const [isOpen, setIsOpen] = useState(false)
+  useBackKey(() => setIsOpen(false), isOpen)
   const choose = ({ _id, name }: Category) => {
     setIsOpen(false)
     onCatgoreyChange(_id, name ?? "")

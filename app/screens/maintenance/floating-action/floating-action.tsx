@@ -9,6 +9,7 @@ import Animated, {
 } from "react-native-reanimated"
 import { Hideable } from "../../../components/hideable"
 import { Icon } from "../../../components/icon"
+import { useBackKey } from "../../../components/navigating"
 import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
@@ -42,6 +43,7 @@ export const FloatingAction = ({ actions, style, floatingStyle }: FloatingAction
     unfolded.value = withSpring(isOpen ? 0 : 1, spring)
     setIsOpen(!isOpen)
   }
+  useBackKey(toggle, isOpen)
   const turn = useAnimatedStyle(() => ({ transform: [{ rotate: `${unfolded.value * 45}deg` }] }))
 
   return (

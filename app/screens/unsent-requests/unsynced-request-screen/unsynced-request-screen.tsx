@@ -1,16 +1,17 @@
 import type { FlashListRef } from "@shopify/flash-list"
 import { observer } from "mobx-react-lite"
-import { useLayoutEffect, useRef, useState } from "react"
+import { useRef, useState } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { ActionSheet } from "../../../components/action-sheet"
 import { Button } from "../../../components/button"
-import { HeaderIconBtn, MenuButton } from "../../../components/header-controls"
+import { HeaderIconBtn } from "../../../components/header-controls"
 import { useLoading } from "../../../components/loading"
 import { LongList } from "../../../components/long-list"
 import { useNavigation } from "../../../components/navigating"
 import { NoData } from "../../../components/no-data"
 import { RefreshControl } from "../../../components/refresh-control"
+import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
 import { translate, translateWithVars } from "../../../i18n"
 import { useShown, useStores } from "../../../models"
@@ -26,7 +27,6 @@ export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
   const { isLoading, load } = useLoading()
   const list = useRef<FlashListRef<ListedRequest>>(null)
   const actionSheet = useRef<{ show: () => void }>(null)
-  useHeader(() => actionSheet.current?.show())
 
   useShown(unsyncedRequestsStore.getUnsyncedRequestsFromRealm)
   const toggle = (syncId: string, index: number) => {
@@ -47,6 +47,7 @@ export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
 
   return (
     <View style={styles.screen}>
+      <Header openActions={() => actionSheet.current?.show()} />
       {isEmpty ? (
         <NoData
           noDataText={`${translate("common.noData")}\n${translate("unsynedReuestScreen.allSent")}`}
@@ -81,28 +82,21 @@ export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
   )
 })
 
-/** The way to the menu and to the support log, which shows here how far it is. */
-const useHeader = (openActions: () => void) => {
-  const navigation = useNavigation()
+/** The way out and the way to the support log, which shows here how far it is. */
+const Header = observer(function Header({ openActions }: { openActions: () => void }) {
   const { sentCount, sentToServerLoading, unsyncedRequests } = useStores().unsyncedRequestsStore
-  const total = unsyncedRequests.length
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the header is built anew only when it shows something else.
-  useLayoutEffect(() => {
-    const actions = sentToServerLoading ? (
-      <Progress done={sentCount} total={total} />
-    ) : (
-      HeaderIconBtn(openActions, "dots-horizontal", "MaterialCommunityIcons", "RIGHT")
-    )
-    // Both slots change sides by themselves where people read from right to left.
-    navigation.setOptions({
-      title: translate("unsynedReuestScreen.unsyncedRequests"),
-      headerTitleAlign: "center",
-      headerLeft: () => <MenuButton />,
-      headerRight: () => actions,
-    })
-  }, [sentToServerLoading, sentCount, total])
-}
+  // The strip about the upload also opens this screen above others, where no drawer is around it.
+  const isInDrawer = useNavigation().getParent() !== undefined
+  return (
+    <ScreenHeader hasMenu={isInDrawer} isTitleCentered titleTx="unsynedReuestScreen.unsyncedRequests">
+      {sentToServerLoading ? (
+        <Progress done={sentCount} total={unsyncedRequests.length} />
+      ) : (
+        HeaderIconBtn(openActions, "dots-horizontal", "MaterialCommunityIcons", "RIGHT")
+      )}
+    </ScreenHeader>
+  )
+})
 
 const SyncButton = observer(function SyncButton() {
   const { networkInfoStore, synchronizationStore, unsyncedRequestsStore } = useStores()

@@ -8,6 +8,7 @@ import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { type PullMark, readPullMark, writePullMark } from "../../helpers/pull-marks"
 import { ServiceHelper } from "../../helpers/service-helper"
 import { clientOf } from "../../helpers/service-lists"
+import { UserHelper } from "../../helpers/user-helper"
 import { translate } from "../../i18n"
 import type { Api } from "../../services/api"
 import { takenStatuses } from "../../services/offline/request-types"
@@ -181,11 +182,14 @@ export const pulls = (self: State) => {
     const lacking = orders
       .map((order) => clientOf(order)._id)
       .filter((id) => isText(id) && !database().get("Client", id))
+    const { user_id } = await new UserHelper().getUser()
     for (const id of new Set(lacking.filter(isText))) {
       const found = await self.environment.api.getClientById(id)
-      // For the orders alone: he stands in no list of the representative's clients.
-      if (found.kind === "ok")
-        await new ClientHelper().addClients([Object.assign(found.client, { disabled: true })])
+      // The clients can have come meanwhile.
+      if (found.kind !== "ok" || database().get("Client", id)) continue
+      // A colleague's is there for the orders alone: he stands in no list of the representative's clients.
+      const disabled = found.client.disabled || !found.client.assignedTo.some(({ _id }) => _id === user_id)
+      await new ClientHelper().addClients([Object.assign(found.client, { disabled })])
     }
   }
 

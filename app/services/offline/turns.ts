@@ -51,7 +51,8 @@ export async function sendNow(syncId: string) {
   const request = read(syncId)
   if (request) await sendEarlier(request)
   for (const earlier of request ? betterBefore(request) : []) {
-    await hadItsChance(takeTurn(earlier))
+    const waiting = read(earlier)
+    if (waiting) await hadItsChance(sendEarlier(waiting).then(() => takeTurn(earlier)))
     if (read(earlier)) break
   }
   return takeTurn(syncId)

@@ -1,5 +1,15 @@
 import { expect, test } from "@playwright/test"
-import { cutBackOffice, expectToast, type Lang, received, takePhoto, texts } from "../steps"
+import {
+  control,
+  cutBackOffice,
+  expectToast,
+  type Lang,
+  openApp,
+  received,
+  takePhoto,
+  texts,
+  untilPressable,
+} from "../steps"
 import { visit } from "./visit"
 
 for (const lang of ["en", "ar"] as Lang[]) {
@@ -73,3 +83,29 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect.poll(() => received(page, namespace, "POST /sales/activity-item-status")).toHaveLength(1)
   })
 }
+
+test("a long list that another screen covers draws no further rows, and stays where it was", async ({
+  page,
+}) => {
+  const namespace = `covered-${Date.now()}`
+  await openApp(page)
+  await control(page, namespace, "POST reset", { products: 2000 })
+  await visit(page, "en", namespace)
+  await page.getByRole("button", { name: texts.en.activityItemCard.audit }).click()
+  const rows = page.getByRole("link")
+  const shown = () =>
+    rows.evaluateAll((all) => {
+      const isShown = ({ top }: DOMRect) => top > 100 && top < innerHeight
+      return all.filter((row) => isShown(row.getBoundingClientRect())).map((row) => row.textContent)
+    })
+  await untilPressable(rows.first())
+  await page.mouse.move(195, 500)
+  await page.mouse.wheel(0, 20_000)
+  await page.waitForTimeout(300)
+  const before = (await shown()).sort()
+  await page.mouse.click(195, 500)
+  await expect(page.getByRole("textbox", { name: texts.en.inventoryScreen.shelfQty }).first()).toBeVisible()
+  await page.getByRole("button", { name: texts.en.common.back }).last().click()
+  await expect.poll(async () => (await shown()).sort()).toEqual(before)
+  expect(await rows.count()).toBeLessThan(50)
+})

@@ -1,0 +1,2 @@
+/** On a phone, a list that another screen covers keeps its size by itself. */
+export const coverable = {}

@@ -1,6 +1,5 @@
 import { plainCopy } from "../../database/engine/records"
 import type { RecordOf, ValuesOf } from "../../database/engine/types"
-import { renderName } from "../../utils/text"
 
 const jobOptions = ["No_Jobs", "AssignedJobs", "Client_Jobs"] as const
 
@@ -19,7 +18,7 @@ export const getSavedJobsCategoriesForStart = (
   const categories = sources[getJobOption(representative.job_option)]?.job_category ?? []
   return categories.map(({ _id, en_name, ar_name, jobs }) => ({
     _id,
-    name: renderName(en_name, ar_name),
+    name: en_name || ar_name || "",
     jobs: jobs?.map((job) => ({
       _id: job._id,
       description: job.description,

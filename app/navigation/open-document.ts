@@ -1,6 +1,7 @@
 import type { RootStore } from "../models"
 import { reportError } from "../platform/crash-reporter"
 import { navigate, whereabouts } from "../platform/navigate"
+import { sleep } from "../utils/device"
 import { reporting } from "../utils/failures"
 import { showFailure } from "../utils/toast"
 
@@ -23,9 +24,11 @@ export const openDocument = async (
       void reporting("fetching changed work orders", serviceStore.getChangedWorkOrders)
       void reporting("fetching comments", serviceStore.getAndSaveCommentThreads)
     } else if (document_type === "workorder-request") {
-      // Without a network, the phone may know it all the same.
-      await reporting("fetching a work request", () => serviceStore.getAndSaveWorkOrderRequest(id))
-      if (isAwaited()) await serviceStore.getWorkRequestById(id)
+      const fetching = reporting("fetching a work request", () => serviceStore.getAndSaveWorkOrderRequest(id))
+      // On a network that stands still, the phone may know it all the same.
+      await Promise.race([fetching, sleep(5000)])
+      const read = async () => isAwaited() && serviceStore.getWorkRequestById(id)
+      await read().catch(() => fetching.then(read))
       open("workRequestDetailsScreen")
     }
   } catch (error) {

@@ -102,7 +102,7 @@ class DatabaseService {
   /** Signs in a representative without a word to anybody, whatever comes of it. A refused token is renewed. */
   async setupRealmSyncCredentials(token?: string | null) {
     if (!this.app) return
-    // The one before has no good token any more, or nobody would ask for another.
+    // The former sign-in has no good token any more, or nobody would ask for another.
     this.user = undefined
     const user = new SyncUser(this.app, token ?? "", (wasGoodBefore) => this.renewSyncToken(wasGoodBefore))
     try {

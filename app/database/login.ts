@@ -33,7 +33,7 @@ type Answer = {
 
 /** The back office answered, and the answer was no. */
 export class SignInRefusedError extends Error {}
-/** It can't say now, or somebody on the way to it has answered. Every other failure means that nobody was reached. */
+/** The back office is too busy to say, or somebody on the way to it has answered. Every other failure means that nobody was reached. */
 export class BusyError extends Error {}
 
 /** A phone waits for ever on a network that swallows everything. */

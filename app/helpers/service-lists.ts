@@ -125,7 +125,7 @@ export class ServiceLists {
     }))
   }
 
-  /** For pickers, which go by the sites, too: those of all are read at once, when the first is looked at. */
+  /** For pickers, which also show the sites: those of all are read at once, when the first is looked at. */
   async getAssetOffers(...queries: LocalQuery[]) {
     return select("Asset", ["_id", "name", "local_name", "barcode", "location"], queries).slice()
   }

@@ -187,7 +187,9 @@ export class VisitHelper {
     if (answer.kind !== "ok") return
     const { user_id } = await new UserHelper().getUser()
     const { client } = answer
-    const disabled = client.disabled || !client.assignedTo.some(({ _id }) => _id === user_id)
+    // A work order can lead a technician to a colleague's client, who isn't lost to him.
+    const isOwn = running(database()).workorder || client.assignedTo?.some(({ _id }) => _id === user_id)
+    const disabled = client.disabled || !isOwn
     // The next full pull takes him away, unless the back office lists him again.
     await new ClientHelper().addClients([Object.assign(client, { toBeDeleted: true, disabled })])
   }

@@ -22,7 +22,7 @@ export const languageChosen = storage
     language = languages.find((known) => known === stored) ?? deviceLanguage
     locale.forceRTL(language === "ar")
   })
-  // A choice that can't be read still holds: the next start finds its layout.
+  // A choice that can't be read still holds. The layout stays as it was, so that the next start finds it right.
   .catch(() => {})
 
 /** Texts change at once, the direction of the layout with the next start. */

@@ -10,7 +10,7 @@ const isCovered = () => {
   return cover !== null
 }
 
-/** So many steps back lead nobody out of the application who touches nothing in between. */
+/** So many steps back in a row, without a touch in between, still lead from screen to screen. */
 const stepsAhead = 10
 /** How many the browser still has below the entry where it is. */
 const stepsLeft = (): number => history.state?.stepsLeft ?? 0
@@ -38,7 +38,7 @@ export const useBackButtonHandler = (canExit: (routeName: string) => boolean) =>
       if (!navigationRef.isReady()) return
       const route = navigationRef.getCurrentRoute()
       if (navigationRef.canGoBack()) navigationRef.goBack()
-      else if (route && canExit(route.name)) history.go(-stepsLeft() - 1)
+      else if (route && canExit(route.name)) history.go(-(stepsLeft() || 1))
     }
     const press = () => {
       laySteps()

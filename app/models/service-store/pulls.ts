@@ -188,7 +188,7 @@ export const pulls = (self: State) => {
       // The clients can have come meanwhile.
       if (found.kind !== "ok" || database().get("Client", id)) continue
       // A colleague's is there for the orders alone: he stands in no list of the representative's clients.
-      const disabled = found.client.disabled || !found.client.assignedTo.some(({ _id }) => _id === user_id)
+      const disabled = found.client.disabled || !found.client.assignedTo?.some(({ _id }) => _id === user_id)
       await new ClientHelper().addClients([Object.assign(found.client, { disabled })])
     }
   }

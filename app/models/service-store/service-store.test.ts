@@ -6,6 +6,7 @@ import { openTestDatabase } from "../../database/testing"
 import { sweepFiles } from "../../helpers/kept-files-helper"
 import { readPullMark } from "../../helpers/pull-marks"
 import { UserHelper } from "../../helpers/user-helper"
+import { VisitHelper } from "../../helpers/visit-helper"
 import { files } from "../../platform/files"
 import { Api } from "../../services/api"
 import { requestLine, signedInPhone, startTestOffice } from "../../services/api/testing"
@@ -194,7 +195,16 @@ test("an order at a colleague's client can be begun, also where nobody has chang
   await until(() => database().get("Client", _id))
   await mapStore._updateSelectedClient(_id)
   expect(mapStore.selectedClient?.name).toBe("Colleague's shop")
-  expect(database().list("Client", "disabled != true AND client_id = $0", _id)).toHaveLength(0)
+  // Not even a pull of all clients takes him away.
+  await setupStore.getAllClients(true)
+  expect(database().get("Client", _id)?.disabled).toBe(true)
+
+  await new VisitHelper().createOrUpdateVisit(
+    { visit_id: "v", visit_time: 1, visit_client: { client_id: _id }, workorder: "w" },
+    "START",
+  )
+  await setupStore.getAllClients()
+  expect(database().list("Visit").at(0)?.is_client_disabled).toBe(false)
 })
 
 test("an order keeps the status that it is given while what was said of new ones is still coming", async () => {

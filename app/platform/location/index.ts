@@ -115,7 +115,7 @@ const applyProfile = async () => {
     deferredUpdatesInterval: 60_000,
     // On a long visit an iPhone would pause, and not go on by itself.
     pausesUpdatesAutomatically: false,
-    // Without its sign, iOS suspends a hidden application that wants to hear only of clear steps, as it does at rest.
+    // Without the location sign in the status bar, iOS suspends a hidden application that wants to hear only of clear steps, as it does at rest.
     showsBackgroundLocationIndicator: true,
   }
   // Most new profiles change only what goes with the positions.

@@ -4,7 +4,7 @@ import { WebView } from "react-native-webview"
 import { links } from "../links"
 import { originOf, type WebPageProps } from "./types"
 
-/** The package shows the same, but takes the pull that would load the page again. */
+/** What the web view shows by itself takes the pull that would load the page again. This says the same. */
 const failure = (domain: string | undefined, code: number, description: string) => (
   <View pointerEvents="none" style={styles.failure}>
     <Text style={styles.title}>Error loading page</Text>

@@ -46,7 +46,10 @@ export const landing = async (syncId: string) => void (await underWay.get(syncId
 export const mayArrive = (write: Pick<QueuedRequest, "sync_id" | "responseData">) =>
   underWay.has(write.sync_id) || !isGivenUp(write)
 
-/** For a write that somebody waits for: what has to arrive before it goes first, and what had better, while that gets through. */
+/**
+ * For a write that somebody waits for. What has to arrive before it goes first. So does what should (`betterBefore`), as long as
+ * that gets through.
+ */
 export async function sendNow(syncId: string) {
   const request = read(syncId)
   if (request) await sendEarlier(request)

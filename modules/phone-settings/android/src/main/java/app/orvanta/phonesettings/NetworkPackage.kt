@@ -19,7 +19,7 @@ class NetworkPackage : Package {
     listOf(
       object : ApplicationLifecycleListener {
         override fun onCreate(application: Application) {
-          // One for all clients: two in the same folder spoil each other.
+          // One for all HTTP clients: two caches in the same folder spoil each other.
           val cache = Cache(File(application.cacheDir, "http-cache"), CACHE_BYTES)
           OkHttpClientProvider.setOkHttpClientFactory {
             OkHttpClientProvider.createClientBuilder()

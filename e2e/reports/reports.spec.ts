@@ -39,8 +39,9 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await press(page, invoiceReturnScreen.Invoice)
     await expect(page.getByText("Total Sales", { exact: true }).first()).toBeVisible()
     await press(page, clientBalanceScreen.Last6Month)
-    await page.getByRole("menuitem", { name: clientBalanceScreen.LastMonth }).click()
-    await expect(page.getByText(clientBalanceScreen.LastMonth)).toBeVisible()
+    // All that the stand-in knows was sold within a few weeks: near its end, a month can have all of that to itself.
+    await page.getByRole("menuitem", { name: clientBalanceScreen.Last3Month }).click()
+    await expect(page.getByText(clientBalanceScreen.Last3Month)).toBeVisible()
     await press(page, "Category")
     await page.getByRole("menuitem", { name: "Client", exact: true }).click()
     await expect(

@@ -6,9 +6,8 @@ import { missing } from "../utils/missing"
 import { attempt } from "./attempt"
 import { ClientQueries } from "./client-queries"
 import { ClientsHelper, pulledClient, storedClient } from "./clients-helper"
-import { toDo } from "./form-helper"
 import { isWritten } from "./is-written"
-import { clientOf } from "./service-lists"
+import { clientsInOrders } from "./open-orders"
 import { shownOf } from "./unsent-clients"
 
 const specialityFields = ["_id", "name", "local_name", "disabled", "is_selected"] as const
@@ -51,10 +50,7 @@ export type SelectedClient = Awaited<ReturnType<ClientHelper["selectClient"]>> &
 /** The end of a pull of all clients: whom it didn't bring has this mark, and is no client any more. */
 export const deleteMarkedClients = (db: Database) => {
   const visited = db.get("Visit", recordIds.CURRENT_VISIT_ID)?.visit_client?.client_id
-  const ordered = db
-    .select("WorkOrder", ["client"], "status IN $0 AND disabled != true", toDo)
-    .map((order) => clientOf(order)._id)
-  const needed = [visited, ...ordered].filter((id) => id !== undefined)
+  const needed = [visited ?? "", ...clientsInOrders(db)]
   // Without its client a running visit would be lost, and an open work order couldn't be begun. Nobody can choose him any more,
   // and he goes with a later such pull.
   db.updateAll("Client", { disabled: true }, "toBeDeleted == true AND client_id IN $0", needed)

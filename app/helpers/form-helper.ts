@@ -5,19 +5,11 @@ import type { FormDetails } from "../services/api/models/forms"
 import { missing } from "../utils/missing"
 import { containing } from "../utils/text"
 import { attempt } from "./attempt"
+import { formsInOrders } from "./open-orders"
 
 const listed = ["_id", "name"] as const
 const byName = "SORT(name ASC)"
 const isOwn = "only_in_orders != true"
-/** The states of work that isn't over. */
-export const toDo = ["open", "onhold", "inprogress"]
-
-/** The forms that his open work orders ask for. */
-const formsInOrders = (db: Database) =>
-  db
-    .select("WorkOrder", ["forms"], "status IN $0 AND disabled != true", toDo)
-    .slice()
-    .flatMap(({ forms }) => forms)
 
 /** A form has changed, and may have left questions behind. To look for them among thousands takes a cheap phone seconds. */
 let areQuestionsLeft = false

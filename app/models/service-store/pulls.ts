@@ -3,11 +3,10 @@ import type { Instance } from "mobx-state-tree"
 import type { Database } from "../../database/engine/types"
 import { database, written } from "../../database/records"
 import { ClientHelper } from "../../helpers/client-helper"
-import { toDo } from "../../helpers/form-helper"
+import { clientsInOrders, openOrders, toDo } from "../../helpers/open-orders"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
 import { type PullMark, readPullMark, writePullMark } from "../../helpers/pull-marks"
 import { ServiceHelper } from "../../helpers/service-helper"
-import { clientOf } from "../../helpers/service-lists"
 import { UserHelper } from "../../helpers/user-helper"
 import { translate } from "../../i18n"
 import type { Api } from "../../services/api"
@@ -159,9 +158,7 @@ export const pulls = (self: State) => {
 
   /** What a representative had to do and has no more. No pull of changes tells him that a colleague has got an order of his. */
   const findLostWork = async () => {
-    const known = database()
-      .select("WorkOrder", ["_id"], "status IN $0 AND disabled != true", toDo)
-      .map(({ _id }) => _id)
+    const known = openOrders(database(), "_id").map(({ _id }) => _id)
     let lost: readonly string[] = []
     await reporting("asking for the own work orders", () =>
       pull(self.environment.api, {
@@ -178,12 +175,9 @@ export const pulls = (self: State) => {
   const bringClientsOfOrders = async () => {
     // The own ones are still coming.
     if (readPullMark("clients_last_updated") === "0") return
-    const orders = database().select("WorkOrder", ["client"], "status IN $0 AND disabled != true", toDo)
-    const lacking = orders
-      .map((order) => clientOf(order)._id)
-      .filter((id) => isText(id) && !database().get("Client", id))
+    const lacking = clientsInOrders(database()).filter((id) => !database().get("Client", id))
     const { user_id } = await new UserHelper().getUser()
-    for (const id of new Set(lacking.filter(isText))) {
+    for (const id of new Set(lacking)) {
       const found = await self.environment.api.getClientById(id)
       // The clients can have come meanwhile.
       if (found.kind !== "ok" || database().get("Client", id)) continue

@@ -84,8 +84,9 @@ export type DocumentRecord = DocumentHeader &
     total_with_charges: number
     /** What the back office has a client pay at once. */
     payment?: { amount: number }
-    /** The warehouse with which the van was to exchange these goods. */
+    /** The warehouse with which the van was to exchange these goods, and the day on which it was asked to. */
     transferredWith?: string
+    transferredOn?: string
   }
 
 /** These are left out rather than empty. */

@@ -9,7 +9,7 @@ import { doublePresses } from "../../utils/double-press"
 import { allowedMediaTypes } from "../../utils/file-kinds"
 import { generateUUID } from "../../utils/ids"
 import { isKeptFile, keepFile, openKeptFile } from "../../utils/kept-files"
-import { showNotKept } from "../../utils/toast"
+import { showNotKept, showToast } from "../../utils/toast"
 import { BottomSheet, type SheetHandle } from "../bottom-sheet"
 import { Icon } from "../icon"
 import { ImageViewer } from "../image-viewer"
@@ -39,6 +39,9 @@ type ListMediaImagesProps = {
   btnStyle?: StyleProp<ViewStyle>
 }
 
+// The system's own words for a file that no application can show are none for people.
+const notOpened = () => showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")
+
 const idsOf = (media: readonly MediaItem[]) => JSON.stringify(media.map(({ _id }) => _id))
 
 /** The pictures and files attached to something, and the way to attach more. */
@@ -61,7 +64,7 @@ export const ListMediaImages = (props: ListMediaImagesProps) => {
     const address = addressOf(item)
     if (!address) return
     if (isPicture(item)) setViewed(address)
-    else if (isKeptFile(address)) openKeptFile(address).catch(() => {})
+    else if (isKeptFile(address)) openKeptFile(address).catch(notOpened)
     else void links.open(address)
   }
 

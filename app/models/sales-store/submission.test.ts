@@ -556,6 +556,17 @@ describe("a load of the van", () => {
     expect(inVan(0)).toBe(before + 29)
   })
 
+  test("whose answer was lost yesterday isn't taken for today's", async () => {
+    const { salesStore, world, lines } = await loading("yesterday")
+    world.fail({ call: "POST /sales/transfer", lose: "answer" })
+    await expect(salesStore.submitLoad()).rejects.toThrow()
+    salesStore.updateInvoice(salesStore.invoice.copy({ transferredOn: "2026-01-01" }))
+    const show = jest.spyOn(Toast, "show").mockClear()
+    expect([await salesStore.submitLoad(), world.tables.transfers.size, lines()]).toEqual([false, 1, []])
+    const text1 = translate("salesOrderScreen.transferArrived")
+    expect(show).toHaveBeenCalledWith(expect.objectContaining({ text1 }))
+  })
+
   test("that the back office can't make as it is can be changed", async () => {
     const { salesStore, world, before, inVan } = await loading("failing")
     world.fail({ call: "POST /sales/transfer", status: 500, times: 2 })

@@ -1,6 +1,7 @@
 import { translate } from "../../i18n"
 import type { INVOICE } from "../../sales/invoice"
 import { isRefused, isUnanswered } from "../../services/api/problem"
+import { dayText } from "../../utils/dates"
 import { followingUp } from "../../utils/failures"
 import { generateSyncId } from "../../utils/ids"
 import { showFailure, showToast } from "../../utils/toast"
@@ -89,8 +90,10 @@ export async function settleTransfer(self: KeptBasket, task: Task) {
 /** Goods that the van exchanges with a warehouse. Both ends must know of it at once, so it isn't queued. */
 export const transfers = (self: KeptBasket) => {
   const transfer = async (task: Task, warehouse: string) => {
-    const { transferredWith: former } = await documentOf(self, task)
-    if (former && former !== warehouse && (await settleTransfer(self, task))) return false
+    const { transferredWith: former, transferredOn } = await documentOf(self, task)
+    // Elsewhere or on another day he wants these goods once more, not the first try again.
+    const isAnother = former !== warehouse || transferredOn !== dayText()
+    if (former && isAnother && (await settleTransfer(self, task))) return false
     const document = await documentOf(self, task)
     // A second press comes after the first has taken everything.
     if (!document[task.lines].length) return false
@@ -100,7 +103,11 @@ export const transfers = (self: KeptBasket) => {
     // One that has failed goes on under its id: had it been made after all, it isn't made a second time.
     const { sync_id = generateSyncId() } = document
     if (!document.transferredWith)
-      await keepAs(self, task, document.copy({ sync_id, transferredWith: warehouse }))
+      await keepAs(
+        self,
+        task,
+        document.copy({ sync_id, transferredWith: warehouse, transferredOn: dayText() }),
+      )
     await send(self, task, await documentOf(self, task))
     return true
   }

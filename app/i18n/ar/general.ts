@@ -153,7 +153,7 @@ export const general = {
     visitEndedWithoutPosition: "انتهت الزيارة تلقائيًا لأن تحديد الموقع في هذا الهاتف متوقف أو غير دقيق",
   },
   backgroundLocation: {
-    recording: "يُستخدم موقعك خلال يوم عملك",
+    recording: "يتم استخدام موقعك",
     allowTitle: "هل تسمح لأورفانتا باستخدام موقع هذا الجهاز في الخلفية؟",
     allowMessage:
       "لتسجيل نشاطك أثناء عمل التطبيق في الخلفية، اختر «{backgroundPermissionOptionLabel}» في إذن الموقع",

@@ -160,7 +160,7 @@ export const general = {
       "Visit ended automatically: this phone's position is switched off or too inexact.",
   },
   backgroundLocation: {
-    recording: "Your location is in use for your working day",
+    recording: "Your location is in use",
     // The phone's own name of the choice takes the place of the word in braces.
     allowTitle: "Allow Orvanta to access to this device's location in the background?",
     allowMessage:

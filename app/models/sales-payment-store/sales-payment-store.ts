@@ -69,6 +69,8 @@ export const SalesPaymentModel = storeModel("SalesPayment")
     invoiceUnPayedAmount: 0,
     /** What the client's documents add to what he owes that the back office hasn't told yet. */
     waitingDebt: 0,
+    /** What of it he has paid or given back. */
+    waitingPaid: 0,
     reference: "",
     durationState: types.frozen<PeriodName | "">("AllTime"),
     /** The statement's days, as milliseconds in text. */
@@ -117,8 +119,14 @@ export const SalesPaymentModel = storeModel("SalesPayment")
   .views((self) => ({
     /** What counts when he wants to buy on credit: also what he bought and paid since the back office was last reached. */
     get clientDebt() {
-      const { clientBalance, waitingDebt } = self
-      return { ...clientBalance, total_balance: (clientBalance?.total_balance ?? 0) + waitingDebt }
+      const { clientBalance, waitingDebt, waitingPaid } = self
+      const { total_balance = 0, total_invoice_exceeding_grace: late = 0 } = clientBalance ?? {}
+      return {
+        ...clientBalance,
+        total_balance: total_balance + waitingDebt,
+        // Who is late gets nothing new, so what he pays is for the old.
+        total_invoice_exceeding_grace: Math.max(0, late - waitingPaid),
+      }
     },
   }))
   .views((self) => ({
@@ -137,6 +145,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       updateDurationState: "durationState",
       setClientBalanceCounters: "clientBalanceCounters",
       setWaitingDebt: "waitingDebt",
+      setWaitingPaid: "waitingPaid",
       updateBankName: "chequeBankName",
       setbankName: "bank",
       updateBranchName: "chequeBranchName",
@@ -189,6 +198,7 @@ export const SalesPaymentModel = storeModel("SalesPayment")
       untold = [...PaymentHelper.getWaitingDebts(), ...untold.filter(hasArrived)]
       const own = untold.filter(({ client_id }) => client_id === client)
       self.setWaitingDebt(own.reduce((sum, { debt }) => sum + debt, 0))
+      self.setWaitingPaid(own.reduce((sum, { debt }) => sum + Math.max(0, -debt), 0))
     }
 
     /** How often the balance was asked for, and to which of these questions the answer shows. */

@@ -22,6 +22,9 @@ export const readPullMark = (mark: PullMark) => {
   return account?.[mark] || "0"
 }
 
+/** Whether a sign-in has brought all of maintenance: its work orders come last, and only then have a mark. */
+export const isMaintenanceComplete = () => readPullMark("workorders_last_updated") !== "0"
+
 export const writePullMark = (db: Database, mark: PullMark, time: string) => {
   // An admin's record knows few marks. The others stand in the representative's, which is nobody's on his phone.
   if (isAdmin() && !isAdminsOwn(mark)) db.save("User", { _id: recordIds.USER_SCHEMA_ID, [mark]: time })

@@ -6,7 +6,7 @@ import { database, written } from "../../database/records"
 import { ClientHelper } from "../../helpers/client-helper"
 import { clientsInOrders, openOrders, toDo } from "../../helpers/open-orders"
 import { PreferencesHelper } from "../../helpers/preferences-helper"
-import { type PullMark, readPullMark, writePullMark } from "../../helpers/pull-marks"
+import { isMaintenanceComplete, type PullMark, readPullMark, writePullMark } from "../../helpers/pull-marks"
 import { ServiceHelper } from "../../helpers/service-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { translate } from "../../i18n"
@@ -139,12 +139,12 @@ export const pulls = (self: State) => {
     WorkOrderCategory: whole.getAndSaveWorkOrderCategories,
   })
   /**
-   * For a pull of work. At a sign-in all that it is about has just come. Otherwise its mark stays until that is there, and where
-   * the sign-in couldn't have it, until the next start brings everything once more.
+   * The machines, places and people that pulled work is about. At a sign-in they have just come. Otherwise the pull's mark stays
+   * until they are there, and where the sign-in couldn't have them, until the next start brings everything once more.
    */
-  const followedBy = (mark: PullMark, again: () => Promise<unknown>) => {
+  const subjectsOf = (mark: PullMark, again: () => Promise<unknown>) => {
     const isFirst = readPullMark(mark) === "0" && complete.size === Object.keys(whole).length
-    const isUnfinished = () => !isFirst && readPullMark("workorders_last_updated") === "0"
+    const isUnfinished = () => !isFirst && !isMaintenanceComplete()
     const lacking: object[] = []
     return {
       note(work: readonly object[]) {
@@ -245,7 +245,7 @@ export const pulls = (self: State) => {
     let lostWork: readonly string[] = []
     let askedAt = 0
     const mark = "workorders_last_updated"
-    const about = followedBy(mark, () => bringWorkOrders({}, () => {}, true))
+    const about = subjectsOf(mark, () => bringWorkOrders({}, () => {}, true))
     const isComplete = await pull(self.environment.api, {
       // Who filters waits neither for a pull that is still bringing all machines, nor for those that were given up long ago:
       // whatever new work is about comes with the changes.
@@ -306,7 +306,7 @@ export const pulls = (self: State) => {
 
   const getAndSaveWorkOrderRequests = async (): Promise<boolean> => {
     const mark = "workRequests_last_updated"
-    const about = followedBy(mark, getAndSaveWorkOrderRequests)
+    const about = subjectsOf(mark, getAndSaveWorkOrderRequests)
     const isComplete = await pull(self.environment.api, {
       mark,
       isOutdated: about.isOutdated,

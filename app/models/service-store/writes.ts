@@ -10,6 +10,7 @@ import {
   WorkRequestModel,
 } from "../../services/api/models/field-service"
 import { enqueue, formatRequestToRealm, type LocalMedia } from "../../services/offline/queue-storage"
+import type { WriteType } from "../../services/offline/request-types"
 import { followUpload } from "../../services/offline/uploads"
 import { followingUp, reporting } from "../../utils/failures"
 import { generateSyncId, isMongoId } from "../../utils/ids"
@@ -87,7 +88,7 @@ export const writes = (self: Store) => {
     return deliver(body.sync_id)
   }
 
-  const queueing = (type: string, path: string) => async (form: Form) => {
+  const queueing = (type: WriteType, path: string) => async (form: Form) => {
     const { body, files } = writeOf(form)
     await written((db) => enqueue(db, formatRequestToRealm(body, path, type), files))
     return null

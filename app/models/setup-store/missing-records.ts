@@ -1,7 +1,7 @@
 import dayjs from "dayjs"
 import type { SchemaName } from "../../database/engine/types"
 import { database } from "../../database/records"
-import { type PullMark, readPullMark } from "../../helpers/pull-marks"
+import { isMaintenanceComplete, type PullMark, readPullMark } from "../../helpers/pull-marks"
 import { UserHelper } from "../../helpers/user-helper"
 import { dayText } from "../../utils/dates"
 import { reporting } from "../../utils/failures"
@@ -78,7 +78,7 @@ const rows: Readonly<Record<string, Row>> = {
     },
   },
   services: {
-    isMissing: (modules) => modules.includes("CMMS") && readPullMark("workorders_last_updated") === "0",
+    isMissing: (modules) => modules.includes("CMMS") && !isMaintenanceComplete(),
     pull: ({ serviceStore }) => serviceStore.getAllAndSaveServices(),
     for: "everybody",
   },

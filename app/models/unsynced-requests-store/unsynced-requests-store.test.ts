@@ -1,6 +1,7 @@
 import { changesShown } from "../../database/followed"
 import { device } from "../../platform/device"
 import { signedInPhone, startTestOffice } from "../../services/api/testing"
+import type { WriteType } from "../../services/offline/request-types"
 import { formatRequestToRealm, UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { Environment } from "../environment"
 import { createRootStore } from "../root-store/root-store"
@@ -12,7 +13,7 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-const add = (sync_id: string, type = "photo", body = {}) =>
+const add = (sync_id: string, type: WriteType = "photo", body = {}) =>
   queue.addUnsyncedRequest(formatRequestToRealm({ sync_id, ...body }, "activity-photo", type))
 
 test("the support log holds what is listed, with its files and without the way in", async () => {

@@ -5,10 +5,9 @@ import { remembered } from "../../database/remembered"
 import { env } from "../../env"
 import { reportError } from "../../platform/crash-reporter"
 import { keptFilesIn } from "../../utils/kept-files"
-import { detectIfRequestShouldBeStored } from "../api/transport/storable-requests"
 import { isGivenUp } from "./order"
 import { filePauses } from "./pauses"
-import { requestTypes } from "./request-types"
+import { requestTypes, type WriteType } from "./request-types"
 
 /** A write that waits for the back office. */
 export type QueuedRequest = ValuesOf<"UnSynced"> & { readonly sync_id: string }
@@ -25,14 +24,12 @@ export const isShown = (type: string) => !internalTypes.includes(type)
 export const formatRequestToRealm = (
   payload: { readonly sync_id: string },
   path: string,
-  type: string,
+  type: WriteType,
   method = "post",
 ): QueuedRequest => {
   const url = `${env.VURODEZI_URL}/${path}`
-  // The route of now: by the time when the request goes out, it may be another one.
-  const body = detectIfRequestShouldBeStored(url, method)
-    ? { route: activeRoute(payload), ...payload }
-    : payload
+  // The route of now: by the time when the request goes out, it may be another one. A client is on none.
+  const body = type.endsWith("-client") ? payload : { route: activeRoute(payload), ...payload }
   return {
     sync_id: payload.sync_id,
     payload: JSON.stringify(body),

@@ -5,6 +5,7 @@ import { until } from "../../utils/testing"
 import { signedInPhone, startTestOffice } from "../api/testing"
 import { filePauses } from "./pauses"
 import { isAccepted } from "./queue-storage"
+import type { WriteType } from "./request-types"
 import { takeTurn } from "./turns"
 import { filesSent, formatRequestToRealm, UnSyncedHelper } from "./un-synced-helper"
 
@@ -25,8 +26,9 @@ const newPhone = async () => {
 }
 
 type Body = { sync_id?: string; [field: string]: unknown }
+/** Also types that only an earlier version knew. */
 const add = (path: string, type: string, { sync_id = type, ...body }: Body, method?: string) =>
-  queue.addUnsyncedRequest(formatRequestToRealm({ sync_id, ...body }, path, type, method))
+  queue.addUnsyncedRequest(formatRequestToRealm({ sync_id, ...body }, path, type as WriteType, method))
 
 /** As when the network returns. */
 const replay = async () => {

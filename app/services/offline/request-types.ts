@@ -50,8 +50,8 @@ const fileLists = (names: readonly string[], areNeeded: boolean) => ({
 const withPhotos = (body: Body) => ({ ...body, photos: body.photos ?? [] })
 const withFiles = { verb: "post", ...fileLists(["media"], false) } as const
 
-/** How the queue sends each type of request. What isn't here stays where it is. */
-export const requestTypes: Readonly<Record<string, RequestType>> = {
+/** How the queue sends each type of request. */
+const types = {
   start_visit: { verb: "post" },
   end_visit: { verb: "put" },
   note: { verb: "post" },
@@ -86,7 +86,11 @@ export const requestTypes: Readonly<Record<string, RequestType>> = {
     toSend: withCoverPhoto,
   },
   "events-log": { verb: "post" },
-}
+} satisfies Record<string, RequestType>
+
+export type WriteType = keyof typeof types
+/** What another version has stored under a type that isn't here stays where it is. */
+export const requestTypes: Readonly<Partial<Record<string, RequestType>>> = types
 
 /** An order that an admin makes of a request approves it. */
 function approveRequest(db: Database, { workorder_request: request }: Body) {

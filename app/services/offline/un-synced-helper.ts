@@ -1,6 +1,5 @@
 import { database } from "../../database/records"
 import { attempt } from "../../helpers/attempt"
-import { createdTypes } from "../../helpers/unsent-records"
 import { reportError } from "../../platform/crash-reporter"
 import { syncMediaStorage } from "./media-storage-requests"
 import { mustArriveBefore } from "./order"
@@ -9,17 +8,6 @@ import { isShown, QueueStorage } from "./queue-storage"
 import { hadItsChance, hasFiles, sendNow, type Turn, takeTurn } from "./turns"
 
 export { formatRequestToRealm, type ListedRequest, type QueuedRequest } from "./queue-storage"
-
-/** Types of writes after whose arrival some records are fetched anew: `onSuccess` is told of them. */
-const readAnew = [
-  "reminders",
-  "create-client",
-  "update-client",
-  "fullinvoices",
-  "update-workorder",
-  ...createdTypes,
-  "comments-thread",
-]
 
 /**
  * Writes with files leave beside the queue, one after the other: a file can take minutes, and must not hold up the writes
@@ -64,7 +52,7 @@ export class UnSyncedHelper extends QueueStorage {
     onProgress: (handled: number, total: number) => void,
     /** Told when a request's turn begins and ends. */
     onItem: OnItem,
-    /** Told of an accepted request whose records have to be read anew, and what the back office has answered. */
+    /** Told of an accepted request, whose records may have to be read anew, and what the back office has answered. */
     onSuccess: OnSuccess,
   ) {
     const requests = await this.getAllUnSyncedRequests()
@@ -102,7 +90,7 @@ export class UnSyncedHelper extends QueueStorage {
   private async sendAndReadAnew(type: string, onSuccess: OnSuccess, send: () => Promise<Turn>) {
     try {
       const { outcome, result } = await send()
-      if (outcome === "accepted" && readAnew.includes(type)) await onSuccess(type, result?.data)
+      if (outcome === "accepted") await onSuccess(type, result?.data)
     } catch (error) {
       reportError("error in syncUnSyncedRequests", error)
     }

@@ -4,6 +4,7 @@ import type { Tables } from "../../../../back-office/world"
 import { written } from "../../../database/records"
 import { saveVisit, VisitHelper } from "../../../helpers/visit-helper"
 import { enqueue } from "../../../services/offline/queue-storage"
+import type { WriteType } from "../../../services/offline/request-types"
 import { formatRequestToRealm, UnSyncedHelper } from "../../../services/offline/un-synced-helper"
 import { UnsyncedMediaHelper } from "../../../services/offline/unsynced-media-helper"
 import { keepFile } from "../../../utils/kept-files"
@@ -64,7 +65,7 @@ export const contentOf = ({ kind, body }: Write) =>
 export const fileId = (write: Write) => `file-${contentOf(write)}`
 const file = (write: Write) => ({ _id: fileId(write), uri: picture(contentOf(write)), type: "image/png" })
 
-async function queue(body: Essence, path: string, type: string, method?: string) {
+async function queue(body: Essence, path: string, type: WriteType, method?: string) {
   const answer = await new UnSyncedHelper().addUnsyncedRequest(formatRequestToRealm(body, path, type, method))
   if (answer !== true) throw answer
 }

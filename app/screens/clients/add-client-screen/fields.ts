@@ -63,7 +63,6 @@ const serverNames: Partial<Record<string, string>> = {
   formattedAddress: "formatted_address",
   clientCode: "client_code",
   contactName: "contact_name",
-  contactTitle: "contact_title",
   cellPhone: "cell_phone",
   areaTags: "area_tags",
   clientTags: "client_tags",

@@ -1,3 +1,4 @@
+import { env } from "../../../env"
 import { detectIfRequestShouldBeStored } from "./storable-requests"
 
 test.each([
@@ -13,4 +14,11 @@ test.each([
   ["post", "/client?validateOnly=true", undefined],
 ])("%s %s waits as %s", (method, path, type) => {
   expect(detectIfRequestShouldBeStored(`https://sales.example${path}`, method)).toBe(type)
+})
+
+test("a company's own address says nothing about a request", () => {
+  globalThis.orvantaSettings = { backOffice: "https://visits.example/payments" }
+  const typeOf = (path: string) => detectIfRequestShouldBeStored(`${env.VURODEZI_URL}${path}`, "post")
+  expect([typeOf("/client?validateOnly=true"), typeOf("/asset")]).toEqual([undefined, "asset"])
+  globalThis.orvantaSettings = undefined
 })

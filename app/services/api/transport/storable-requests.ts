@@ -1,10 +1,12 @@
+import { env } from "../../../env"
+
 /**
  * Writes that wait in the queue when they fail, and the type under which they wait. The first row that fits counts:
  * "workorder-request" stands before "workorder", "asset-unit" before "asset".
  */
 const storable: readonly (readonly [part: string, type: string, method?: string])[] = [
   ["/visit", "start_visit", "post"],
-  ["/api/v2/feedback/options", "feedback"],
+  ["feedback/options", "feedback"],
   ["/visit", "end_visit", "put"],
   ["activity/note", "note"],
   ["activity-note", "note"],
@@ -33,5 +35,9 @@ const storable: readonly (readonly [part: string, type: string, method?: string]
 ]
 
 /** The queue's type of a write, or nothing for one that isn't kept. Takes the method in lower case. */
-export const detectIfRequestShouldBeStored = (url: string, method: string) =>
-  storable.find(([part, , only]) => url.includes(part) && (!only || only === method))?.[1]
+export const detectIfRequestShouldBeStored = (url: string, method: string) => {
+  // A company's own address may hold such words, too: "https://visits.example/sales".
+  const base = [env.VURODEZI_URL, env.API_URL].find((address) => address && url.startsWith(address)) ?? ""
+  const path = url.slice(base.length)
+  return storable.find(([part, , only]) => path.includes(part) && (!only || only === method))?.[1]
+}

@@ -90,11 +90,13 @@ let recorded = ""
 let isShown = false
 let latestProfile: TrackingProfile | undefined
 
+const isLeft = () => AppState.currentState === "background"
+
 const applyProfile = async () => {
   const profile = latestProfile
   if (!profile) return
   const { accuracy, interval, distanceFilter, notification } = profile
-  const isHidden = AppState.currentState === "background"
+  const isHidden = isLeft()
   // Only who may always know the position may change the pace while hidden, and so go back from a low one.
   if (isHidden || accuracy === "low") {
     const { granted } = await Location.getBackgroundPermissionsAsync()
@@ -103,8 +105,9 @@ const applyProfile = async () => {
   // Some people have switched off all but the satellites: without these, a phone at rest would never notice that it moves.
   const hasSatellitesOnly =
     accuracy === "low" && (await Location.getProviderStatusAsync()).networkAvailable === false
-  // While the phone answered, another profile came, or none is wanted any more: an old one must not take its place.
-  if (profile !== latestProfile) return
+  // While the phone answered, another profile came, none is wanted any more, or the application was opened or left, which has
+  // had its own turn: an old one must not take its place.
+  if (profile !== latestProfile || isHidden !== isLeft()) return
   const options: Location.LocationTaskOptions = {
     accuracy: accuracies[hasSatellitesOnly ? "medium" : accuracy],
     timeInterval: interval,

@@ -4,7 +4,7 @@ import { dropFiles } from "../../helpers/kept-files-helper"
 import { ReminderHelper } from "../../helpers/reminder-helper"
 import { reportError } from "../../platform/crash-reporter"
 import { keptFilesIn } from "../../utils/kept-files"
-import { withinTime } from "../../utils/time-limit"
+import { extraMsFor, patienceMs, withinTime } from "../../utils/time-limit"
 import { Reminder } from "../api/models/forms"
 import { type HttpResult, storableResult } from "../api/transport/http-client"
 import { network, queueApi } from "../api/transport/signed-requests"
@@ -104,6 +104,12 @@ function failsAlone(syncId: string) {
 const earlierOnesLanded = (request: QueuedRequest) =>
   Promise.all(replacedBy(request).map((syncId) => underWay.get(syncId)))
 
+/** Payments and cash sales arrive in the order in which they were numbered, also where one takes long. */
+const earlierPaymentsLanded = (request: QueuedRequest) =>
+  withinTime(patienceMs, "It goes on alone", () => Promise.all(betterBefore(request).map(landing))).catch(
+    () => {},
+  )
+
 /**
  * For a write that a call makes. The queue keeps it before it leaves, since the process may end at any moment. Fails when
  * it can't be kept: sent all the same, it could arrive although its maker has to believe that it is lost.
@@ -135,13 +141,15 @@ async function sendWaiting(syncId: string): Promise<Turn> {
   try {
     stayInOrder(request)
     const complete = kind.files && (await uploadFiles(syncId, kind.files))
+    await earlierPaymentsLanded(request)
 
     // With the files' new names, and with whatever else was changed during the upload.
     const sent = read(syncId) ?? request
     const body: Body = JSON.parse(sent.payload)
     complete?.(body)
     const verb = kind.verb instanceof Function ? kind.verb(body) : kind.verb
-    const result = await queueApi[verb](sent.url, kind.toSend?.(body) ?? body)
+    const timeout = queueApi.timeout + extraMsFor(sent.payload.length)
+    const result = await queueApi[verb](sent.url, kind.toSend?.(body) ?? body, { timeout })
     if (result.ok && sent.type === "reminders" && verb === "post") await readReminders(sent.url)
     return await settle(sent, result)
   } catch (error) {

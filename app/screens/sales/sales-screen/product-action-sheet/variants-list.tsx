@@ -91,7 +91,7 @@ const Price = ({
           <TextInput
             autoFocus
             aria-label={translate("salesOrderVariantsScreen.unitPiecePrice")}
-            placeholder={currencyFormat(line.price * factor, currency)}
+            placeholder={currencyFormat(line.price, currency)}
             placeholderTextColor={color.palette.grey_500}
             selectionColor={tint}
             inputMode="decimal"

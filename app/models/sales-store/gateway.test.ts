@@ -54,6 +54,19 @@ test("payments keep numbers of their own where a signature takes long", async ()
   expect(new Set(await numbers()).size).toBe(4)
 }, 20_000)
 
+test("a payment keeps its number when its first try fails before a cash sale leaves", async () => {
+  const { stores, world, sell, numbers } = await cashier("first-try")
+  stores.networkInfoStore.updateIsConnected(false)
+  stores.salesPaymentStore.paymentAmount(100, 0)
+  await stores.salesPaymentStore.postFullInvoicePayment()
+  await sell()
+  world.fail({ call: "POST /sales/payments", lose: "request" })
+  await stores.networkInfoStore.changeReachability(true)
+  await until(() => world.faults.length === 0)
+  await stores.synchronizationStore.syncUnsycedRequests()
+  expect(new Set(await numbers()).size).toBe(2)
+})
+
 test("payments keep numbers of their own after a maintenance in which much was recorded", async () => {
   const { stores, sell, sellAndCollect, numbers } = await cashier("maintenance")
   const network = jest

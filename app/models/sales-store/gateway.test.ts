@@ -54,6 +54,19 @@ test("payments keep numbers of their own where a signature takes long", async ()
   expect(new Set(await numbers()).size).toBe(4)
 }, 20_000)
 
+test("a cash sale at the counter overtakes no payment that the queue has yet to send", async () => {
+  const { stores, world, sell, sellAndCollect, numbers } = await cashier("counter")
+  stores.networkInfoStore.updateIsConnected(false)
+  await sellAndCollect()
+  world.fail({ call: "POST /sales/fullinvoices", delayMs: 3600 })
+  // After a while the network counts as there, though the queue is still leaving.
+  stores.networkInfoStore.updateIsConnected(true)
+  const replay = stores.synchronizationStore.syncUnsycedRequests()
+  await sell()
+  await replay
+  expect(new Set(await numbers()).size).toBe(5)
+}, 20_000)
+
 test("a payment keeps its number when its first try fails before a cash sale leaves", async () => {
   const { stores, world, sell, numbers } = await cashier("first-try")
   stores.networkInfoStore.updateIsConnected(false)

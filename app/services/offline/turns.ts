@@ -51,17 +51,22 @@ export const mayArrive = (write: Pick<QueuedRequest, "sync_id" | "responseData">
 
 /**
  * For a write that somebody waits for. What has to arrive before it goes first. So does what should (`betterBefore`), as long as
- * that gets through.
+ * none of it fails.
  */
 export async function sendNow(syncId: string) {
   const request = read(syncId)
   if (request) await sendEarlier(request)
   for (const earlier of request ? betterBefore(request) : []) {
     const waiting = read(earlier)
-    if (waiting) await hadItsChance(sendEarlier(waiting).then(() => takeTurn(earlier)))
-    if (read(earlier)) break
+    if (waiting) await hadItsChance(takeTurn(earlier, () => sendInOrder(waiting)))
+    if (read(earlier) && !isOnItsWay(earlier)) break
   }
   return takeTurn(syncId)
+}
+
+async function sendInOrder(request: QueuedRequest) {
+  await sendEarlier(request)
+  return sendWaiting(request.sync_id)
 }
 
 /** Whether something that belongs to a write is still only on this phone. */

@@ -212,7 +212,7 @@ test("a visit that may be open is asked for until there is an answer, and no oth
   const company = office.world("unanswered")
   const [rep, client, other] = [company.tables.reps.slice(0, 1)[0]!, ...company.tables.clients.slice(0, 2)]
   company.tables.visits.put({ visit_id: "v1", user: rep._id, client: client!._id, start_time: 5, time: 5 })
-  for (const status of [429, 500]) company.fail({ call: "GET /sales/visit", status })
+  for (const status of [500, 429]) company.fail({ call: "GET /sales/visit", status })
   const { mapStore, visitStore } = await signedIn("unanswered")
   await mapStore._updateSelectedClient(other!._id)
   mapStore.updateMyLocation(mapStore.clientLocation)
@@ -257,9 +257,10 @@ test("what is told before a sign-in is answered by it; what is told meanwhile is
   Object.assign(DB, { app: undefined })
 })
 
-test("a moment without network doesn't end a first sign-in that has brought much", async () => {
+test("a moment without network, or a busy back office, doesn't end a first sign-in that has brought much", async () => {
   for (const call of ["GET /sales/tax", "GET /sales/day"])
-    office.world("moment").fail({ call, lose: "request" })
+    for (const fault of [{ lose: "request" }, { status: 503 }] as const)
+      office.world("moment").fail({ call, ...fault })
   const { authStore } = await signedIn("moment")
   expect(authStore.isLogin).toBe(true)
 })

@@ -1,5 +1,6 @@
 import { runInBackground } from "../../platform/background-task"
 import { reportError } from "../../platform/crash-reporter"
+import { isItsOwnFault } from "../../platform/own-answer"
 import { sleep } from "../../utils/device"
 import type { ApiConfig } from "./config"
 import { getGeneralApiProblem, messageOf, type Problem } from "./problem"
@@ -62,6 +63,10 @@ export type CallRequest = {
 
 const bases = { main: "url", sales: "vurodEziUrl", signOn: "ssoUrl" } as const
 
+/** Nobody has answered, or only a gateway while the back office is busy: a moment later the same question may get through. */
+const passes = ({ ok, problem, status, data }: HttpResult) =>
+  !ok && problem !== "TIMEOUT_ERROR" && status !== 401 && !isItsOwnFault(status, data)
+
 export const send = async (
   api: Connection,
   { method = "get", base = "sales", path, query, body, headers, timeout }: CallRequest,
@@ -71,7 +76,7 @@ export const send = async (
   const request = () =>
     api.transportClient.request({ method, url, params: query, data: body, headers, timeout })
   let response = await request()
-  for (let failures = 1; failures < 4 && response.problem === "NETWORK_ERROR"; failures++) {
+  for (let failures = 1; failures < 4 && passes(response); failures++) {
     if (!api.isPatient || method !== "get") break
     await sleep(500 * failures)
     response = await request()
@@ -226,7 +231,8 @@ export function list<
         if (!response.ok) {
           if (request === first) return onProblem(response)
           // Whoever drives through the land loses the network for moments: that shouldn't cost him all that has come.
-          const attempts = response.problem === "NETWORK_ERROR" ? 5 : attemptsPerPage
+          const attempts =
+            response.problem === "NETWORK_ERROR" ? 5 : Math.max(attemptsPerPage, api.isPatient ? 2 : 1)
           if (++failures >= attempts) return (row.onLaterProblem ?? onProblem)(response, items)
           await sleep(500 * failures)
           // A page that needs longer than that would never come.

@@ -222,7 +222,8 @@ export function list<
       let received = 0
       let failures = 0
       let total = 0
-      let before: { request: CallRequest; data: Received[] } | undefined
+      const before: CallRequest[] = []
+      const known = new Set<unknown>()
       let address = follower?.startAt
       let request: CallRequest | undefined = address ? { path: address, timeout: first.timeout } : first
       let coming = send(api, request)
@@ -242,17 +243,21 @@ export function list<
         failures = 0
         address = request === first ? undefined : request.path
         const page = response.data as Page<Received>
-        // Somebody has left the list meanwhile: whoever stood behind him may have moved into the page before this one.
-        if (before && (page.total_result ?? total) < total) {
-          const again = await send(api, before.request)
+        // Some have left the list meanwhile: as many of those behind them have moved into the pages before this one.
+        const isShorter = (page.total_result ?? total) < total
+        for (const { _id } of page.data.map(Object)) known.add(_id)
+        for (let place = before.length - 1; isShorter && place >= 0; place--) {
+          const again = await send(api, before[place]!)
           if (!again.ok) return (row.onLaterProblem ?? onProblem)(again, items)
-          const known = new Set([...before.data, ...page.data].map(idOf))
-          page.data.unshift(
-            ...(again.data as Page<Received>).data.filter((record) => !known.has(idOf(record))),
+          const missed = (again.data as Page<Received>).data.filter(
+            (record) => !known.has(Object(record)._id),
           )
+          if (missed.length === 0) break
+          for (const { _id } of missed.map(Object)) known.add(_id)
+          page.data.unshift(...missed)
         }
         total = page.total_result ?? total
-        before = { request, data: page.data }
+        before.push(request)
         received += page.current_count ?? page.data.length
         progress?.(page.total_result ?? received, received)
         request = nextPage(page, laterTimeout === undefined ? first.timeout : (laterTimeout ?? undefined))
@@ -267,8 +272,6 @@ export function list<
       return answer(items)
     })
 }
-
-const idOf = (record: unknown): unknown => Object(record)._id
 
 /** The request for the page behind this one, if there is one. Its address carries the whole query. */
 const nextPage = (page: Page<unknown>, timeout?: number): CallRequest | undefined =>

@@ -66,18 +66,24 @@ test("a long list that breaks off goes on where it was, also after a restart", a
   expect(new Set(finish.mock.lastCall[1]).size).toBe(300)
 })
 
-test("nobody is missed, and taken for gone, because somebody before him leaves the list while its pages come", async () => {
-  const { taxes, pullTaxes } = await phone("shorter")
-  await pullTaxes()
-  const [left] = taxes.slice(0, 1)
-  const leave = (_total: number, received: number) => received === 20 && taxes.remove(left?._id)
-  await pullTaxes({
-    isFull: true,
-    fetch: (api, since) => api.getAllSalesTaxes(changedSince(since), leave),
-    finish: (db, received) => db.deleteAll("SalesTax", "NOT _id IN $0", received),
-  })
-  expect(stored()).toBe(45)
-})
+test.each([1, 45])(
+  "nobody is missed, and taken for gone, because %i before him leave the list while its pages come",
+  async (count) => {
+    const { taxes, pullTaxes } = await phone(`shorter by ${count}`)
+    while (taxes.size < 100) taxes.put({ name: "VAT", type: "additive", rate: 0.16 })
+    await pullTaxes()
+    const leaving = taxes.slice(0, count)
+    const leave = (_total: number, received: number) => {
+      if (received === 40) for (const { _id } of leaving) taxes.remove(_id)
+    }
+    await pullTaxes({
+      isFull: true,
+      fetch: (api, since) => api.getAllSalesTaxes(changedSince(since), leave),
+      finish: (db, received) => db.deleteAll("SalesTax", "NOT _id IN $0", received),
+    })
+    expect(taxes.slice().filter(({ _id }) => !database().get("SalesTax", _id))).toEqual([])
+  },
+)
 
 test("one bad record is reported and keeps its older form; all others arrive, and nothing asks for them again", async () => {
   const { taxes, pullTaxes } = await phone("bad")

@@ -214,6 +214,9 @@ export function list<
   return (api: Connection, ...args: Args) =>
     guarded(row, async (onProblem) => {
       const { progress, laterTimeout, takePage, ...first } = await row.request(...args)
+      // Everything may take the back office its time. An answer with changes that doesn't come has been lost on the way.
+      if (Number(first.query?.from_updatedAt) > 0 && first.timeout)
+        first.timeout = Math.min(first.timeout, changesMs)
       const { follower } = api
       const take =
         takePage ??
@@ -272,6 +275,8 @@ export function list<
       return answer(items)
     })
 }
+
+const changesMs = 120_000
 
 /** The request for the page behind this one, if there is one. Its address carries the whole query. */
 const nextPage = (page: Page<unknown>, timeout?: number): CallRequest | undefined =>

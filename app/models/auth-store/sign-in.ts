@@ -10,6 +10,7 @@ import { push } from "../../platform/push"
 import { isUnanswered } from "../../services/api/problem"
 import { sleep } from "../../utils/device"
 import { MEDIA_DIRECTORY_NAME } from "../../utils/media-folder"
+import { isStorageFull } from "../../utils/storage-full"
 import { withinTime } from "../../utils/time-limit"
 import { showToast } from "../../utils/toast"
 import { closeDeviceSync, openDeviceSync } from "../notifications-store/device-sync"
@@ -93,7 +94,10 @@ const signIn = async <Account>(
     // The next attempt has to wait for this: it would lose what it just stored.
     if (isIn) {
       leave?.()
-      await giveUpSignIn(role, wasKept).catch((later) => (reason = later))
+      await giveUpSignIn(role, wasKept).catch((later) => {
+        // Without room nothing can be deleted either, and only the first reason helps him.
+        if (!isStorageFull(String(error))) reason = later
+      })
       // His profile and an open visit may have come already. Whoever signs in next must not find himself in them.
       representativeStore.updateRepData(repDataOf({}))
       settingsStore.forget()

@@ -214,9 +214,6 @@ export function list<
   return (api: Connection, ...args: Args) =>
     guarded(row, async (onProblem) => {
       const { progress, laterTimeout, takePage, ...first } = await row.request(...args)
-      // Everything may take the back office its time. An answer with changes that doesn't come has been lost on the way.
-      if (Number(first.query?.from_updatedAt) > 0 && first.timeout)
-        first.timeout = Math.min(first.timeout, changesMs)
       const { follower } = api
       const take =
         takePage ??
@@ -229,14 +226,14 @@ export function list<
       const known = new Set<unknown>()
       let address = follower?.startAt
       let request: CallRequest | undefined = address ? { path: address, timeout: first.timeout } : first
-      let coming = send(api, request)
+      let coming = request === first ? sendFirst(api, first) : send(api, request)
       while (request) {
         const response = await coming
         if (!response.ok) {
           if (request === first) return onProblem(response)
           // Whoever drives through the land loses the network for moments: that shouldn't cost him all that has come.
-          const attempts =
-            response.problem === "NETWORK_ERROR" ? 5 : Math.max(attemptsPerPage, api.isPatient ? 2 : 1)
+          const patience = api.isPatient ? (passes(response) ? 5 : 2) : attemptsPerPage
+          const attempts = response.problem === "NETWORK_ERROR" ? 5 : Math.max(attemptsPerPage, patience)
           if (++failures >= attempts) return (row.onLaterProblem ?? onProblem)(response, items)
           await sleep(500 * failures)
           // A page that needs longer than that would never come.
@@ -276,7 +273,15 @@ export function list<
     })
 }
 
+/** So soon changes come, unless their answer has been lost on the way. */
 const changesMs = 120_000
+
+/** A back office that needs longer for changes gets all of its time with a second question. */
+const sendFirst = async (api: Connection, first: CallRequest) => {
+  const isShort = Number(first.query?.from_updatedAt) > 0 && Number(first.timeout) > changesMs
+  const response = await send(api, isShort ? { ...first, timeout: changesMs } : first)
+  return isShort && response.problem === "TIMEOUT_ERROR" ? send(api, first) : response
+}
 
 /** The request for the page behind this one, if there is one. Its address carries the whole query. */
 const nextPage = (page: Page<unknown>, timeout?: number): CallRequest | undefined =>

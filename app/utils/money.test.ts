@@ -14,6 +14,8 @@ test.each([
   [0, "JD", "JD 0.000"],
   [5, "", " 0.005"],
   [-1234567, "JD", "JD -1,234.567"],
+  // With its mark, the minus stays before the digits.
+  [-66608, "ر.ع.", "ر.ع. \u200e-66.608"],
   [undefined, "JD", "JD 0.000"],
   ["...", "JD", "JD ..."],
 ])("%s thousandths are shown as %s", (amount, symbol, text) =>

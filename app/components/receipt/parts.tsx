@@ -65,11 +65,15 @@ type CellProps = {
   children?: ReactNode
 }
 
+/** So many digits fit into a cell of narrow paper. Millions would run into the next amount, and are printed smaller. */
+const digitsInNarrow = 10
+
 /** An amount that is wider than its cell stays in one line. On narrow paper, all cells share what there is. */
 export const Cell = ({ text, size = 19, width = 75, style, children }: CellProps) => {
   const isNarrow = useIsNarrow()
+  const longest = Math.max(digitsInNarrow, ...`${text}`.split(" ").map(({ length }) => length))
   const room = isNarrow
-    ? [{ fontSize: Math.min(size, 15) }, styles.shared]
+    ? [{ fontSize: (Math.min(size, 15) * digitsInNarrow) / longest }, styles.shared]
     : { fontSize: size, minWidth: width }
   return (
     <Text style={[styles.line, styles.cell, isNarrow ? null : style, room]}>

@@ -1,5 +1,6 @@
 import { render, screen } from "@testing-library/react-native"
-import { View } from "react-native"
+import { StyleSheet, View } from "react-native"
+import { Cell } from "../../../components/receipt"
 import { returnItems } from "./invoice-lines"
 
 test.each([
@@ -16,4 +17,13 @@ test.each([
   }
   render(<View>{returnItems({ lines: [{ ...amounts, variant }], units: [], totalKey: "line_total" })}</View>)
   expect(screen.getByText(/Milk- 1 l/)).toBeTruthy()
+})
+
+test("on narrow paper, millions stay as wide as their cell", () => {
+  const widthOf = (amount: string) => {
+    render(<Cell text={amount} />)
+    const { fontSize = 0 } = StyleSheet.flatten(screen.getByText(amount).props.style)
+    return fontSize * amount.length
+  }
+  expect(widthOf("17400000.000")).toBeCloseTo(widthOf("870000.000"))
 })

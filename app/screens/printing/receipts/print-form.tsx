@@ -77,9 +77,15 @@ export const PrintForm = memo(function PrintForm({
   )
 })
 
-const Picture = ({ answer: { name, value } }: { answer: NamedAnswer }) => {
+const Picture = ({ answer: { name, type, value } }: { answer: NamedAnswer }) => {
   const uri = useShownAddress(typeof value === "string" ? value : "")
-  return <Question text={name}>{uri && <ReceiptImage source={{ uri }} style={styles.picture} />}</Question>
+  return (
+    <Question text={name}>
+      {uri && (
+        <ReceiptImage source={{ uri }} style={type === "signature" ? styles.signature : styles.picture} />
+      )}
+    </Question>
+  )
 }
 
 const styles = StyleSheet.create({
@@ -88,5 +94,7 @@ const styles = StyleSheet.create({
   heading: { marginVertical: 16, borderBottomWidth: 1, borderColor: color.dark },
   answer: { marginBottom: "5%" },
   picture: { width: 100, height: 100 },
+  // Its thin strokes would break on the paper. They are in the middle of a tall pad.
+  signature: { width: "100%", height: 220 },
   footer: { paddingBottom: "15%" },
 })

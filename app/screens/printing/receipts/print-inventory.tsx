@@ -38,8 +38,8 @@ export const PrintInventory = memo(function PrintInventory({ inventoryList, repN
             />
           </Block>
           <Row>
-            <View />
-            <View />
+            <Cell width={0} text="" />
+            <Cell width={0} text="" />
             <Cell text={product_sku || "-"} />
             <Cell width={50} style={styles.quantity} text={quantityText(Number(qty))} />
           </Row>

@@ -3,6 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Button } from "../../../components/button"
 import { Dialog, DialogCard } from "../../../components/dialog"
+import { HasteShield } from "../../../components/haste-shield"
 import { Icon } from "../../../components/icon"
 import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
@@ -79,6 +80,8 @@ export const StartEndVisit = ({
         onPress={press}
         style={styles.main}
       />
+      {/* The second press of whoever has just started or linked the visit would end it. */}
+      <HasteShield key={visitType} />
       <Dialog isVisible={isAsking} onDismiss={() => setIsAsking(false)}>
         <DialogCard>
           <Pressable

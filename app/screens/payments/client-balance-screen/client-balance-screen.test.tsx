@@ -140,3 +140,16 @@ test("a statement for which nobody waits any more doesn't hold up the next one, 
   expect(navigation.getCurrentRoute()?.name).toBe("clientBalanceScreen")
   expect(payments.lastTransactions).toHaveLength(0)
 })
+
+test("an invoice that is tapped on a slow network shows that it opens", async () => {
+  const { stores } = await phoneAtClient("slow-invoice")
+  render(
+    <RootStoreProvider value={stores}>
+      {stacked({ clientBalanceScreen: ClientBalanceScreen, clientInvoiceDetailsScreen: Empty }).view}
+    </RootStoreProvider>,
+  )
+  const [row] = await screen.findAllByText(/^INV-/)
+  office.world("slow-invoice").fail({ call: "GET /sales/fullinvoices", delayMs: 600 })
+  fireEvent.press(row!)
+  expect(await screen.findByRole("link", { busy: true })).toBeTruthy()
+})

@@ -1,4 +1,6 @@
-import { StyleSheet, View } from "react-native"
+import { useState } from "react"
+import { ActivityIndicator, StyleSheet, View } from "react-native"
+import { useLasting, useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
@@ -20,9 +22,15 @@ const statusTints: Readonly<Record<string, string>> = { paid: color.dark, unpaid
 export const InvoiceRow = ({ invoice }: { invoice: Invoice }) => {
   const navigation = useNavigation()
   const { salesPaymentStore } = useStores()
-  const open = async () => {
-    if (await salesPaymentStore.getInvoiceCardById(invoice._id))
-      navigation.navigate("clientInvoiceDetailsScreen")
+  const { isLoading, load } = useLoading()
+  /** A long list shows other invoices in the same row once it is scrolled. */
+  const [opened, setOpened] = useState<string>()
+  const open = () => {
+    setOpened(invoice._id)
+    return load(async () => {
+      if (await salesPaymentStore.getInvoiceCardById(invoice._id))
+        navigation.navigate("clientInvoiceDetailsScreen")
+    })
   }
   return (
     <MoneyRow
@@ -34,6 +42,7 @@ export const InvoiceRow = ({ invoice }: { invoice: Invoice }) => {
       amount={currencyFormat(invoice.total, invoice.currency)}
       number={invoice.serial_number?.formatted}
       day={invoice.due_date}
+      isOpening={useLasting(isLoading && opened === invoice._id)}
       onPress={open}
     />
   )
@@ -71,12 +80,25 @@ type MoneyRowProps = {
   amount: string
   number?: string
   day: string
+  isOpening?: boolean
   onPress: () => Promise<unknown>
 }
 
-const MoneyRow = ({ tint, name, kind, label, labelTint, amount, number, day, onPress }: MoneyRowProps) => (
+const MoneyRow = ({
+  tint,
+  name,
+  kind,
+  label,
+  labelTint,
+  amount,
+  number,
+  day,
+  isOpening,
+  onPress,
+}: MoneyRowProps) => (
   <Pressable
     role="link"
+    aria-busy={isOpening}
     onPress={() => onPress()}
     style={({ pressed }) => [styles.row, { borderStartColor: tint }, pressed && styles.pressed]}
   >
@@ -92,6 +114,7 @@ const MoneyRow = ({ tint, name, kind, label, labelTint, amount, number, day, onP
       <Text style={styles.text}>{number}</Text>
       <Text style={styles.text}>{day}</Text>
     </View>
+    {isOpening && <ActivityIndicator color={tint} style={StyleSheet.absoluteFill} />}
   </Pressable>
 )
 

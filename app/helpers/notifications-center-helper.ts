@@ -6,6 +6,7 @@ import { backgroundCheatSheet, isFetchedByStores } from "../services/server-comm
 const collection = "crm.notificationsCenter"
 /** An import makes the back office say the same thing once for every record. */
 const gatheringMs = 300
+const retryMs = 60_000
 
 /** Reloads what the screens show. Answers whether all of it came, where it fetches the records itself. */
 type Handler = (command: string) => Promise<boolean>
@@ -20,37 +21,49 @@ const tasksOf = (records: readonly SyncedRecord[]) =>
     ),
   )
 
-/** Does for all waiting commands of a kind what one of them asks. */
+/** Does for all waiting commands of a kind what one of them asks. Answers false where they go on waiting. */
 const execute = async (command: string, handler: Handler) => {
   const same = (await waiting()).filter((record) => record.command === command)
-  if (same.length === 0) return
+  if (same.length === 0) return true
   await backgroundCheatSheet[command]?.()
   const shown = handler(command)
-  if (isFetchedByStores(command) && !(await shown)) return
+  if (isFetchedByStores(command) && !(await shown)) return false
   // Only these: one that came meanwhile may tell of something that wasn't fetched yet.
   for (const { _id } of same) await NotificationsCenterHelper.markAsExecuted(_id)
   await shown
+  return true
 }
 
+type Work = { last?: Promise<void>; failures: number; retry?: ReturnType<typeof setTimeout> }
 /** The last of each kind, so that no two of one run at once. */
-const runningOn = new WeakMap<SyncedDatabase, Map<string, Promise<void>>>()
+const runningOn = new WeakMap<SyncedDatabase, Map<string, Work>>()
 
-/** One that fails goes on waiting, and keeps no other from being executed. */
-const executeNext = (command: string, handler: Handler, gathered?: Promise<unknown>) => {
+/**
+ * One that fails keeps no other from being executed. It is tried again, ever later: the channel tells of it only once, and
+ * while it holds for hours, nobody may sell at the prices of before.
+ */
+const executeNext = (command: string, handler: Handler, gathered?: Promise<unknown>): Promise<void> => {
   const synced = syncedDatabase()
-  const running = runningOn.get(synced) ?? new Map<string, Promise<void>>()
+  const running = runningOn.get(synced) ?? new Map<string, Work>()
   runningOn.set(synced, running)
-  const next = Promise.all([running.get(command), gathered])
+  const work: Work = running.get(command) ?? { failures: 0 }
+  running.set(command, work)
+  work.last = Promise.all([work.last, gathered])
     // What waits after a sign-out may be for the next account.
-    .then(() => (synced.isClosed ? undefined : execute(command, handler)))
-    .catch(() => {})
-  running.set(command, next)
-  return next
+    .then(() => synced.isClosed || execute(command, handler))
+    .catch(() => false)
+    .then((isDone) => {
+      clearTimeout(work.retry)
+      work.failures = isDone ? 0 : work.failures + 1
+      const again = () => void (synced.isClosed || executeNext(command, handler))
+      if (!isDone) work.retry = setTimeout(again, retryMs * 2 ** (work.failures - 1))
+    })
+  return work.last
 }
 
 /**
  * The commands by which the back office tells a representative's phone that data changed. One that fails goes on
- * waiting by itself, until the phone connects or starts the next time.
+ * waiting, and is tried again by itself.
  */
 export const NotificationsCenterHelper = {
   getAllNotifications: () => new SyncCollection(collection)._getRealmList(),

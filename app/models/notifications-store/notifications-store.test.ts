@@ -92,6 +92,19 @@ test("a command that fails while the application is open keeps no other waiting"
   await untilLeft("update-settings")
 })
 
+test("what a busy back office couldn't tell at once comes though the channel stays open", async () => {
+  const { world, open, post, untilLeft } = await phone("busy")
+  const { setTimeout } = globalThis
+  const timers = jest.spyOn(globalThis, "setTimeout")
+  timers.mockImplementation((work, wait) => setTimeout(work, wait === 60_000 ? 0 : wait))
+  await open()
+  world.fail({ call: "GET /sales/product", status: 503 })
+  post("update-products")
+  await untilLeft()
+  timers.mockRestore()
+  expect(world.calls("GET /sales/product").length).toBeGreaterThan(1)
+})
+
 test("a command whose records don't come goes on waiting", async () => {
   const { world, open, post, untilLeft } = await phone("products")
   world.fail({ call: "GET /sales/product", times: 0, status: 500 })

@@ -54,7 +54,10 @@ const reloads: Readonly<Record<string, Reload>> = {
     await stores.salesStore.getAndUpdateAllMslSalesProducts()
     await setupBasketAgain(stores)
   },
-  "update-measureunits": ({ salesStore }) => salesStore.getAndUpdateAllSalesMeasureUnit(),
+  async "update-measureunits"({ salesStore }) {
+    await salesStore.getAndUpdateAllSalesMeasureUnit()
+    await salesStore.getMeasureUnits()
+  },
   async "update-taxes"(stores) {
     await stores.salesStore.getAndUpdateAllSalesTaxes()
     await setupBasketAgain(stores)

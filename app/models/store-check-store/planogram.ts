@@ -1,6 +1,7 @@
 import { dropFiles } from "../../helpers/kept-files-helper"
 import { nothingSaid, SavedAvailabilityMslHelper } from "../../helpers/saved-availability-msl-helper"
 import { UserHelper } from "../../helpers/user-helper"
+import { sendStartOf } from "../../services/offline/turns"
 import { reporting } from "../../utils/failures"
 import { syncIdOf } from "../../utils/ids"
 import { activityEnvelope } from "../visit-store/activity-envelope"
@@ -47,6 +48,7 @@ export const Planograms = PhotoLists.actions((self) => {
         self.updateActiveUploadIndex(actual_planogram_imgs.length)
       }
 
+      await sendStartOf(envelope)
       const answer = await self.environment.api.submitPlanoGram({
         ...envelope,
         actual_planogram_imgs,

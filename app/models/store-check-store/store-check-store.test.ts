@@ -146,6 +146,20 @@ test("a planogram whose answer is lost keeps its photos, and sent again it count
   expect(sent()).toHaveLength(2)
 })
 
+test("a planogram doesn't arrive before the start of its visit, which began without network", async () => {
+  const { stores } = await phoneAtClient("planogram-first")
+  const company = office.world("planogram-first")
+  company.fail({ call: "POST /sales/visit", lose: "request", times: 0 })
+  await stores.visitStore.startVisit()
+  company.forgive()
+  const { storeCheckStore } = stores
+  await storeCheckStore.addSingleImage("dairy", await takePhoto("shelf"))
+  await storeCheckStore.uploadImagesToMediaServices("dairy", true, "")
+  const paths = company.calls("POST *").map(({ path }) => path)
+  const ofVisit = paths.filter((path) => /visit|planogram/.test(path))
+  expect(ofVisit).toEqual(["/sales/visit", "/sales/activity-planogram"])
+})
+
 test("the photos of a planogram are gone once it is sent, also when its visit has ended meanwhile, and later ones stay", async () => {
   const { dairy, stores, store } = await visit("planogram-end")
   await store.getPlanoGramModelImages(dairy._id)

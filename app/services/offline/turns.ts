@@ -64,6 +64,10 @@ export async function sendNow(syncId: string) {
   return takeTurn(syncId)
 }
 
+/** For what leaves past the queue: the start of its visit may still stand behind others there. */
+export const sendStartOf = ({ visit_id }: { readonly visit_id: string }) =>
+  sendEarlier({ sync_id: "", payload: JSON.stringify({ visit_id }) })
+
 async function sendInOrder(request: QueuedRequest) {
   await sendEarlier(request)
   return sendWaiting(request.sync_id)

@@ -130,6 +130,22 @@ test("what a sign-in couldn't bring comes when somebody has left the application
   await until(() => database().list("Product").length)
 })
 
+test("who has sold on another phone meanwhile goes on here with the number after its last one", async () => {
+  await openTestDatabase()
+  const told = jest.spyOn(AppState, "addEventListener")
+  const stores = await setupRootStore()
+  startStores(stores)
+  await until(() => told.mock.calls.length)
+  await stores.authStore.login("two-phones", "rep", "orvanta")
+  const { invoices, reps } = office.world("two-phones").tables
+  const [rep] = reps.slice(0, 1)
+  const known = () => Number(database().get("SerialActivity", rep!._id)?.invoice)
+  const count = known() + 1
+  invoices.put({ serial_number: { formatted: `INV-101-${count}`, identifier: "101", count } })
+  for (const [, listener] of told.mock.calls) listener("active")
+  await until(() => known() === count)
+})
+
 test("a step of the start that fails keeps no other from being done", async () => {
   const company = await closedPhone("steps")
   company.command("update-settings", database().get("User", recordIds.USER_SCHEMA_ID)?.user_id ?? "")

@@ -145,7 +145,7 @@ export const SetupStoreModel = storeModel("SetupStore")
      * closed the application, counts as a start.
      */
     const refreshAgain = (isAsked: boolean) => {
-      const { authStore, networkInfoStore, settingsStore } = self.rootStore
+      const { authStore, networkInfoStore, settingsStore, synchronizationStore } = self.rootStore
       const isSignedIn = authStore.isLogin || authStore.isLoginAsAdmin
       if (!isFollowing || !isSignedIn) return
       // Without a network it is made up for as soon as there is one.
@@ -154,6 +154,8 @@ export const SetupStoreModel = storeModel("SetupStore")
         refreshedAt = 0
       }
       if (!networkInfoStore.isConnected) return
+      // Since he last looked at this phone he may have made documents on another: the next ones here would get their numbers.
+      if (authStore.isLogin) void synchronizationStore.refreshCounts()
       // What a newer version asks of him comes with a window, and not in the middle of his work.
       if (isAsked) void resuming("release", settingsStore.getReleaseStatus)
       // Where something fails each time, nobody's phone asks for all of it whenever he looks at it.

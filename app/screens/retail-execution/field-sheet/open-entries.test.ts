@@ -86,6 +86,21 @@ test("a question hangs on those that show, however deep", () => {
   expect(entries.finished(false)).toHaveLength(1)
 })
 
+test("a question that hangs on all before it looks at each of them a few times, not thousands", () => {
+  const before = (place: number) =>
+    Array.from({ length: place }, (_, at) => ({ field_id: `${at}`, operator: "eq", value: ["yes"] }))
+  const fields = Array.from({ length: 16 }, (_, place) =>
+    field(`${place}`, { visibility: { operator: "and", conditions: before(place) } as never }),
+  )
+  const entries = new OpenEntries({ ...blueprint, fields }, [])
+  entries.addEntry()
+  const [card] = entries.cards
+  for (const one of card!.fields) entries.write(one, "yes")
+  const looks = jest.spyOn(entries, "valueOf")
+  expect(entries.isShown(card!.fields.at(-1)!, card!)).toBe(true)
+  expect(looks.mock.calls.length).toBeLessThan(16 ** 2)
+})
+
 test("what was typed and erased again is no answer", () => {
   const { entries, fieldOf } = opened(1)
   entries.write(fieldOf(0, "remark"), "dusty")

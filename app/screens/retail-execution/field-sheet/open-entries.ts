@@ -85,11 +85,18 @@ export class OpenEntries implements Answers<SheetField> {
   }
 
   /** What is hidden itself says nothing about others. */
-  isShown(field: SheetField, { fields }: Pick<Card, "fields">): boolean {
+  isShown(
+    field: SheetField,
+    { fields }: Pick<Card, "fields">,
+    known = new Map<SheetField, boolean>(),
+  ): boolean {
     const others = fields.filter((other) => other !== field)
-    return canShowConditionField(field, others, (other) =>
-      this.isShown(other, { fields: others }) ? this.valueOf(other) : null,
-    )
+    return canShowConditionField(field, others, (other) => {
+      // Found out once: where each question hangs on all before it, the work would double with every question.
+      const isShown = known.get(other) ?? this.isShown(other, { fields: others }, known)
+      known.set(other, isShown)
+      return isShown ? this.valueOf(other) : null
+    })
   }
 
   /** Whether this field has kept the entries from being saved. */

@@ -9,6 +9,8 @@ import { reportError } from "../../platform/crash-reporter"
 import { restartApp } from "../../platform/restart"
 import { secrets } from "../../platform/secrets"
 import { storage } from "../../platform/storage"
+import { sleep } from "../../utils/device"
+import { doublePressMs } from "../../utils/double-press"
 import { readableFailure } from "../../utils/failures"
 import { confirmed, showAlert, showFailure } from "../../utils/toast"
 import { setters } from "../extensions/setters"
@@ -165,9 +167,12 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
 
     return {
       async logoutUser() {
-        const isInVisit = await new VisitHelper().thereIsOngoingVisit()
-        if (!isInVisit || (await confirmed({ messageTx: "mapViewScreen.thereIsCurrentVisit" })))
-          await signOut()
+        if (await new VisitHelper().thereIsOngoingVisit()) {
+          // Another question comes before this one, too.
+          await sleep(doublePressMs)
+          if (!(await confirmed({ messageTx: "mapViewScreen.thereIsCurrentVisit" }))) return
+        }
+        await signOut()
       },
     }
   })

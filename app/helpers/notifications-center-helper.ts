@@ -6,10 +6,15 @@ import { backgroundCheatSheet, isFetchedByStores } from "../services/server-comm
 const collection = "crm.notificationsCenter"
 /** An import makes the back office say the same thing once for every record. */
 const gatheringMs = 300
-const retryMs = 60_000
+const minuteMs = 60_000
+/** So many minutes pass at most until a failed command is tried again. */
+const longestPause = 10
 
-/** Reloads what the screens show. Answers whether all of it came, where it fetches the records itself. */
-type Handler = (command: string) => Promise<boolean>
+/**
+ * Reloads what the screens show. Answers whether all of it came, where it fetches the records itself. People have been told of
+ * the first failure (`isAgain`).
+ */
+type Handler = (command: string, isAgain: boolean) => Promise<boolean>
 
 const waiting = () => new SyncCollection(collection)._getRealmList("executed = false")
 
@@ -22,11 +27,11 @@ const tasksOf = (records: readonly SyncedRecord[]) =>
   )
 
 /** Does for all waiting commands of a kind what one of them asks. Answers false where they go on waiting. */
-const execute = async (command: string, handler: Handler) => {
+const execute = async (command: string, handler: Handler, isAgain: boolean) => {
   const same = (await waiting()).filter((record) => record.command === command)
   if (same.length === 0) return true
   await backgroundCheatSheet[command]?.()
-  const shown = handler(command)
+  const shown = handler(command, isAgain)
   if (isFetchedByStores(command) && !(await shown)) return false
   // Only these: one that came meanwhile may tell of something that wasn't fetched yet.
   for (const { _id } of same) await NotificationsCenterHelper.markAsExecuted(_id)
@@ -50,13 +55,13 @@ const executeNext = (command: string, handler: Handler, gathered?: Promise<unkno
   running.set(command, work)
   work.last = Promise.all([work.last, gathered])
     // What waits after a sign-out may be for the next account.
-    .then(() => synced.isClosed || execute(command, handler))
+    .then(() => synced.isClosed || execute(command, handler, work.failures > 0))
     .catch(() => false)
     .then((isDone) => {
       clearTimeout(work.retry)
       work.failures = isDone ? 0 : work.failures + 1
       const again = () => void (synced.isClosed || executeNext(command, handler))
-      if (!isDone) work.retry = setTimeout(again, retryMs * 2 ** (work.failures - 1))
+      if (!isDone) work.retry = setTimeout(again, Math.min(work.failures, longestPause) * minuteMs)
     })
   return work.last
 }

@@ -67,13 +67,14 @@ type CellProps = {
 
 /** So many digits fit into a cell of narrow paper. Millions would run into the next amount, and are printed smaller. */
 const digitsInNarrow = 10
+const isAmount = (text: string) => /^-?\d+\.\d+ ?$/.test(text)
 
 /** An amount that is wider than its cell stays in one line. On narrow paper, all cells share what there is. */
 export const Cell = ({ text, size = 19, width = 75, style, children }: CellProps) => {
   const isNarrow = useIsNarrow()
-  const longest = Math.max(digitsInNarrow, ...`${text}`.split(" ").map(({ length }) => length))
+  const digits = isAmount(`${text}`) ? Math.max(digitsInNarrow, `${text}`.trim().length) : digitsInNarrow
   const room = isNarrow
-    ? [{ fontSize: (Math.min(size, 15) * digitsInNarrow) / longest }, styles.shared]
+    ? [{ fontSize: (Math.min(size, 15) * digitsInNarrow) / digits }, styles.shared]
     : { fontSize: size, minWidth: width }
   return (
     <Text style={[styles.line, styles.cell, isNarrow ? null : style, room]}>

@@ -89,7 +89,7 @@ export const NotificationsStoreModel = types
       },
 
       /** Reloads what a command is about, and answers whether all of it came. */
-      async backgroundTasksHandler(command: string) {
+      async backgroundTasksHandler(command: string, isAgain = false) {
         const { salesStore } = self.rootStore
         let isDone = true
         running++
@@ -99,7 +99,7 @@ export const NotificationsStoreModel = types
         } catch (error) {
           isDone = false
           // Nobody has asked for it: told of the network, whoever has just sold would take that for his sale.
-          if (!isUnanswered(error)) showFailure(error)
+          if (!isUnanswered(error) && !isAgain) showFailure(error)
         }
         // The catalogue draws itself anew at this: not before the last of several has ended.
         if (--running === 0) salesStore.setIsSyncing(false)

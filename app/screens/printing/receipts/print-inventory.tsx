@@ -39,7 +39,6 @@ export const PrintInventory = memo(function PrintInventory({ inventoryList, repN
           </Block>
           <Row>
             <Cell width={0} text="" />
-            <Cell width={0} text="" />
             <Cell text={product_sku || "-"} />
             <Cell width={50} style={styles.quantity} text={quantityText(Number(qty))} />
           </Row>

@@ -118,9 +118,24 @@ test("whoever was seen at the door is still there when his phone knows him only 
   const { stores, door, moveTo } = await tracked("cellar")
   const isAtDoor = () => stores.mapStore.myLocation.latitude === door.latitude
   await moveTo(north(door, 600), 1200)
+  // Many rough positions are further off than they say.
+  await moveTo(north(door, 2500), 1200)
   expect(isAtDoor()).toBe(true)
   await moveTo(north(door, 600), 30)
   expect(isAtDoor()).toBe(false)
+})
+
+test("a window that opens anew in a shop without reception knows that its visitor is there", async () => {
+  const { stores, door, moveTo } = await tracked("new-window")
+  await moveTo(door)
+  await stores.visitStore.startVisit()
+  stop()
+  expect(stores.mapStore.isLocated).toBe(false)
+  stop = driveLocation(stores)
+  await until(() => stores.mapStore.isLocated)
+  expect(stores.mapStore.myLocation).toEqual(door)
+  await moveTo(north(door, 2500), 1200)
+  expect(stores.mapStore.myLocation).toEqual(door)
 })
 
 test("without a limit no position is too rough for a visit", async () => {

@@ -3,6 +3,7 @@ import { follow } from "../../database/followed"
 import { env } from "../../env"
 import { UserHelper } from "../../helpers/user-helper"
 import { location } from "../../platform/location"
+import { doubtOf } from "../../platform/location/service"
 import type { Position } from "../../platform/location/types"
 import { sendRequest } from "../../services/api/transport/http-client"
 import { reporting } from "../../utils/failures"
@@ -76,7 +77,7 @@ export const driveLocation = (stores: RootStore): (() => void) => {
   const isVaguer = ({ accuracy, ...place }: Position["coords"]) =>
     mapStore.isLocated &&
     accuracy > Math.max(roughMeters, mapStore.myLocationAccuracy) &&
-    ifInsideGeofencing(place, mapStore.myLocation, accuracy).isInsideGeofencing
+    ifInsideGeofencing(place, mapStore.myLocation, doubtOf(accuracy)).isInsideGeofencing
 
   const onLocation = async ({ coords, mock }: Position) => {
     if (mock) return mapStore.sendLocationServicesStateEvent("MOCKED")
@@ -131,7 +132,16 @@ export const driveLocation = (stores: RootStore): (() => void) => {
     await sendRequest({ method: "post", url, headers, data, timeout: requestTimeoutMs })
   }
 
+  /** A new window in a shop without reception: whoever is in a visit can end it before the next good position. */
+  const beginWhereHeWas = async () => {
+    const place = isInVisit() ? await location.getLastPlace() : undefined
+    if (!place || !isDriving || mapStore.isLocated) return
+    mapStore.updateMyLocation(place)
+    mapStore.updateMyLocationAccuracy(roughMeters)
+  }
+
   const _startLocationTracking = async () => {
+    await reporting("location: the last place", beginWhereHeWas)
     await record()
     const position = await location.getCurrentPosition(firstPosition)
     if (!isDriving) return

@@ -223,6 +223,7 @@ test("the geofence tells of each crossing once, and of leaving only when it is s
   await location.receive([
     metersNorth(190),
     metersNorth(400, { accuracy: 300 }),
+    metersNorth(3000, { accuracy: 1500 }),
     metersNorth(900, { mock: true }),
   ])
   expect(crossings).toEqual(["ENTER"])
@@ -257,6 +258,25 @@ test("a phone that takes itself for somewhere else for a moment has neither left
   await location.receive([after(608, 900), after(630, 905)])
   expect(crossings).toEqual(["ENTER"])
   await location.receive([after(670, 910)])
+  expect(crossings).toEqual(["ENTER", "EXIT"])
+})
+
+test("a phone that lies still in a shop and takes itself for somewhere else has left only when it stays there", async () => {
+  const { location } = startApplication()
+  const crossings: string[] = []
+  location.on("geofence", ({ action }) => crossings.push(action))
+  const start = Date.now()
+  const after = (seconds: number, meters: number) => ({
+    ...metersNorth(meters),
+    timestamp: start + seconds * 1000,
+  })
+  await location.receive([after(0, 0)])
+  await location.addGeofence({ ...metersNorth(0).coords, radiusMeters: 200 })
+  await location.receive([after(60, 0), after(600, 0), after(602, 5000), after(610, 0)])
+  expect(crossings).toEqual(["ENTER"])
+  await location.receive([after(680, 0), after(1200, 0), after(1260, 900), after(1300, 1500)])
+  expect(crossings).toEqual(["ENTER"])
+  await location.receive([after(1325, 1500)])
   expect(crossings).toEqual(["ENTER", "EXIT"])
 })
 

@@ -28,6 +28,8 @@ const roughMeters = 100
 const fastest = 70
 /** So long it has to stay by such a place before that counts. Later, a phone that lies still tells nothing more. */
 const leapMs = 60_000
+/** After so long without a position, as out of a rest, no speed tells a leap. */
+const silenceMs = 30_000
 /**
  * How long the satellites may take to be found again after a rest. Until then the positions are rougher than they need be, and
  * a rough one can end a visit: only good ones count.
@@ -54,6 +56,9 @@ type Kept = {
   /** Where the device has been since a time, whether it lies still there, and when it last stopped doing so. */
   place?: Coordinates & { since: number; isResting?: boolean; wokenAt?: number }
 }
+
+/** How far from a position the device may be. Every third one is further off than it says, which is a long way for a rough one. */
+export const doubtOf = (accuracy: number) => (accuracy > roughMeters ? 3 * accuracy : accuracy)
 
 const isLeap = (from: Fix, { coords, timestamp }: Fix) => {
   // Positions that come together tell no speed.
@@ -124,22 +129,21 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     const { latitude, longitude, accuracy } = coords
     const { milestone } = kept
     const step = milestone ? distanceInMeters(milestone, coords) : 0
-    // Two rough positions of one place are often further apart than each of them says.
-    const doubt = accuracy > roughMeters ? 3 * accuracy : accuracy
-    if (milestone && step < Math.max(shortestStepMeters, doubt)) return
+    if (milestone && step < Math.max(shortestStepMeters, doubtOf(accuracy))) return
     keep("milestone", { latitude, longitude })
     if (step && !hasLeapt) keep("odometer", (kept.odometer ?? 0) + step)
   }
 
-  const checkGeofence = ({ coords, timestamp }: Fix, hasLeapt: boolean, { kept, keep }: Memory) => {
+  const checkGeofence = ({ coords, timestamp }: Fix, mayBeLeap: boolean, { kept, keep }: Memory) => {
     // A crossing that nobody hears of would be lost: it is told when somebody listens again.
     if (!kept.geofence || listeners.geofence.size === 0) return
     const { isInside, leaptAt, radiusMeters } = kept.geofence
     const distance = distanceInMeters(kept.geofence, coords)
     // Leaving can end a visit, so a rough fix is not enough for it.
-    const isInsideNow = distance <= radiusMeters + (isInside ? coords.accuracy : 0)
+    const isInsideNow = distance <= radiusMeters + (isInside ? doubtOf(coords.accuracy) : 0)
     // Nor is a leap, unless the phone stays by it.
-    const since = isInside && !isInsideNow ? (leaptAt ?? (hasLeapt ? timestamp : undefined)) : undefined
+    const cameAt = Math.min(timestamp, kept.place?.since ?? timestamp)
+    const since = isInside && !isInsideNow ? (leaptAt ?? (mayBeLeap ? cameAt : undefined)) : undefined
     if (since !== undefined && timestamp - since < leapMs) {
       if (since !== leaptAt) keep("geofence", { ...kept.geofence, leaptAt: since })
       return
@@ -204,17 +208,18 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
       return fixes.flatMap((fix) => {
         const isNews = !isLate(fix)
         const hasLeapt = latest !== undefined && !latest.mock && isLeap(latest, fix)
+        const mayBeLeap = hasLeapt || (latest !== undefined && fix.timestamp - latest.timestamp > silenceMs)
         if (isNews) latest = fix
         if (!fix.mock) moveOdometer(fix, hasLeapt, memorized)
         const position = positionOf(fix, memorized)
         if (upload && isStep(fix, distanceFilter)) waiting.add(position, account)
         // A browser tells a new place only once.
-        return isNews ? { fix, position, hasLeapt: hasLeapt && source.isHidden !== undefined } : []
+        return isNews ? { fix, position, mayBeLeap: mayBeLeap && source.isHidden !== undefined } : []
       })
     })
-    for (const { fix, position, hasLeapt } of news) {
+    for (const { fix, position, mayBeLeap } of news) {
       tell("position", position)
-      if (!fix.mock) checkGeofence(fix, hasLeapt, memorized)
+      if (!fix.mock) checkGeofence(fix, mayBeLeap, memorized)
     }
     if (kept.place?.isResting !== wasResting) await record(kept)
     if (upload) await waiting.send(upload)
@@ -325,6 +330,8 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     },
     removeGeofence: async () => (await memory()).keep("geofence", undefined),
 
+    /** Where the device was when it last moved, also while the application was closed. */
+    getLastPlace: async () => (await memory()).kept.milestone,
     getOdometer: async () => Math.round((await memory()).kept.odometer ?? 0),
     async setOdometer(meters: number) {
       const { keep } = await memory()

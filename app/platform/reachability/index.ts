@@ -41,13 +41,17 @@ export const watchReachability = (listener: (isReachable: boolean) => void) => {
     told = isReachable
     listener(isReachable)
   }
+  let isOver = false
   let stopAsking = () => {}
   const stopListening = NetInfo.addEventListener(({ isConnected }) => {
     stopAsking()
+    // The first state is told even to whoever has stopped listening before it was known.
+    if (isOver) return
     if (isConnected && isAsked) stopAsking = keepAsking(tell)
     else if (isConnected !== null) tell(isConnected)
   })
   return () => {
+    isOver = true
     stopListening()
     stopAsking()
   }

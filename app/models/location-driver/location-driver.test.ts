@@ -155,7 +155,7 @@ test("whoever may not end a visit here is told so once, however rough the positi
   const { stores, ends, door, moveTo } = await tracked("refused")
   permit(stores, { endVisitWhenLowAccuracy: true })
   await stores.visitStore.startVisit()
-  for (const meters of [1000, 1001, 1002]) await moveTo(north(door, meters), 500)
+  for (const meters of [2000, 2001, 2002]) await moveTo(north(door, meters), 500)
   await until(() => alerts.mock.calls.length)
   await until(() => !stores.visitStore.isLoading)
   expect([alerts.mock.calls.length, ends()]).toEqual([1, []])

@@ -242,7 +242,8 @@ test("the geofence tells of each crossing once, and of leaving only when it is s
   expect(crossings).toHaveLength(2)
 })
 
-test("a phone that takes itself for somewhere else for a moment has neither left nor gone a way, unless it stays there", async () => {
+/** Somebody in the geofence of a shop, and positions so many seconds later and so far from it. */
+const inShop = async () => {
   const { location } = startApplication()
   const crossings: string[] = []
   location.on("geofence", ({ action }) => crossings.push(action))
@@ -253,6 +254,11 @@ test("a phone that takes itself for somewhere else for a moment has neither left
   })
   await location.receive([after(0, 0)])
   await location.addGeofence({ ...metersNorth(0).coords, radiusMeters: 200 })
+  return { location, crossings, after }
+}
+
+test("a phone that takes itself for somewhere else for a moment has neither left nor gone a way, unless it stays there", async () => {
+  const { location, crossings, after } = await inShop()
   await location.receive([after(600, 0), after(602, 900), after(604, 905), after(606, 0)])
   expect([crossings, await location.getOdometer()]).toEqual([["ENTER"], 0])
   await location.receive([after(608, 900), after(630, 905)])
@@ -262,16 +268,7 @@ test("a phone that takes itself for somewhere else for a moment has neither left
 })
 
 test("a phone that lies still in a shop and takes itself for somewhere else has left only when it stays there", async () => {
-  const { location } = startApplication()
-  const crossings: string[] = []
-  location.on("geofence", ({ action }) => crossings.push(action))
-  const start = Date.now()
-  const after = (seconds: number, meters: number) => ({
-    ...metersNorth(meters),
-    timestamp: start + seconds * 1000,
-  })
-  await location.receive([after(0, 0)])
-  await location.addGeofence({ ...metersNorth(0).coords, radiusMeters: 200 })
+  const { location, crossings, after } = await inShop()
   await location.receive([after(60, 0), after(600, 0), after(602, 5000), after(610, 0)])
   expect(crossings).toEqual(["ENTER"])
   await location.receive([after(680, 0), after(1200, 0), after(1260, 900), after(1300, 1500)])

@@ -60,6 +60,23 @@ for (const lang of ["en", "ar"] as const) {
   })
 }
 
+test("a search keeps all of its letters when the scrolled list below it gets shorter", async ({ page }) => {
+  const namespace = "clients-typing"
+  await signIn(page, { namespace })
+  const [client] = await recordsOf(page, namespace, "clients")
+  await startDay(page)
+  await openSearch(page)
+  await clientRow(page, client.name).hover()
+  await expect(async () => {
+    await page.mouse.wheel(0, 20_000)
+    await expect(clientRow(page, client.name)).not.toBeInViewport({ timeout: 500 })
+  }).toPass()
+  const search = page.getByRole("searchbox")
+  await search.click()
+  await page.keyboard.type(client.name, { delay: 400 })
+  await expect(search).toHaveValue(client.name)
+})
+
 test("a refresh asks the same search again; a client without a place has no way to him", async ({ page }) => {
   const namespace = "clients-refresh"
   await signIn(page, { namespace })

@@ -1,6 +1,7 @@
 import { type ComponentType, type ReactElement, type ReactNode, useEffect, useState } from "react"
 import { ActivityIndicator, type ScrollViewProps, StyleSheet, View } from "react-native"
 import { type TxKey, translate } from "../../i18n"
+import { endsTyping } from "../../platform/typing"
 import { color, tailwindPalette, typography } from "../../theme"
 import { containing } from "../../utils/text"
 import { Icon } from "../icon"
@@ -101,7 +102,7 @@ export const RecordList = <Item extends { readonly _id: string }>({
         }
         contentContainerStyle={{ paddingBottom: roomBelow }}
         refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={() => void load(onRefresh)} />}
-        keyboardDismissMode="on-drag"
+        {...endsTyping}
       />
     </View>
   )

@@ -19,6 +19,7 @@ import { Segments } from "../../../components/segments"
 import { TextInputSearch } from "../../../components/text-input-search"
 import { type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
+import { endsTyping } from "../../../platform/typing"
 import { color, tailwindPalette } from "../../../theme"
 import { renderName, showFailure } from "../../../utils"
 import { reporting } from "../../../utils/failures"
@@ -166,7 +167,7 @@ export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
           )}
           refreshControl={refreshControl}
           contentContainerStyle={{ paddingBottom: bottom }}
-          keyboardDismissMode="on-drag"
+          {...endsTyping}
         />
       )}
       {isBusy && (

@@ -12,6 +12,7 @@ import { Pressable } from "../../../components/pressable"
 import { RefreshControl } from "../../../components/refresh-control"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
+import { endsTyping } from "../../../platform/typing"
 import { color } from "../../../theme"
 import { ClientListItem, rowHeight } from "./client-list-item"
 
@@ -123,7 +124,7 @@ export const ClientList = observer(function ClientList({
           contentContainerStyle={{ paddingBottom: bottom }}
           refreshing={false}
           onRefresh={onRefresh}
-          keyboardDismissMode="on-drag"
+          {...endsTyping}
         />
       )}
     </>

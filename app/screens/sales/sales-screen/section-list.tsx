@@ -2,6 +2,7 @@ import { type ReactElement, useEffect, useMemo, useRef, useState } from "react"
 import { FlatList, StyleSheet, View, type ViewToken } from "react-native"
 import { useFromTop } from "../../../components/long-list"
 import { Text } from "../../../components/text"
+import { endsTyping } from "../../../platform/typing"
 import { color, typography } from "../../../theme"
 import { heights, layOut, type Row, type Section } from "./section-rows"
 import { TabBar } from "./tab-bar"
@@ -91,7 +92,7 @@ export function SectionList<Item>({
         initialNumToRender={12}
         removeClippedSubviews
         keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
+        {...endsTyping}
         showsVerticalScrollIndicator={false}
         ListEmptyComponent={ListEmptyComponent}
         ListFooterComponent={<View style={styles.end} />}

@@ -17,6 +17,7 @@ import { Text } from "../../../components/text"
 import { TextInputSearch } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
+import { endsTyping } from "../../../platform/typing"
 import { color } from "../../../theme"
 import { followingUp } from "../../../utils"
 import { MultiSelectedClient } from "./multi-selected-client"
@@ -102,7 +103,7 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
               <ActivityIndicator size="large" color={color.orangeColor} style={styles.more} />
             ) : null
           }
-          keyboardDismissMode="on-drag"
+          {...endsTyping}
           contentContainerStyle={{ paddingBottom: ROOM_FOR_FLOATING_BUTTON + bottom }}
         />
       )}

@@ -117,32 +117,37 @@ test("a day isn't done with while its prices are missing", async () => {
   expect(await pullWhatIsMissing(stores)).toBe(true)
 })
 
-test("what a sign-in couldn't bring comes when somebody has left the application and returns", async () => {
+/** The application as it opens where nobody is signed in, and the way back to it for who has left it. */
+const openPhone = async () => {
   await openTestDatabase()
   const told = jest.spyOn(AppState, "addEventListener")
   const stores = await setupRootStore()
   startStores(stores)
   await until(() => told.mock.calls.length)
+  const comeBack = () => {
+    for (const [, listener] of told.mock.calls) listener("active")
+  }
+  return { stores, comeBack }
+}
+
+test("what a sign-in couldn't bring comes when somebody has left the application and returns", async () => {
+  const { stores, comeBack } = await openPhone()
   const company = office.world("lacking")
   company.fail({ call: "GET /sales/product", status: 500 })
   await stores.authStore.login("lacking", "rep", "orvanta")
-  for (const [, listener] of told.mock.calls) listener("active")
+  comeBack()
   await until(() => database().list("Product").length)
 })
 
 test("who has sold on another phone meanwhile goes on here with the number after its last one", async () => {
-  await openTestDatabase()
-  const told = jest.spyOn(AppState, "addEventListener")
-  const stores = await setupRootStore()
-  startStores(stores)
-  await until(() => told.mock.calls.length)
+  const { stores, comeBack } = await openPhone()
   await stores.authStore.login("two-phones", "rep", "orvanta")
   const { invoices, reps } = office.world("two-phones").tables
   const [rep] = reps.slice(0, 1)
   const known = () => Number(database().get("SerialActivity", rep!._id)?.invoice)
   const count = known() + 1
   invoices.put({ serial_number: { formatted: `INV-101-${count}`, identifier: "101", count } })
-  for (const [, listener] of told.mock.calls) listener("active")
+  comeBack()
   await until(() => known() === count)
 })
 

@@ -47,6 +47,9 @@ export const hideToast = () => Toast.hide()
 export const showFailure = (error: unknown, durationMs = 1000, type: ToastType = "danger") =>
   showToast(readableFailure(error).message, null, durationMs, type)
 
+/** Where the failure itself would say nothing to a person. */
+export const showTryAgain = () => showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")
+
 /** Tells that something couldn't be kept on this phone. Trying again is of no use while it is full. */
 export const showNotKept = (error: unknown) =>
   showToast(

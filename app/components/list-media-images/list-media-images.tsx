@@ -9,7 +9,7 @@ import { doublePresses } from "../../utils/double-press"
 import { allowedMediaTypes } from "../../utils/file-kinds"
 import { generateUUID } from "../../utils/ids"
 import { isKeptFile, keepFile, openKeptFile } from "../../utils/kept-files"
-import { showNotKept, showToast } from "../../utils/toast"
+import { showNotKept, showTryAgain } from "../../utils/toast"
 import { BottomSheet, type SheetHandle } from "../bottom-sheet"
 import { Icon } from "../icon"
 import { ImageViewer } from "../image-viewer"
@@ -40,7 +40,6 @@ type ListMediaImagesProps = {
 }
 
 // The system's own words for a file that no application can show are none for people.
-const notOpened = () => showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")
 
 const idsOf = (media: readonly MediaItem[]) => JSON.stringify(media.map(({ _id }) => _id))
 
@@ -64,7 +63,7 @@ export const ListMediaImages = (props: ListMediaImagesProps) => {
     const address = addressOf(item)
     if (!address) return
     if (isPicture(item)) setViewed(address)
-    else if (isKeptFile(address)) openKeptFile(address).catch(notOpened)
+    else if (isKeptFile(address)) openKeptFile(address).catch(showTryAgain)
     else void links.open(address)
   }
 

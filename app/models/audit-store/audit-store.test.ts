@@ -2,7 +2,8 @@ import { getBatteryLevelAsync } from "expo-battery"
 import { database } from "../../database/records"
 import { VisitHelper } from "../../helpers/visit-helper"
 import { startTestOffice } from "../../services/api/testing"
-import { phoneAtClient, until } from "../visit-store/testing"
+import { until } from "../../utils/testing"
+import { phoneAtClient } from "../visit-store/testing"
 
 jest.mock("expo-battery", () => ({ getBatteryLevelAsync: jest.fn(async () => 0.5) }))
 

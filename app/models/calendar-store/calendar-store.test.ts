@@ -1,6 +1,7 @@
 import dayjs from "dayjs"
 import { startTestOffice } from "../../services/api/testing"
-import { phoneAtClient, until } from "../visit-store/testing"
+import { until } from "../../utils/testing"
+import { phoneAtClient } from "../visit-store/testing"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
 beforeAll(async () => {

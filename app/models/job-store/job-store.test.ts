@@ -3,7 +3,8 @@ import { RetailExecutionHelper } from "../../helpers/retail-execution-helper"
 import { SavedJobHelper } from "../../helpers/saved-job-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
 import { startTestOffice } from "../../services/api/testing"
-import { phoneAtClient, until } from "../visit-store/testing"
+import { until } from "../../utils/testing"
+import { phoneAtClient } from "../visit-store/testing"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
 beforeAll(async () => {

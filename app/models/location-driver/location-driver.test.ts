@@ -4,7 +4,8 @@ import { location } from "../../platform/location"
 import { testDevice } from "../../platform/location/testing"
 import type { Coordinates, Fix, TrackingProfile } from "../../platform/location/types"
 import { startTestOffice } from "../../services/api/testing"
-import { north, permit, phoneAtClient, until } from "../visit-store/testing"
+import { until } from "../../utils/testing"
+import { north, permit, phoneAtClient } from "../visit-store/testing"
 import { driveLocation } from "./location-driver"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>

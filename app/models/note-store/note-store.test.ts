@@ -2,8 +2,9 @@ import { sweepFiles } from "../../helpers/kept-files-helper"
 import { files } from "../../platform/files"
 import { startTestOffice } from "../../services/api/testing"
 import { keepFile, listKeptFiles } from "../../utils/kept-files"
+import { until } from "../../utils/testing"
 import { beginDraft, jobOfDraft } from "../job-store/by-job"
-import { phoneAtClient, until } from "../visit-store/testing"
+import { phoneAtClient } from "../visit-store/testing"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
 beforeAll(async () => {

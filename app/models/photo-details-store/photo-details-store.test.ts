@@ -6,8 +6,9 @@ import { VisitHelper } from "../../helpers/visit-helper"
 import { files } from "../../platform/files"
 import { startTestOffice } from "../../services/api/testing"
 import { type KeptPhoto, keepFile, listKeptFiles } from "../../utils/kept-files"
+import { until } from "../../utils/testing"
 import type { RootStore } from "../root-store/root-store"
-import { permit, phoneAtClient, until } from "../visit-store/testing"
+import { permit, phoneAtClient } from "../visit-store/testing"
 
 jest.mock("expo-battery", () => ({ getBatteryLevelAsync: async () => 0.5 }))
 

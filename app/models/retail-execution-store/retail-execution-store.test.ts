@@ -5,7 +5,8 @@ import type { Entry } from "../../helpers/retail-execution-entries"
 import { VisitHelper } from "../../helpers/visit-helper"
 import { startTestOffice } from "../../services/api/testing"
 import type { KeptPhoto } from "../../utils/kept-files"
-import { phoneAtClient, until } from "../visit-store/testing"
+import { until } from "../../utils/testing"
+import { phoneAtClient } from "../visit-store/testing"
 import { finalize } from "./answer-rules"
 
 jest.mock("expo-battery", () => ({ getBatteryLevelAsync: jest.fn(async () => 0.5) }))

@@ -4,7 +4,8 @@ import type { BasketLine } from "../../sales/line"
 import { returnedDocument } from "../../sales/returned-document"
 import { startTestOffice } from "../../services/api/testing"
 import { dayText } from "../../utils/dates"
-import { phoneAtClient, until } from "../visit-store/testing"
+import { until } from "../../utils/testing"
+import { phoneAtClient } from "../visit-store/testing"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
 beforeAll(async () => {

@@ -4,7 +4,7 @@ import { SalesHelper } from "../../helpers/sales-helper"
 import { translate } from "../../i18n"
 import { locale } from "../../platform/locale"
 import { startTestOffice } from "../../services/api/testing"
-import { until } from "../visit-store/testing"
+import { until } from "../../utils/testing"
 import { seller } from "./testing"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>

@@ -3,7 +3,7 @@ import { creditProblem } from "../../sales/limits"
 import { startTestOffice } from "../../services/api/testing"
 import { formatRequestToRealm, UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { sleep } from "../../utils/device"
-import { until } from "../visit-store/testing"
+import { until } from "../../utils/testing"
 import { seller } from "./testing"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>

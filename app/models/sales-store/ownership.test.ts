@@ -1,7 +1,7 @@
 import { database } from "../../database/records"
 import { UserHelper } from "../../helpers/user-helper"
 import { startTestOffice } from "../../services/api/testing"
-import { until } from "../visit-store/testing"
+import { until } from "../../utils/testing"
 import { seller } from "./testing"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>

@@ -6,7 +6,7 @@ import type { BasketLine, MeasureUnit } from "../../sales/line"
 import { returnedDocument } from "../../sales/returned-document"
 import { startTestOffice } from "../../services/api/testing"
 import { sleep } from "../../utils/device"
-import { until } from "../visit-store/testing"
+import { until } from "../../utils/testing"
 import { seller } from "./testing"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>

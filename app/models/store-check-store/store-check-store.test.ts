@@ -6,7 +6,8 @@ import { VisitHelper } from "../../helpers/visit-helper"
 import { files } from "../../platform/files"
 import { startTestOffice } from "../../services/api/testing"
 import { keepFile, listKeptFiles } from "../../utils/kept-files"
-import { phoneAtClient, until } from "../visit-store/testing"
+import { until } from "../../utils/testing"
+import { phoneAtClient } from "../visit-store/testing"
 
 jest.mock("expo-battery", () => ({ getBatteryLevelAsync: async () => 0.5 }))
 

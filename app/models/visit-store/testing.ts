@@ -40,12 +40,3 @@ export const permit = (
   const { repData } = representativeStore
   representativeStore.updateRepData({ ...repData, permissions: { ...repData.permissions, ...flags } })
 }
-
-/** Resolves as soon as the answer is true. */
-export const until = async (isTrue: () => unknown) => {
-  const patience = Date.now() + 4000
-  while (!(await isTrue())) {
-    if (Date.now() > patience) throw new Error(`Never came true: ${isTrue}`)
-    await new Promise((resolve) => setTimeout(resolve, 5))
-  }
-}

@@ -12,7 +12,8 @@ import { location } from "../../platform/location"
 import type { Coordinates } from "../../platform/location/types"
 import { storage } from "../../platform/storage"
 import { startTestOffice } from "../../services/api/testing"
-import { north, permit, phoneAtClient, until } from "./testing"
+import { until } from "../../utils/testing"
+import { north, permit, phoneAtClient } from "./testing"
 
 jest.mock("expo-battery", () => ({ getBatteryLevelAsync: async () => 0.5 }))
 

@@ -17,7 +17,7 @@ import { links } from "../../../platform/links"
 import { permissions } from "../../../platform/permissions"
 import type { PermissionAnswer } from "../../../platform/permissions/types"
 import { color } from "../../../theme"
-import { capitalize, showFailure, showToast } from "../../../utils"
+import { capitalize, showFailure, showToast, showTryAgain } from "../../../utils"
 import { openLocalDocument } from "../../../utils/media-folder"
 import { bothNames } from "../../../utils/text"
 import { FileRow } from "./file-row"
@@ -51,7 +51,7 @@ export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
       await mediaStore.postClickedMedia(file, selected?._id ?? "", selected?.name ?? "").catch(() => {})
     } catch {
       // The system's own words for a file that no application can show are none for people.
-      showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")
+      showTryAgain()
     }
   }
 

@@ -3,8 +3,9 @@ import { Empty, stacked } from "../../../components/navigating/testing"
 import { database } from "../../../database/records"
 import { translate } from "../../../i18n"
 import { RootStoreProvider } from "../../../models"
-import { phoneAtClient, until } from "../../../models/visit-store/testing"
+import { phoneAtClient } from "../../../models/visit-store/testing"
 import { startTestOffice } from "../../../services/api/testing"
+import { until } from "../../../utils/testing"
 import { AuditScreen } from "."
 
 jest.mock("expo-battery", () => ({ getBatteryLevelAsync: async () => 0.5 }))

@@ -9,7 +9,7 @@ import { translate } from "../../../i18n"
 import type { Coordinates } from "../../../platform/location/types"
 import { supportChat } from "../../../platform/support-chat"
 import { color, shadows } from "../../../theme"
-import { showToast } from "../../../utils"
+import { showTryAgain } from "../../../utils"
 import { CLIENT_CARD_HEIGHT, SEARCH_BAR_WIDTH, useHomeLayout } from "./layout"
 
 type ClientCardProps = {
@@ -40,8 +40,7 @@ export const ClientCard = (props: ClientCardProps) => {
     const { latitude, longitude } = location()
     // The supporter can help without knowing the place.
     await supportChat.update({ attributes: { location: `${latitude},${longitude}` } }).catch(() => {})
-    if (!(await supportChat.present()))
-      showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")
+    if (!(await supportChat.present())) showTryAgain()
   }
 
   return (

@@ -5,7 +5,7 @@ import { Dialog, DialogCard } from "../../../components/dialog"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { links } from "../../../platform/links"
-import { getFormattedDate, linkToStore, showToast } from "../../../utils"
+import { getFormattedDate, linkToStore, showTryAgain } from "../../../utils"
 
 type VersionControllerProps = {
   expired?: boolean | null
@@ -15,8 +15,7 @@ type VersionControllerProps = {
 }
 
 const openStore = async () => {
-  if (!(await links.open(linkToStore())))
-    showToast(translate("common.errorOccurredTryAgain"), null, 2000, "danger")
+  if (!(await links.open(linkToStore()))) showTryAgain()
 }
 
 /** What the back office decided about the installed version: no more work with it, or an update soon. */

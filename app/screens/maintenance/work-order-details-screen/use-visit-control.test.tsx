@@ -1,8 +1,9 @@
 import { act, renderHook } from "@testing-library/react-native"
 import type { ReactNode } from "react"
 import { RootStoreProvider } from "../../../models"
-import { phoneAtClient, until } from "../../../models/visit-store/testing"
+import { phoneAtClient } from "../../../models/visit-store/testing"
 import { startTestOffice } from "../../../services/api/testing"
+import { until } from "../../../utils/testing"
 import { useVisitControl } from "./use-visit-control"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>

@@ -1,8 +1,9 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native"
 import { createRef } from "react"
 import { RootStoreProvider } from "../../../models"
-import { phoneAtClient, until } from "../../../models/visit-store/testing"
+import { phoneAtClient } from "../../../models/visit-store/testing"
 import { startTestOffice } from "../../../services/api/testing"
+import { until } from "../../../utils/testing"
 import { StatusSheet, type StatusSheetHandle } from "./status-sheet"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>

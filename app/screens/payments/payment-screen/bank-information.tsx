@@ -9,7 +9,7 @@ import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { readNumber, showAlert, showToast } from "../../../utils"
+import { readNumber, showAlert, showTryAgain } from "../../../utils"
 import { BankSheet, showBanks } from "./bank-sheet"
 import { Card, Field } from "./card"
 
@@ -48,7 +48,7 @@ export const BankInformation = observer(function BankInformation({ photo, onPhot
     if (bankListArray.length > 0) return showBanks()
     if (!areNoneKnown) {
       void getBanks()
-      return showToast(translate("common.errorOccurredTryAgain"), null, 3000, "danger")
+      return showTryAgain()
     }
     return showAlert({
       title: translate("common.warning"),

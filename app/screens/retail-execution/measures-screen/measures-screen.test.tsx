@@ -4,8 +4,9 @@ import { Empty, stacked } from "../../../components/navigating/testing"
 import { openWork } from "../../../helpers/open-work"
 import { translate } from "../../../i18n"
 import { RootStoreProvider } from "../../../models"
-import { phoneAtClient, until } from "../../../models/visit-store/testing"
+import { phoneAtClient } from "../../../models/visit-store/testing"
 import { startTestOffice } from "../../../services/api/testing"
+import { until } from "../../../utils/testing"
 import { ShelfShareScreen } from "../shelf-share-screen"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>

@@ -2,8 +2,9 @@ import { act, render } from "@testing-library/react-native"
 import { Empty, stacked } from "../../../components/navigating/testing"
 import { database } from "../../../database/records"
 import { type RootStore, RootStoreProvider } from "../../../models"
-import { phoneAtClient, until } from "../../../models/visit-store/testing"
+import { phoneAtClient } from "../../../models/visit-store/testing"
 import { startTestOffice } from "../../../services/api/testing"
+import { until } from "../../../utils/testing"
 import { RetailExecutionScreen } from "."
 
 jest.mock("expo-battery", () => ({ getBatteryLevelAsync: async () => 0.5 }))

@@ -10,7 +10,7 @@ import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import { color } from "../../../theme"
-import { currencyFormat, getFormattedDate, showToast, statusColor } from "../../../utils"
+import { currencyFormat, getFormattedDate, showTryAgain, statusColor } from "../../../utils"
 
 type Orders = RootStore["salesOrderStore"]
 type Order = Orders["proformaList"][number]
@@ -22,7 +22,7 @@ export const SaleOrdersReportScreen = observer(function SaleOrdersReportScreen()
 
   const load = async () => {
     await salesOrderStore.getPorformalist()
-    if (salesOrderStore.hasError) showToast(translate("common.errorOccurredTryAgain"), null, 1500, "danger")
+    if (salesOrderStore.hasError) showTryAgain()
   }
   const begin = () => {
     salesOrderStore.updateProformaList([])

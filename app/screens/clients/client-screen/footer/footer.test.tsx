@@ -9,9 +9,10 @@ import { database } from "../../../../database/records"
 import { type TxKey, translate } from "../../../../i18n"
 import { type RootStore, RootStoreProvider } from "../../../../models"
 import { seller } from "../../../../models/sales-store/testing"
-import { permit, phoneAtClient, until } from "../../../../models/visit-store/testing"
+import { permit, phoneAtClient } from "../../../../models/visit-store/testing"
 import { navigate, navigationRef } from "../../../../platform/navigate"
 import { startTestOffice } from "../../../../services/api/testing"
+import { until } from "../../../../utils/testing"
 import { Footer } from "./footer"
 
 let office: Awaited<ReturnType<typeof startTestOffice>>

@@ -39,8 +39,6 @@ type ListMediaImagesProps = {
   btnStyle?: StyleProp<ViewStyle>
 }
 
-// The system's own words for a file that no application can show are none for people.
-
 const idsOf = (media: readonly MediaItem[]) => JSON.stringify(media.map(({ _id }) => _id))
 
 /** The pictures and files attached to something, and the way to attach more. */
@@ -63,6 +61,7 @@ export const ListMediaImages = (props: ListMediaImagesProps) => {
     const address = addressOf(item)
     if (!address) return
     if (isPicture(item)) setViewed(address)
+    // The system's own words for a file that no application can show are none for people.
     else if (isKeptFile(address)) openKeptFile(address).catch(showTryAgain)
     else void links.open(address)
   }

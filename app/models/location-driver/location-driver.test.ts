@@ -5,6 +5,7 @@ import { testDevice } from "../../platform/location/testing"
 import type { Coordinates, Fix, TrackingProfile } from "../../platform/location/types"
 import { startTestOffice } from "../../services/api/testing"
 import { until } from "../../utils/testing"
+import { setupRootStore } from "../root-store/setup-root-store"
 import { north, permit, phoneAtClient } from "../visit-store/testing"
 import { driveLocation } from "./location-driver"
 
@@ -126,17 +127,19 @@ test("whoever was seen at the door is still there when his phone knows him only 
   expect(isAtDoor()).toBe(false)
 })
 
-test("a window that opens anew in a shop without reception knows that its visitor is there", async () => {
-  const { stores, door, moveTo } = await tracked("new-window")
+test("an application that opens anew in a shop without reception knows that its visitor is there", async () => {
+  const { stores, door, moveTo } = await tracked("opened-anew")
   await moveTo(door)
   await stores.visitStore.startVisit()
   stop()
   expect(stores.mapStore.isLocated).toBe(false)
-  stop = driveLocation(stores)
-  await until(() => stores.mapStore.isLocated)
-  expect(stores.mapStore.myLocation).toEqual(door)
+  // The phone has ended the program. The first screen opens before the visit is read.
+  const { mapStore } = await setupRootStore()
+  stop = driveLocation(mapStore.rootStore)
+  await until(() => mapStore.isLocated)
+  expect(mapStore.myLocation).toEqual(door)
   await moveTo(north(door, 2500), 1200)
-  expect(stores.mapStore.myLocation).toEqual(door)
+  expect(mapStore.myLocation).toEqual(door)
 })
 
 test("without a limit no position is too rough for a visit", async () => {

@@ -2,6 +2,7 @@ import { compareStructural, reaction } from "mobx"
 import { follow } from "../../database/followed"
 import { env } from "../../env"
 import { UserHelper } from "../../helpers/user-helper"
+import { VisitHelper } from "../../helpers/visit-helper"
 import { location } from "../../platform/location"
 import { doubtOf } from "../../platform/location/service"
 import type { Position } from "../../platform/location/types"
@@ -132,9 +133,12 @@ export const driveLocation = (stores: RootStore): (() => void) => {
     await sendRequest({ method: "post", url, headers, data, timeout: requestTimeoutMs })
   }
 
-  /** A new window in a shop without reception: whoever is in a visit can end it before the next good position. */
+  /**
+   * Opened anew in a shop without reception: whoever is in a visit can end it before the next good position. After a start, the
+   * store hasn't read the visit yet.
+   */
   const beginWhereHeWas = async () => {
-    const place = isInVisit() ? await location.getLastPlace() : undefined
+    const place = (await new VisitHelper().thereIsOngoingVisit()) ? await location.getLastPlace() : undefined
     if (!place || !isDriving || mapStore.isLocated) return
     mapStore.updateMyLocation(place)
     mapStore.updateMyLocationAccuracy(roughMeters)

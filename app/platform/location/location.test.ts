@@ -244,7 +244,7 @@ test("the geofence tells of each crossing once, and of leaving only when it is s
 
 /** Somebody in the geofence of a shop, and positions so many seconds later and so far from it. */
 const inShop = async () => {
-  const { location } = startApplication()
+  const { location, ...device } = startApplication()
   const crossings: string[] = []
   location.on("geofence", ({ action }) => crossings.push(action))
   const start = Date.now()
@@ -254,7 +254,7 @@ const inShop = async () => {
   })
   await location.receive([after(0, 0)])
   await location.addGeofence({ ...metersNorth(0).coords, radiusMeters: 200 })
-  return { location, crossings, after }
+  return { ...device, location, crossings, after }
 }
 
 test("a phone that takes itself for somewhere else for a moment has neither left nor gone a way, unless it stays there", async () => {
@@ -274,6 +274,26 @@ test("a phone that lies still in a shop and takes itself for somewhere else has 
   await location.receive([after(680, 0), after(1200, 0), after(1260, 900), after(1300, 1500)])
   expect(crossings).toEqual(["ENTER"])
   await location.receive([after(1325, 1500)])
+  expect(crossings).toEqual(["ENTER", "EXIT"])
+})
+
+test("a phone that is taken in hand in a shop and takes itself for somewhere else at first hasn't left", async () => {
+  const { location, crossings, after, give, isWatched, takeInHand } = await inShop()
+  await location.receive([after(60, 0), after(600, 0)])
+  takeInHand()
+  const asked = location.getCurrentPosition({
+    timeoutSeconds: 20,
+    maximumAgeMs: 0,
+    desiredAccuracyMeters: 20,
+    samples: 1,
+  })
+  await until(isWatched)
+  give(after(700, 900))
+  await asked
+  await location.receive([after(703, 0)])
+  expect(crossings).toEqual(["ENTER"])
+  // Who has really left and looks at his phone on the way is told a minute later.
+  await location.receive([after(710, 900), after(740, 950), after(775, 1000)])
   expect(crossings).toEqual(["ENTER", "EXIT"])
 })
 

@@ -134,7 +134,14 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     if (step && !hasLeapt) keep("odometer", (kept.odometer ?? 0) + step)
   }
 
-  const checkGeofence = ({ coords, timestamp }: Fix, mayBeLeap: boolean, { kept, keep }: Memory) => {
+  /** Whether a phone may only take itself for somewhere else. A browser tells a new place only once. */
+  const mayBeLeap = (from: Fix | undefined, fix: Fix) =>
+    source.isHidden !== undefined &&
+    from !== undefined &&
+    ((!from.mock && isLeap(from, fix)) || fix.timestamp - from.timestamp > silenceMs)
+
+  /** `cameAt`: since when the device has been there, where that may be a leap. */
+  const checkGeofence = ({ coords, timestamp }: Fix, cameAt: number | undefined, { kept, keep }: Memory) => {
     // A crossing that nobody hears of would be lost: it is told when somebody listens again.
     if (!kept.geofence || listeners.geofence.size === 0) return
     const { isInside, leaptAt, radiusMeters } = kept.geofence
@@ -142,8 +149,7 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     // Leaving can end a visit, so a rough fix is not enough for it.
     const isInsideNow = distance <= radiusMeters + (isInside ? doubtOf(coords.accuracy) : 0)
     // Nor is a leap, unless the phone stays by it.
-    const cameAt = Math.min(timestamp, kept.place?.since ?? timestamp)
-    const since = isInside && !isInsideNow ? (leaptAt ?? (mayBeLeap ? cameAt : undefined)) : undefined
+    const since = isInside && !isInsideNow ? (leaptAt ?? cameAt) : undefined
     if (since !== undefined && timestamp - since < leapMs) {
       if (since !== leaptAt) keep("geofence", { ...kept.geofence, leaptAt: since })
       return
@@ -208,18 +214,18 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
       return fixes.flatMap((fix) => {
         const isNews = !isLate(fix)
         const hasLeapt = latest !== undefined && !latest.mock && isLeap(latest, fix)
-        const mayBeLeap = hasLeapt || (latest !== undefined && fix.timestamp - latest.timestamp > silenceMs)
+        const isDoubtful = mayBeLeap(latest, fix)
         if (isNews) latest = fix
         if (!fix.mock) moveOdometer(fix, hasLeapt, memorized)
         const position = positionOf(fix, memorized)
         if (upload && isStep(fix, distanceFilter)) waiting.add(position, account)
-        // A browser tells a new place only once.
-        return isNews ? { fix, position, mayBeLeap: mayBeLeap && source.isHidden !== undefined } : []
+        return isNews ? { fix, position, isDoubtful } : []
       })
     })
-    for (const { fix, position, mayBeLeap } of news) {
+    for (const { fix, position, isDoubtful } of news) {
       tell("position", position)
-      if (!fix.mock) checkGeofence(fix, mayBeLeap, memorized)
+      const cameAt = Math.min(fix.timestamp, kept.place?.since ?? fix.timestamp)
+      if (!fix.mock) checkGeofence(fix, isDoubtful ? cameAt : undefined, memorized)
     }
     if (kept.place?.isResting !== wasResting) await record(kept)
     if (upload) await waiting.send(upload)
@@ -261,11 +267,13 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     async getCurrentPosition(request: PositionRequest) {
       const waking = memory().then(wake)
       const known = latest && isFreshEnough(latest, request) ? latest : undefined
+      const before = latest
       latest = known ?? (await bestFix(request))
       const isWoken = await waking
       const memorized = await memory()
       // A device that lies still records nothing that could tell it.
-      if (!latest.mock) checkGeofence(latest, false, memorized)
+      if (!latest.mock)
+        checkGeofence(latest, mayBeLeap(before, latest) ? latest.timestamp : undefined, memorized)
       // Who takes it out at a shop's door isn't at his car any more.
       if (isWoken)
         receive([latest]).catch((error) => reportError("recording the position that was asked for", error))
@@ -326,7 +334,7 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
       const isSame =
         known?.latitude === latitude && known.longitude === longitude && known.radiusMeters === radiusMeters
       memorized.keep("geofence", { latitude, longitude, radiusMeters, isInside: isSame && known.isInside })
-      if (latest && !latest.mock) checkGeofence(latest, false, memorized)
+      if (latest && !latest.mock) checkGeofence(latest, undefined, memorized)
     },
     removeGeofence: async () => (await memory()).keep("geofence", undefined),
 

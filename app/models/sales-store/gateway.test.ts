@@ -67,18 +67,25 @@ test("a cash sale at the counter overtakes no payment that the queue has yet to 
   expect(new Set(await numbers()).size).toBe(5)
 }, 20_000)
 
-test("a payment keeps its number when its first try fails before a cash sale leaves", async () => {
-  const { stores, world, sell, numbers } = await cashier("first-try")
-  stores.networkInfoStore.updateIsConnected(false)
-  stores.salesPaymentStore.paymentAmount(100, 0)
-  await stores.salesPaymentStore.postFullInvoicePayment()
-  await sell()
-  world.fail({ call: "POST /sales/payments", lose: "request" })
-  await stores.networkInfoStore.changeReachability(true)
-  await until(() => world.faults.length === 0)
-  await stores.synchronizationStore.syncUnsycedRequests()
-  expect(new Set(await numbers()).size).toBe(2)
-})
+test.each([
+  { when: "at once", delayMs: 0 },
+  { when: "after a while", delayMs: 3600 },
+])(
+  "a payment keeps its number when its first try fails $when, before a cash sale leaves",
+  async ({ delayMs }) => {
+    const { stores, world, sell, numbers } = await cashier(`first-try-${delayMs}`)
+    stores.networkInfoStore.updateIsConnected(false)
+    stores.salesPaymentStore.paymentAmount(100, 0)
+    await stores.salesPaymentStore.postFullInvoicePayment()
+    await sell()
+    world.fail({ call: "POST /sales/payments", lose: "request", delayMs })
+    await stores.networkInfoStore.changeReachability(true)
+    await until(() => world.faults.length === 0)
+    await stores.synchronizationStore.syncUnsycedRequests()
+    expect(new Set(await numbers()).size).toBe(2)
+  },
+  20_000,
+)
 
 test("payments keep numbers of their own after a maintenance in which much was recorded", async () => {
   const { stores, sell, sellAndCollect, numbers } = await cashier("maintenance")

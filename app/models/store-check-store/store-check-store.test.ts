@@ -153,9 +153,12 @@ test("a planogram doesn't arrive before the start of its visit, which began with
   company.fail({ call: "POST /sales/visit", lose: "request", times: 0 })
   await stores.visitStore.startVisit()
   company.forgive()
+  company.fail({ call: "POST /sales/visit", lose: "request" })
   const { storeCheckStore } = stores
   await storeCheckStore.addSingleImage("dairy", await takePhoto("shelf"))
-  await storeCheckStore.uploadImagesToMediaServices("dairy", true, "")
+  const submit = () => storeCheckStore.uploadImagesToMediaServices("dairy", true, "")
+  await expect(submit()).rejects.toThrow("cannot-connect")
+  await submit()
   const paths = company.calls("POST *").map(({ path }) => path)
   const ofVisit = paths.filter((path) => /visit|planogram/.test(path))
   expect(ofVisit).toEqual(["/sales/visit", "/sales/activity-planogram"])

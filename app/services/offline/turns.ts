@@ -57,20 +57,33 @@ export async function sendNow(syncId: string) {
   const request = read(syncId)
   if (request) await sendEarlier(request)
   for (const earlier of request ? betterBefore(request) : []) {
-    const waiting = read(earlier)
-    if (waiting) await hadItsChance(takeTurn(earlier, () => sendInOrder(waiting)))
+    await hadItsChance(sendUnlessLanded(earlier))
     if (read(earlier) && !isOnItsWay(earlier)) break
   }
   return takeTurn(syncId)
 }
 
-/** For what leaves past the queue: the start of its visit may still stand behind others there. */
-export const sendStartOf = ({ visit_id }: { readonly visit_id: string }) =>
-  sendEarlier({ sync_id: "", payload: JSON.stringify({ visit_id }) })
+/**
+ * For what leaves past the queue: the start of its visit may still stand behind others there. Fails where that doesn't get
+ * through.
+ */
+export async function sendStartOf({ visit_id }: { readonly visit_id: string }) {
+  const write = { sync_id: "", payload: JSON.stringify({ visit_id }) }
+  await sendEarlier(write)
+  if (mustArriveBefore(write).length > 0) throw new Error("cannot-connect")
+}
 
-async function sendInOrder(request: QueuedRequest) {
-  await sendEarlier(request)
-  return sendWaiting(request.sync_id)
+/** One that is on its way and gets lost after all has two more chances: a network that has just returned often goes again. */
+async function sendUnlessLanded(syncId: string) {
+  await landing(syncId)
+  for (let chances = 2; chances > 0; chances--) {
+    const request = read(syncId)
+    if (!request) return
+    await takeTurn(syncId, async () => {
+      await sendEarlier(request)
+      return sendWaiting(syncId)
+    })
+  }
 }
 
 /** Whether something that belongs to a write is still only on this phone. */
@@ -115,9 +128,9 @@ const earlierOnesLanded = (request: QueuedRequest) =>
 
 /** Payments and cash sales arrive in the order in which they were numbered, also where one takes long. */
 const earlierPaymentsLanded = (request: QueuedRequest) =>
-  withinTime(patienceMs, "It goes on alone", () => Promise.all(betterBefore(request).map(landing))).catch(
-    () => {},
-  )
+  withinTime(patienceMs, "It goes on alone", () =>
+    Promise.all(betterBefore(request).filter(isOnItsWay).map(sendUnlessLanded)),
+  ).catch(() => {})
 
 /**
  * For a write that a call makes. The queue keeps it before it leaves, since the process may end at any moment. Fails when

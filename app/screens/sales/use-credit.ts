@@ -1,8 +1,7 @@
-import { useStores } from "../../models"
+import { type RootStore, useStores } from "../../models"
 
-/** What is known of the selected client's credit, and what his basket would take of it. To be used by observers. */
-export const useCredit = () => {
-  const { mapStore, networkInfoStore, salesPaymentStore, salesStore } = useStores()
+/** What is known now of the selected client's credit, and what his basket would take of it. */
+export const creditOf = ({ mapStore, networkInfoStore, salesPaymentStore, salesStore }: RootStore) => {
   const { isConnected, wasOffline } = networkInfoStore
   const { clientBalanceCounters, clientDebt } = salesPaymentStore
   const { payment_type, financials } = mapStore.selectedClient ?? {}
@@ -16,3 +15,6 @@ export const useCredit = () => {
     total: salesStore.invoice.total,
   }
 }
+
+/** To be used by observers. */
+export const useCredit = () => creditOf(useStores())

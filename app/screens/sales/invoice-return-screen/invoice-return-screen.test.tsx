@@ -38,3 +38,24 @@ test("an invoice isn't sent at another total than the one that showed when the p
   expect(salesStore.invoice.total).toBe(6090)
   expect(posted("fullinvoices")).toEqual([])
 })
+
+test("nobody buys beyond his credit because what he owes comes late", async () => {
+  const { tables } = office.world("late")
+  const [{ _id }] = tables.clients.slice(0, 1) as [{ _id: string }]
+  // By the seeded invoices he owes more than that, and the basket alone costs less.
+  tables.clients.put({ _id, payment_type: "credit", financials: { credit_limit: 30_000 } })
+  const { open, add, salesStore, stores, posted, world } = await seller(office, "late")
+  await open("salesInvoice")
+  await add(0, 4)
+  world.fail({ call: "GET /sales/clientbalancesummary", delayMs: 500 })
+  const { view } = stacked({ invoiceReturnScreen: InvoiceReturnScreen })
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  await act(() => salesStore.setupBasket())
+  const asked = jest.spyOn(Alert, "alert").mockReset()
+  await act(async () => fireEvent.press(screen.getByText(translate("common.submit")!)))
+  await act(() =>
+    until(() => asked.mock.calls.length || screen.queryByText(translate("invoiceReturnScreen.payNow")!)),
+  )
+  expect(asked).not.toHaveBeenCalled()
+  expect(posted("fullinvoices")).toEqual([])
+})

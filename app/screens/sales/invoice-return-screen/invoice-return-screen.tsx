@@ -21,6 +21,7 @@ import { useStores } from "../../../models"
 import { tellDelivery } from "../../../models/sales-store/tell-delivery"
 import { color, typography } from "../../../theme"
 import { confirmed, currencyFormat, knownAmount, showToast } from "../../../utils"
+import { withinTime } from "../../../utils/time-limit"
 import { BlockerUi } from "../blocker-ui"
 import { CreditBox } from "../credit-box"
 import { type CommentHandle, DocumentComment } from "../document-comment"
@@ -46,6 +47,9 @@ const netLabels = [
   "invoiceReturnScreen.netGrandTotal",
 ] as const
 
+/** So long a submission waits for what the client owes. After that he buys as without a network. */
+const balanceMs = 10_000
+
 /** For a balance that nobody has asked for: the screen shows by itself that it is unknown. */
 const silently = () => {}
 
@@ -69,8 +73,12 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
   const { isLoading: isAskingBalance, load } = useLoading(true)
   const { isSending, send } = useSending()
 
+  const balance = useRef<Promise<void>>(undefined)
   const getBalance = useCallback(
-    (fail?: () => void) => load(() => salesPaymentStore.getClientBalanceCounters(true), undefined, fail),
+    (fail?: () => void) => {
+      balance.current = load(() => salesPaymentStore.getClientBalanceCounters(true), undefined, fail)
+      return balance.current
+    },
     [salesPaymentStore, load],
   )
 
@@ -123,6 +131,9 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
     // The back office can change the prices while the person is being asked.
     const shown = salesStore.invoice
     await comment.current?.save()
+    // Until it is known what he owes, he would seem to owe nothing, and could buy beyond his credit.
+    if (salesPaymentStore.knownDebt === undefined && !isPaidInCash)
+      await send(() => withinTime(balanceMs, "It goes on without", async () => balance.current), silently)
     // It waits for the basket, which may still be on its way: who has left meanwhile isn't asked.
     if (!navigation.isFocused()) return
     if (salesStore.isUncalculated)

@@ -1,18 +1,25 @@
 import { useState } from "react"
-import { useStores } from "../../../models"
+import { type RootStore, useStores } from "../../../models"
 import { creditProblem, debtProblem, isBeyondCredit } from "../../../sales/limits"
-import { useCredit } from "../use-credit"
+import { creditOf } from "../use-credit"
+
+const read = (stores: RootStore) => {
+  const credit = creditOf(stores)
+  return {
+    client: stores.mapStore.selectedClient ?? {},
+    debt: stores.salesPaymentStore.clientDebt,
+    credit,
+    isOnCredit: credit.isOnCredit && stores.salesStore.invoice.items.length > 0,
+  }
+}
 
 /** Whether the selected client may buy what is in the basket. Whoever asks in vain has the reason shown. To be used by observers. */
 export const useCreditRules = () => {
-  const { mapStore, salesPaymentStore, salesStore } = useStores()
-  const client = mapStore.selectedClient ?? {}
-  const { clientDebt } = salesPaymentStore
-  const credit = useCredit()
+  const stores = useStores()
+  const { client, debt, credit, isOnCredit } = read(stores)
   const [isAsked, setIsAsked] = useState(false)
 
-  const isOnCredit = credit.isOnCredit && salesStore.invoice.items.length > 0
-  const problem = debtProblem(client, clientDebt) ?? (isOnCredit ? creditProblem(credit) : undefined)
+  const problem = debtProblem(client, debt) ?? (isOnCredit ? creditProblem(credit) : undefined)
   // A payment or a new balance has solved the problem meanwhile.
   if (isAsked && !problem) setIsAsked(false)
 
@@ -24,7 +31,11 @@ export const useCreditRules = () => {
     /** The problem that keeps the client from buying, once it stood in the way. */
     problem: isAsked ? problem : undefined,
     dismiss: () => setIsAsked(false),
-    mayBuyMore: () => allowed(!debtProblem(client, clientDebt)),
-    maySubmit: () => allowed(!(isOnCredit && isBeyondCredit(credit)) && !debtProblem(client, clientDebt, 1)),
+    mayBuyMore: () => allowed(!debtProblem(client, debt)),
+    /** By what is known when it is asked: that may be more than what showed at the press. */
+    maySubmit: () => {
+      const now = read(stores)
+      return allowed(!(now.isOnCredit && isBeyondCredit(now.credit)) && !debtProblem(now.client, now.debt, 1))
+    },
   }
 }

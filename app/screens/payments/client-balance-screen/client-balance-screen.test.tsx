@@ -114,7 +114,7 @@ test("a statement has the days for which it was asked", async () => {
   const print = screen.getByLabelText(translate("clientBalanceScreen.printClientBalance")!)
   await waitFor(() => expect(print).toBeEnabled())
   fireEvent.press(print)
-  const day = screen.getByRole("button", { name: translate("clientBalanceScreen.selectDateFrom")! })
+  const day = screen.getByRole("button", { name: "2023/11/14" })
   expect(day).toBeEnabled()
   fireEvent.press(screen.getByText(translate("clientBalanceScreen.generate")!))
   expect(day).toBeDisabled()
@@ -134,7 +134,8 @@ test("a statement for which nobody waits any more doesn't hold up the next one, 
   fireEvent.press(screen.getByText(translate("clientBalanceScreen.generate")!))
   fireEvent.press(screen.getByLabelText(iconLabel("close")))
   fireEvent.press(print)
-  expect(screen.getByRole("button", { name: translate("clientBalanceScreen.selectDateFrom")! })).toBeEnabled()
+  // They are still in force, so they show.
+  expect(screen.getByRole("button", { name: "2023/11/14" })).toBeEnabled()
   act(() => payments.setBalanceDateTo("1700000000001"))
   await act(() => new Promise((resolve) => setTimeout(resolve, 1000)))
   expect(navigation.getCurrentRoute()?.name).toBe("clientBalanceScreen")

@@ -14,7 +14,8 @@ import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { getFormattedDate, showToast } from "../../../utils"
 
-const nothingChosen = { from: "", to: "" }
+/** The store keeps the days as milliseconds in text. */
+const dayOf = (ms: string) => ms && getFormattedDate(Number(ms), "YYYY/MM/DD")
 
 /** Asks for the days of a statement of the client's account, fetches it and shows it as a receipt. */
 export const StatementDialog = observer(function StatementDialog({
@@ -28,8 +29,6 @@ export const StatementDialog = observer(function StatementDialog({
   const { salesPaymentStore } = useStores()
   const { balanceDateFrom, balanceDateTo } = salesPaymentStore
   const [asked, setAsked] = useState<"from" | "to">()
-  /** The days that were chosen since it opened. The store still knows those of the time before. */
-  const [chosen, setChosen] = useState(nothingChosen)
   const { isLoading: isGenerating, load, forget } = useLoading()
   const isDark = useColorScheme() === "dark"
 
@@ -40,11 +39,9 @@ export const StatementDialog = observer(function StatementDialog({
     if (asked === "from") salesPaymentStore.setBalanceDateFrom(`${dayjs(date).startOf("day").valueOf()}`)
     else if (end > Number(balanceDateFrom)) salesPaymentStore.setBalanceDateTo(`${end}`)
     else return showToast(translate("clientBalanceScreen.pickCorrecttDate"), null, 1500, "warning")
-    setChosen({ ...chosen, [asked]: getFormattedDate(date, "YYYY/MM/DD") })
   }
   const close = () => {
     forget()
-    setChosen(nothingChosen)
     onClose()
   }
 
@@ -64,13 +61,13 @@ export const StatementDialog = observer(function StatementDialog({
         {/* The paper names the days that are chosen here. */}
         <Button
           kind="outlined"
-          text={chosen.from || translate("clientBalanceScreen.selectDateFrom")}
+          text={dayOf(balanceDateFrom) || translate("clientBalanceScreen.selectDateFrom")}
           disabled={isGenerating}
           onPress={() => setAsked("from")}
         />
         <Button
           kind="outlined"
-          text={chosen.to || translate("clientBalanceScreen.selectDateTo")}
+          text={dayOf(balanceDateTo) || translate("clientBalanceScreen.selectDateTo")}
           disabled={!balanceDateFrom || isGenerating}
           onPress={() => setAsked("to")}
         />

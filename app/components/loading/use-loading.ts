@@ -1,9 +1,10 @@
-import { useCallback, useRef, useState } from "react"
+import { useCallback, useEffect, useRef, useState } from "react"
 import { showFailure } from "../../utils/toast"
 
 /**
  * What is being fetched for a screen. People ask faster than phones and networks answer, and an older answer can come last:
- * only that to the last question counts. A screen that loads as it opens begins with `true`, so that it doesn't flash up empty.
+ * only that to the last question counts. A screen that loads as it opens begins with `true`, so that it doesn't flash up empty:
+ * a failure after it was left is no news for anybody.
  */
 export const useLoading = (isLoadingFirst = false) => {
   const [state, setState] = useState<"loading" | "more" | "done">(isLoadingFirst ? "loading" : "done")
@@ -37,5 +38,6 @@ export const useLoading = (isLoadingFirst = false) => {
     latest.current++
     setState("done")
   }, [])
+  useEffect(() => (isLoadingFirst ? forget : undefined), [isLoadingFirst, forget])
   return { isLoading: state === "loading", isMoreComing: state === "more", load, forget }
 }

@@ -189,19 +189,26 @@ test("what was begun as a job is done as that, also when it is sent from the tem
   expect(categories?.[0]?.jobs.map(({ done }) => done)).toEqual([false, true])
 })
 
-test("answers to a template that the client doesn't have after all stay until they are submitted, and it with them", async () => {
-  const { store, id, group, fill, company } = await atShelf("not his")
-  await fill(0, { Photos: [photo("a")] })
-  company.tables.storeChecks.put({ _id: id, disabled: true })
-  await store.syncRetailExecution()
-  await store.getTemplateGroupSources(id, group)
-  await store.submitRetailExecutionTemplateSources(id, group)
-  await until(() => company.calls("POST /sales/activity-storecheck").length > 0)
+test.each(["answered", "open"])(
+  "a template that the client doesn't have after all, but is %s, stays until it is submitted",
+  async (state) => {
+    const { store, id, group, fill, company } = await atShelf(`not his, ${state}`)
+    const answer = () => fill(0, { Photos: [photo("a")] })
+    if (state === "answered") await answer()
+    company.tables.storeChecks.put({ _id: id, disabled: true })
+    await store.syncRetailExecution()
+    if (state === "open") await answer()
+    await store.getTemplateGroupSources(id, group)
+    await store.submitRetailExecutionTemplateSources(id, group)
+    await until(() => company.calls("POST /sales/activity-storecheck").length > 0)
 
-  await store.syncRetailExecution()
-  await store.getRetailExecutionTemplates()
-  expect(store.templates.map(({ _id }) => _id)).not.toContain(id)
-})
+    // Its screen is left.
+    store.updateEntries({})
+    await store.syncRetailExecution()
+    await store.getRetailExecutionTemplates()
+    expect(store.templates.map(({ _id }) => _id)).not.toContain(id)
+  },
+)
 
 test("what was typed about a source can be saved and sent when a pull has taken it away meanwhile", async () => {
   const { store, id, group, fill, company } = await atShelf("taken away")

@@ -142,6 +142,9 @@ export const RetailExecutionModel = storeModel("RetailExecution")
         const templates = await api.getRetailExecutionTemplates({ client }, authStore.updateUi)
         // The next visit can have begun, and brings its own.
         if ((visited() ?? client) !== client) return
+        // What is open can only be answered, and submitted, with its template. The others take its place at the next pull.
+        const { _id: open } = self.entries
+        if (open && !templates.some(({ entries }) => entries.some(({ _id }) => _id === open))) return
         await stored.insertOrUpdateRetailExecution(templates, { client, text, unwanted })
         await changesShown()
       })

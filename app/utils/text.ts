@@ -4,10 +4,10 @@ import { a2e } from "./money"
 type Name = string | null | undefined
 /**
  * A record's name in the language of the screen: records carry one for Arabic beside their own. Where it has only one, that
- * is better than none.
+ * is better than none, and so it is where somebody only typed a blank.
  */
 export const renderName = (name: Name, localName?: Name) =>
-  (locale.isRTL && localName) || name || localName || ""
+  (locale.isRTL && localName?.trim()) || name || localName || ""
 
 export const capitalize = (value: unknown) =>
   typeof value === "string" ? value.charAt(0).toUpperCase() + value.slice(1) : ""

@@ -24,7 +24,7 @@ test.each<{ title: string; option: Partial<PickerOption>; text?: string; found: 
 test.each<{ option: Partial<PickerOption>; isRTL: boolean; label: string }>([
   { option: { name: "cairo", local_name: "القاهرة" }, isRTL: true, label: "القاهرة" },
   { option: { name: "cairo", local_name: "القاهرة" }, isRTL: false, label: "Cairo" },
-  { option: { name: "cairo", local_name: "" }, isRTL: true, label: "Cairo" },
+  { option: { name: "cairo", local_name: " " }, isRTL: true, label: "Cairo" },
   { option: { name: "", tag: "north" }, isRTL: false, label: "North" },
   { option: {}, isRTL: false, label: "" },
 ])("$option is labelled $label", ({ option, isRTL, label }) => {

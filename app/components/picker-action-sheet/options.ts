@@ -10,7 +10,7 @@ export type PickerOption = {
 }
 
 export const optionLabel = ({ name, local_name, tag }: PickerOption, isRTL: boolean) =>
-  capitalize((isRTL && local_name) || name || tag || local_name || "")
+  capitalize((isRTL && local_name?.trim()) || name || tag || local_name || "")
 
 export const optionWords = (option: PickerOption) =>
   "tag" in option ? (option.tag ?? "") : bothNames(option)

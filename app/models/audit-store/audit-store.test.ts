@@ -99,6 +99,8 @@ test("what was counted at one client never reaches the next", async () => {
   // The visit ends by itself, and nobody is asked.
   await visitStore.endVisit((await visitStore.generateEndVisitData("0", true))!)
   expect(await auditStore.isThereOpenAudit()).toBe(false)
+  // The cards are still open on the screen.
+  expect(await auditStore.submitInventories()).toBe(true)
   await stores.mapStore._updateSelectedClient(database().list("Client").at(0)!.client_id)
   await visitStore.startVisit("none")
   expect(visitStore.currentVisitData).toHaveProperty("visitId")
@@ -118,7 +120,7 @@ test("what was counted arrives, also when the visit ends by itself while the pho
     await visitStore.forgetVisit()
     return 0.5
   })
-  await auditStore.submitAudit({})
+  await auditStore.submitAudit({ job: true, job_id: "count", job_category_id: "shelf" })
   const [audit] = database().list("UnSynced", 'type == "audit"')
   expect(JSON.parse(audit!.payload).audits).toMatchObject([{ product_id: "butter" }])
 })

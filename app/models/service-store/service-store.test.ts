@@ -103,6 +103,11 @@ test("an order that is given to somebody else goes, and comes back with all that
     await notificationsStore.backgroundTasksHandler("update-commentsThread")
   }
 
+  // While the back office can't tell which orders are his, he keeps all.
+  company.fail({ call: "GET /sales/workorder", status: 500 })
+  await give(assigned_to)
+  expect(idsOf(serviceStore.workOrders).sort()).toEqual(own.sort())
+
   await give([])
   expect(idsOf(serviceStore.workOrders).sort()).toEqual(own.filter((_id) => _id !== order!._id).sort())
 

@@ -122,7 +122,7 @@ test("a pull that was narrowed leaves the mark to the next whole one", async () 
 test("with the phone's clock ahead, a change made right after a pull arrives", async () => {
   const { taxes, pullTaxes } = await phone("clock")
   const { now } = Date
-  const ahead = jest.spyOn(Date, "now").mockImplementation(() => now() + 120_000)
+  const ahead = jest.spyOn(Date, "now").mockImplementation(() => now() + 600_000)
   await pullTaxes()
   ahead.mockRestore()
   const [changed] = taxes.slice(0, 1)

@@ -3,6 +3,7 @@ import { StyleSheet, View } from "react-native"
 import { type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
 import { doublePresses } from "../../utils/double-press"
+import { hideToast } from "../../utils/toast"
 import { Icon } from "../icon"
 import { ImageViewer } from "../image-viewer"
 import { Pressable } from "../pressable"
@@ -25,7 +26,11 @@ export const PhotoGrid = ({ titleTx, photos, most, onAdd, onRemove }: PhotoGridP
   const [isCameraOpen, setIsCameraOpen] = useState(false)
   const [viewed, setViewed] = useState<number>()
   const isFull = photos.length >= most
-  const take = () => setIsCameraOpen(true)
+  const take = () => {
+    // Such as that there are no photos yet.
+    hideToast()
+    setIsCameraOpen(true)
+  }
   const [isSecondPress] = useState(doublePresses)
   return (
     <View>

@@ -13,7 +13,7 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-test("who doesn't wait for the page of the back office isn't asked later on with whom to share it", async () => {
+test("who doesn't wait for the page of the back office can share it all the same when it comes", async () => {
   const { stores } = await phoneAtClient("impatient")
   const { formStore } = stores
   formStore.updateSelectedFormHistory({ ...formStore.selectedFormHistory, _id: "filled" })
@@ -33,6 +33,5 @@ test("who doesn't wait for the page of the back office isn't asked later on with
   const print_media = { publicUrl: "https://files.example/form.pdf" }
   world.tables.conversions.put({ _id: conversion._id, state: "completed", print_media })
   act(() => navigation.goBack())
-  await act(() => new Promise((resolve) => setTimeout(resolve, 500)))
-  expect(share).not.toHaveBeenCalled()
+  await waitFor(() => expect(share).toHaveBeenCalledWith(print_media.publicUrl, expect.anything()))
 })

@@ -1,6 +1,5 @@
-import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useCallback, useRef } from "react"
+import { useRef } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { ActionSheet } from "../../../components/action-sheet"
 import { DialogCard } from "../../../components/dialog"
@@ -22,12 +21,9 @@ export const PrintFormScreen = observer(function PrintFormScreen() {
   const { formStore, representativeStore, salesPaymentStore, settingsStore } = useStores()
   const { clientOfHistory, selectedFormData, selectedFormHistory } = formStore
   const { logo, name_on_invoice, invoice_footer } = settingsStore.salesSetting
-  const { isLoading: isConverting, load, forget } = useLoading()
+  const { isLoading: isConverting, load } = useLoading()
   const formatSheet = useRef<{ show(): void }>(null)
   const shareReceipt = useRef(() => {})
-
-  // The back office can take long: nothing opens over another screen.
-  useFocusEffect(useCallback(() => forget, [forget]))
 
   const convert = async () => {
     const { _id } = await salesPaymentStore.postQuickConvertToPdf({
@@ -43,6 +39,7 @@ export const PrintFormScreen = observer(function PrintFormScreen() {
       await sleep(betweenLooksMs)
     }
   }
+  /** The back office can take long. Whoever has gone on with something else gets the page all the same. */
   const generatePdfFile = () =>
     load(
       convert,

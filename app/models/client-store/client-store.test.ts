@@ -399,3 +399,19 @@ test("an accepted client whom the phone didn't get before it ended the applicati
   createRootStore(clientStore.environment).synchronizationStore.listenToRealmChanges()
   await until(() => database().list("Client", "name == $0", "New shop").length > 0)
 })
+
+test("an accepted change whose answer from the list got lost shows without another write", async () => {
+  const { clientStore, synchronizationStore, company, first } = await phone("list-lost")
+  company.fail({ call: "GET /sales/client", times: 2, lose: "request" })
+  await clientStore.setupUpdateMode()
+  clientStore.updateClientDataByKey("name", "Renamed")
+  await clientStore.updateClient()
+  // Ten minutes are six hundred milliseconds here.
+  const { setTimeout } = globalThis
+  const clock = jest
+    .spyOn(globalThis, "setTimeout")
+    .mockImplementation(((ring: () => void, wait = 0) => setTimeout(ring, wait / 1000)) as typeof setTimeout)
+  await synchronizationStore.syncUnsycedRequests()
+  await until(() => database().get("Client", first.client_id)?.name === "Renamed")
+  clock.mockRestore()
+})

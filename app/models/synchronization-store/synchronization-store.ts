@@ -98,15 +98,23 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
       else yield serviceStore.showArrived(type, answer)
     }),
   }))
-  .actions((self) => ({
-    /** Nobody waits for it. What fails is made up for after the next write. */
-    bringAcceptedClients: oncePerRush(async () => {
+  .actions((self) => {
+    const trying = retries(() => void bringAcceptedClients())
+    addDisposer(self, trying.stop)
+    /** Nobody waits for it. What fails is made up for after the next write, or by itself: he may stand in the new shop. */
+    const bringAcceptedClients = oncePerRush(async () => {
+      trying.stop()
       self.setClientsOutdated(false)
-      if (!(await self.rootStore.setupStore.getAllClients())) return self.setClientsOutdated(true)
+      if (!(await self.rootStore.setupStore.getAllClients())) {
+        self.setClientsOutdated(true)
+        return trying.goOn("hopeful")
+      }
+      trying.hope()
       // Another may have been taken meanwhile.
       if (!self.areClientsOutdated) await storage.remove(outdatedClientsKey)
-    }),
-  }))
+    })
+    return { bringAcceptedClients }
+  })
   .actions((self) => {
     const queue = new UnSyncedHelper()
     /** After a sign-out by the system the work waits for its owner: without a token all of it would be refused. */

@@ -21,7 +21,7 @@ export const LineCharts = memo(function LineCharts({ data, labels }: LineChartsP
   const { width } = useWindowDimensions()
   const step = roundUp(Math.max(...data, 1) / lineCount)
   const bottom = height - foot
-  const yOf = (value: number) => bottom - ((bottom - top) * value) / (step * lineCount)
+  const yOf = (value: number) => bottom - ((bottom - top) * Math.max(value, 0)) / (step * lineCount)
   const last = Math.max(data.length - 1, 1)
   const xOf = (index: number) => axis + ((width - axis - end) * index) / last
   const points = data.map((value, index) => `${xOf(index).toFixed(1)} ${yOf(value).toFixed(1)}`)

@@ -64,7 +64,7 @@ export const visitCalls = {
       path: `/visit?user=${CURRENT_USER_ID}&client=${clientId}&latest=true`,
       timeout: 4000,
     }),
-    answer: ({ time }: { time: number }) => ok({ lastVisitDate: time }),
+    answer: (visit: { time?: number } | null) => ok({ lastVisitDate: visit?.time ?? -1 }),
     onError: badData,
   }),
 

@@ -11,6 +11,7 @@ import { TagsHelper } from "../../helpers/tags-helper"
 import { UserHelper } from "../../helpers/user-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
 import { en } from "../../i18n/en"
+import { openDocument } from "../../navigation/open-document"
 import { showAlert } from "../../platform/alert"
 import { development } from "../../platform/development"
 import { files } from "../../platform/files"
@@ -154,6 +155,26 @@ test("a visit and all that waits in it go on after a sign-out by the system, als
   expect(database().list("SalesCart")).toHaveLength(1)
   // Otherwise they would begin to filter his clients after the visit.
   expect(again.tagStore.clientFilters).toMatchObject([{ _id: area!._id }])
+})
+
+test("a work order whose notification was tapped at the sign-in doesn't take the forms of other clients", async () => {
+  const { authStore } = await signedIn("tapped")
+  const company = office.world("tapped")
+  company.changeTokens({ revoke: true })
+  await authStore.environment.api.getCurrentUserData()
+
+  const stores = start()
+  const { formStore, mapStore, visitStore } = stores
+  const [order] = company.tables.workOrders.slice()
+  await openDocument(stores, { document_type: "workorder", document_id: order?._id })
+  await stores.authStore.login("tapped", "rep", "orvanta")
+  const { client_id } = database().list("Client", "client_id != $0", `${order?.client}`)[0]!
+  await mapStore._updateSelectedClient(client_id)
+  mapStore.updateMyLocation(mapStore.clientLocation)
+  await visitStore.startVisit("none")
+  formStore.updateSelectedFormData({ formId: company.tables.forms.slice()[0]!._id })
+  const { client, visit_id, workorder } = await formStore.makeResult({})
+  expect([client, visit_id, workorder]).toEqual([client_id, visitStore.currentVisitData.visitId, undefined])
 })
 
 test("yesterday's visit doesn't go on for whom the system signed out overnight", async () => {

@@ -59,7 +59,7 @@ const signIn = async <Account>(
 ) => {
   const { authStore, mapStore, preferencesStore, representativeStore, settingsStore, setupStore } = stores
   const { api } = authStore.environment
-  const { synchronizationStore, visitStore } = stores
+  const { serviceStore, synchronizationStore, visitStore } = stores
   let isIn = false
   let wasKept = false
   try {
@@ -81,6 +81,8 @@ const signIn = async <Account>(
     await enter(account)
     api.isPatient = true
     const missing = await pullAll(stores, role)
+    // A notification that was tapped before the sign-in has chosen its order, for which all forms would be filled unseen.
+    serviceStore.resetStore()
     await open(account)
     // What waited through a sign-out by the system goes out now.
     synchronizationStore.listenToRealmChanges()

@@ -3,6 +3,7 @@ import { useState } from "react"
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from "react-native"
 import { translate } from "../../i18n"
 import { color } from "../../theme"
+import { Icon } from "../icon"
 import { Pressable } from "../pressable"
 import { Text } from "../text"
 import { DateDialog } from "./date-dialog"
@@ -68,15 +69,19 @@ export const DateTimePicker = ({
   return (
     <View style={[{ backgroundColor: color.background }, dateTimePickerPresets[preset], style]}>
       <Pressable role="button" disabled={disabled} onPress={() => setIsOpen(true)} style={styles.field}>
-        <Text style={showCalendarTextStyle}>
+        <Text style={[styles.text, showCalendarTextStyle]}>
           {date
             ? dayjs(date).format("YYYY-MM-DD")
             : (showCalendarText ?? translate("dateTimePicker.showCalendar"))}
         </Text>
+        <Icon name="calendar-outline" size={22} color={color.grey_600} />
       </Pressable>
       {dialog}
     </View>
   )
 }
 
-const styles = StyleSheet.create({ field: { minHeight: 48, justifyContent: "center" } })
+const styles = StyleSheet.create({
+  field: { flexDirection: "row", alignItems: "center", gap: 8, minHeight: 48 },
+  text: { flex: 1 },
+})

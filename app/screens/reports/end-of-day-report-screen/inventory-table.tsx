@@ -15,6 +15,7 @@ const columns = [
   { head: "endOfDayReportScreen.adjustments", cell: ({ adjustment }: InventoryRow) => figure(adjustment) },
   { head: "endOfDayReportScreen.endQty", cell: ({ endQty }: InventoryRow) => signed(endQty) },
 ] as const
+const [product, ...figures] = columns
 
 const rowHeight = 44
 /** So many rows are drawn, or left out, together. */
@@ -30,39 +31,45 @@ type InventoryTableProps = {
 }
 
 /**
- * How the stock moved. The table is wider than the window and scrolls sideways as a whole, within a page that scrolls
- * down: no list of the platform does both, so only the rows around the window are drawn here.
+ * How the stock moved. The figures are wider than the window and scroll sideways beside their products, within a page
+ * that scrolls down: no list of the platform does both, so only the rows around the window are drawn here.
  */
 export const InventoryTable = memo(function InventoryTable({ rows, at }: InventoryTableProps) {
   const window = useWindowDimensions()
   const first = Math.max(0, at - 1) * step
   const drawn = rows.slice(first, first + 3 * step + Math.ceil(window.height / rowHeight))
   const width = window.width / 2
-  return (
-    <ScrollView horizontal>
-      <View>
-        <View style={[styles.row, styles.head]}>
-          {columns.map(({ head }) => (
-            <Text key={head} tx={head} numberOfLines={1} style={[styles.cell, styles.bold, { width }]} />
-          ))}
-        </View>
-        <View style={{ height: rows.length * rowHeight, paddingTop: first * rowHeight }}>
-          {drawn.map((row, index) => (
-            <View key={first + index} style={styles.row}>
-              {columns.map(({ head, cell }) => (
-                <Text key={head} numberOfLines={1} style={[styles.cell, { width }]}>
-                  {cell(row)}
-                </Text>
-              ))}
-            </View>
-          ))}
-        </View>
+  const part = (shown: readonly (typeof columns)[number][]) => (
+    <View>
+      <View style={[styles.row, styles.head]}>
+        {shown.map(({ head }) => (
+          <Text key={head} tx={head} numberOfLines={1} style={[styles.cell, styles.bold, { width }]} />
+        ))}
       </View>
-    </ScrollView>
+      <View style={{ height: rows.length * rowHeight, paddingTop: first * rowHeight }}>
+        {drawn.map((row, index) => (
+          <View key={first + index} style={styles.row}>
+            {shown.map(({ head, cell }) => (
+              <Text key={head} numberOfLines={1} style={[styles.cell, { width }]}>
+                {cell(row)}
+              </Text>
+            ))}
+          </View>
+        ))}
+      </View>
+    </View>
+  )
+  return (
+    <View style={styles.table}>
+      <View style={styles.products}>{part([product])}</View>
+      <ScrollView horizontal>{part(figures)}</ScrollView>
+    </View>
   )
 })
 
 const styles = StyleSheet.create({
+  table: { flexDirection: "row" },
+  products: { borderEndWidth: 1, borderEndColor: color.line },
   row: {
     flexDirection: "row",
     alignItems: "center",

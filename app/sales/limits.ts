@@ -149,6 +149,11 @@ type Account = {
   readonly invoice_balance_limit?: number | null
   readonly enable_payment_terms_grace_period_days?: boolean | null
 }
+
+/** Whether it matters for each invoice what somebody owes, also where he pays it at once. */
+export const isDebtLimited = (account: Account) =>
+  Boolean(account.enable_invoice_balance_limit || account.enable_payment_terms_grace_period_days)
+
 type Debt = { readonly total_balance?: number; readonly total_invoice_exceeding_grace?: number }
 
 /**

@@ -290,6 +290,8 @@ test("a phone that is taken in hand in a shop and takes itself for somewhere els
   await until(isWatched)
   give(after(700, 900))
   await asked
+  // To end his visit, he presses: that sets the geofence again.
+  await location.addGeofence({ ...metersNorth(0).coords, radiusMeters: 200 })
   await location.receive([after(703, 0)])
   expect(crossings).toEqual(["ENTER"])
   // Who has really left and looks at his phone on the way is told a minute later.

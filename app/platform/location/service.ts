@@ -330,10 +330,10 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     async addGeofence({ latitude, longitude, radiusMeters }: Geofence) {
       const memorized = await memory()
       const { geofence: known } = memorized.kept
-      // Set again after a restart, it still knows that the person was inside.
+      // Set again, it still knows that the person was inside, and since when he may only seem to have left.
       const isSame =
         known?.latitude === latitude && known.longitude === longitude && known.radiusMeters === radiusMeters
-      memorized.keep("geofence", { latitude, longitude, radiusMeters, isInside: isSame && known.isInside })
+      memorized.keep("geofence", isSame ? known : { latitude, longitude, radiusMeters, isInside: false })
       if (latest && !latest.mock) checkGeofence(latest, undefined, memorized)
     },
     removeGeofence: async () => (await memory()).keep("geofence", undefined),

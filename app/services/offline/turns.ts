@@ -73,12 +73,23 @@ export async function sendStartOf({ visit_id }: { readonly visit_id: string }) {
   if (mustArriveBefore(write).length > 0) throw new Error("cannot-connect")
 }
 
-/** One that is on its way and gets lost after all has two more chances: a network that has just returned often goes again. */
-async function sendUnlessLanded(syncId: string) {
+const lastChances = new Map<string, Promise<void>>()
+
+/**
+ * One that is on its way and gets lost after all has two more chances: a network that has just returned often goes again. All
+ * who wait for it share them: with chances for each, a back office that answers nobody would be asked without a pause.
+ */
+function sendUnlessLanded(syncId: string) {
+  const chances = lastChances.get(syncId) ?? giveChances(syncId).finally(() => lastChances.delete(syncId))
+  lastChances.set(syncId, chances)
+  return chances
+}
+
+async function giveChances(syncId: string) {
   await landing(syncId)
   for (let chances = 2; chances > 0; chances--) {
     const request = read(syncId)
-    if (!request) return
+    if (!request || isGivenUp(request)) return
     await takeTurn(syncId, async () => {
       await sendEarlier(request)
       return sendWaiting(syncId)

@@ -36,8 +36,11 @@ export const StatementDialog = observer(function StatementDialog({
     if (!date || !asked) return
     // Both days belong to the statement as a whole.
     const end = dayjs(date).endOf("day").valueOf()
-    if (asked === "from") salesPaymentStore.setBalanceDateFrom(`${dayjs(date).startOf("day").valueOf()}`)
-    else if (end > Number(balanceDateFrom)) salesPaymentStore.setBalanceDateTo(`${end}`)
+    if (asked === "from") {
+      salesPaymentStore.setBalanceDateFrom(`${dayjs(date).startOf("day").valueOf()}`)
+      // The last day can be one of an earlier statement.
+      if (Number(balanceDateTo) < end) salesPaymentStore.setBalanceDateTo("")
+    } else if (end > Number(balanceDateFrom)) salesPaymentStore.setBalanceDateTo(`${end}`)
     else return showToast(translate("clientBalanceScreen.pickCorrecttDate"), null, 1500, "warning")
   }
   const close = () => {

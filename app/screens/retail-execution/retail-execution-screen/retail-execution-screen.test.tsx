@@ -52,8 +52,9 @@ test("a swipe back from the template of a job leads to the jobs, not to all temp
   expect(route()).toBe("jobs")
 })
 
-test("a job that is opened as the visit begins waits for the templates of that client", async () => {
-  const stores = await shelfPhone("in haste")
+/** The visit of a client whose templates are still coming, and the template of a job. */
+const begunInHaste = async (namespace: string) => {
+  const stores = await shelfPhone(namespace)
   const { mapStore, retailExecutionStore, visitStore } = stores
   await retailExecutionStore.syncRetailExecution()
   const { client_id, latitude, longitude } = database().list("Client").at(1)!
@@ -61,10 +62,25 @@ test("a job that is opened as the visit begins waits for the templates of that c
   await mapStore._updateSelectedClient(client_id)
   await visitStore.startVisit("none")
 
-  const world = office.world("in haste")
+  const world = office.world(namespace)
   const [template] = world.tables.storeChecks.slice(0, 1)
   world.tables.storeChecks.put({ ...template, name: "Of this client" } as never)
   world.fail({ call: "GET /sales/storecheck-template", delayMs: 300 })
-  await screens(stores).openJob(template!._id)
+  return { stores, retailExecutionStore, template_id: template!._id }
+}
+
+test("a job that is opened as the visit begins waits for the templates of that client", async () => {
+  const { stores, retailExecutionStore, template_id } = await begunInHaste("in haste")
+  await screens(stores).openJob(template_id)
   expect(retailExecutionStore.template.name).toBe("Of this client")
+})
+
+test("who steps back before the template of a job has come leaves none open", async () => {
+  const { stores, retailExecutionStore, template_id } = await begunInHaste("impatient")
+  const { navigation } = screens(stores)
+  await act(async () => navigation.navigate("retailExecutionScreen", { job: true, template_id }))
+  await act(async () => navigation.goBack())
+  await act(() => until(() => retailExecutionStore.template._id === template_id))
+  await act(async () => {})
+  expect(retailExecutionStore.entries).toEqual({})
 })

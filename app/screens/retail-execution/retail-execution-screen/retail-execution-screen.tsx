@@ -37,13 +37,17 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
   )
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
+    let isLeft = false
     if (opensOwn)
       void load(async () => {
         await store.getSingleTemplate(template_id ?? "")
+        // Open, it would keep the next client's templates away.
+        if (isLeft) return
         await open(store.template)
         hasOpenedOwn.current = !navigation.isFocused()
       })
     return () => {
+      isLeft = true
       store.updateTemplates([])
       store.updateTemplate({})
       store.updateTemplateSources([])

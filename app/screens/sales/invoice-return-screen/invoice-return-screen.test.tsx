@@ -39,12 +39,16 @@ test("an invoice isn't sent at another total than the one that showed when the p
   expect(posted("fullinvoices")).toEqual([])
 })
 
-test("nobody buys beyond his credit because what he owes comes late", async () => {
-  const { tables } = office.world("late")
+// By the seeded invoices he owes more than that, and the basket alone costs less.
+test.each([
+  { payment_type: "credit", financials: { credit_limit: 30_000 } },
+  { payment_type: "cash", enable_invoice_balance_limit: true, invoice_balance_limit: 30_000 },
+])("nobody buys beyond his limit because what he owes comes late: $payment_type", async (client) => {
+  const namespace = `late-${client.payment_type}`
+  const { tables } = office.world(namespace)
   const [{ _id }] = tables.clients.slice(0, 1) as [{ _id: string }]
-  // By the seeded invoices he owes more than that, and the basket alone costs less.
-  tables.clients.put({ _id, payment_type: "credit", financials: { credit_limit: 30_000 } })
-  const { open, add, salesStore, stores, posted, world } = await seller(office, "late")
+  tables.clients.put({ _id, ...client })
+  const { open, add, salesStore, stores, posted, world } = await seller(office, namespace)
   await open("salesInvoice")
   await add(0, 4)
   world.fail({ call: "GET /sales/clientbalancesummary", delayMs: 500 })

@@ -132,7 +132,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
     const shown = salesStore.invoice
     await comment.current?.save()
     // Until it is known what he owes, he would seem to owe nothing, and could buy beyond his credit.
-    if (salesPaymentStore.knownDebt === undefined && !isPaidInCash)
+    if (salesPaymentStore.knownDebt === undefined && credit.hangsOnDebt())
       await send(() => withinTime(balanceMs, "It goes on without", async () => balance.current), silently)
     // It waits for the basket, which may still be on its way: who has left meanwhile isn't asked.
     if (!navigation.isFocused()) return

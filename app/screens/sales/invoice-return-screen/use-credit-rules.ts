@@ -1,6 +1,6 @@
 import { useState } from "react"
 import { type RootStore, useStores } from "../../../models"
-import { creditProblem, debtProblem, isBeyondCredit } from "../../../sales/limits"
+import { creditProblem, debtProblem, isBeyondCredit, isDebtLimited } from "../../../sales/limits"
 import { creditOf } from "../use-credit"
 
 const read = (stores: RootStore) => {
@@ -32,6 +32,11 @@ export const useCreditRules = () => {
     problem: isAsked ? problem : undefined,
     dismiss: () => setIsAsked(false),
     mayBuyMore: () => allowed(!debtProblem(client, debt)),
+    /** Whether a submission depends on what he owes. */
+    hangsOnDebt: () => {
+      const now = read(stores)
+      return isDebtLimited(now.client) || (now.isOnCredit && (now.credit.limit ?? null) !== null)
+    },
     /** By what is known when it is asked: that may be more than what showed at the press. */
     maySubmit: () => {
       const now = read(stores)

@@ -2,6 +2,7 @@ import { recordIds } from "../database/record-ids"
 import { database } from "../database/records"
 import { openTestDatabase } from "../database/testing"
 import { files } from "../platform/files"
+import { downloadFile } from "../utils/media-folder"
 import { MediaHelper } from "./media-helper"
 
 const file = (_id: string, url: string, path?: string) => ({ _id, name: "Prices", url, path })
@@ -54,4 +55,15 @@ test("each opening counts, until the visit ends", async () => {
   expect(database().get("MediaMeta", "good")?.clicked).toBe(2)
   await media.resetMedia()
   expect(database().get("MediaMeta", "good")?.clicked).toBe(0)
+})
+
+test("files whose long names begin alike are kept apart", async () => {
+  const long = (_id: string, url: string) => ({ ...file(_id, url), name: "Catalogue ".repeat(12) })
+  const download = ({ _id, name, url }: ReturnType<typeof long>) => downloadFile({ _id, name, url }, () => {})
+  const paths = [
+    await download(long("a1a1a1a1a1a1a1a1a1a1a1a1", "data:,one#.pdf")),
+    await download(long("a1a1a1a1a1a1a1a1a1a1a1a2", "data:,two#.pdf")),
+  ]
+  const contents = await Promise.all(paths.map((path) => files.readAsBytes(path)))
+  expect(contents.map((bytes) => Buffer.from(bytes).toString())).toEqual(["one", "two"])
 })

@@ -12,14 +12,16 @@ const openable = ["pdf", "ppt", "pptx", "png", "jpeg", "jpg"]
 /** Whether the phone can show the file, once it has it. */
 export const isDownloadable = (address: string) => openable.includes(extensionOf(address))
 
+const longestName = 60
+
 type ProductFile = { readonly _id: string; readonly name?: string | null; readonly url: string }
 
 /** Stores a copy in the media folder and answers its path. */
 export const downloadFile = ({ _id, name, url }: ProductFile, onProgress: (ratio: number) => void) => {
   const ending = `.${extensionOf(url)}`
   const plainName = name?.toLowerCase().endsWith(ending) ? name.slice(0, -ending.length) : name
-  // Two products may have files of the same name.
-  return files.download(url, `${plainName ?? ""} ${_id}${ending}`, {
+  // Two products may have files of the same name. A long one would push out the end that tells them apart.
+  return files.download(url, `${(plainName ?? "").slice(0, longestName)} ${_id}${ending}`, {
     folder: MEDIA_DIRECTORY_NAME,
     onProgress,
   })

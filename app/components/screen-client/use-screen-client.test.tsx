@@ -8,6 +8,7 @@ import { AddReminderScreen } from "../../screens/activities/add-reminder-screen"
 import { ClientScreen } from "../../screens/clients/client-screen"
 import { useClientOfOrder } from "../../screens/maintenance/work-order-details-screen/use-client-of-order"
 import { startTestOffice } from "../../services/api/testing"
+import { sleep } from "../../utils/device"
 import { until } from "../../utils/testing"
 import { Empty, stacked } from "../navigating/testing"
 import { useScreenClient } from "."
@@ -24,8 +25,8 @@ const Payment = () => {
 }
 const WorkOrder = () => {
   const { serviceStore } = useStores()
-  useClientOfOrder()
   useEffect(() => () => serviceStore.resetStore(), [serviceStore])
+  useClientOfOrder()
   return null
 }
 
@@ -66,6 +67,25 @@ test.each(["clientScreen", "payment", "addReminderScreen"])(
     expect(navigation.getCurrentRoute()?.name).toBe(route)
   },
 )
+
+test("what is done for another client than the visited one stays his when a notification leads to a work order of his", async () => {
+  const { stores, client } = await phoneAtClient("elsewhere")
+  const { mapStore, serviceStore, visitStore } = stores
+  await visitStore.startVisit("none")
+  const { client_id } = database().list("Client", "client_id != $0", client.client_id).at(0)!
+  await mapStore._updateSelectedClient(client_id)
+  const { navigation, view } = stacked(screens, goesBack)
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  await act(async () => navigation.navigate("payment"))
+  serviceStore.updateSelectedWorkOrder({ _id: "order", client: { _id: client_id } })
+  await act(async () => navigation.navigate("order"))
+  await act(async () => navigation.goBack())
+  await act(() => sleep(0))
+  expect([navigation.getCurrentRoute()?.name, mapStore.selectedClient?.client_id]).toEqual([
+    "payment",
+    client_id,
+  ])
+})
 
 test("a work order whose client isn't on the phone leads back to what was open over the client's page", async () => {
   const { stores } = await phoneAtClient("unknown")

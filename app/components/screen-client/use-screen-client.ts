@@ -20,9 +20,10 @@ export const useSelection = (isOther: () => boolean) => {
 /**
  * For a screen about the selected client: it stays about him. Something that opened over it, such as a work order from a
  * notification, may have selected another one. To be called before all that the screen does when it shows. Where another
- * client can be chosen on the screen itself, `canChange` has it go on with him.
+ * client can be chosen on the screen itself, `canChange` has it go on with him. `isElse` tells of more that sets it apart from a
+ * screen that is opened now.
  */
-export const useScreenClient = (canChange = false) => {
+export const useScreenClient = (canChange = false, isElse?: () => boolean) => {
   const { mapStore } = useStores()
   const navigation = useNavigation()
   const client = useRef(mapStore.selectedClient)
@@ -30,9 +31,10 @@ export const useScreenClient = (canChange = false) => {
     useCallback(() => {
       const { selectedClient } = mapStore
       return Boolean(
-        selectedClient && client.current && selectedClient.client_id !== client.current.client_id,
+        isElse?.() ||
+          (selectedClient && client.current && selectedClient.client_id !== client.current.client_id),
       )
-    }, [mapStore]),
+    }, [mapStore, isElse]),
   )
   useEffect(() => {
     if (!canChange) return

@@ -15,12 +15,16 @@ const visitedClient = async () =>
 export const clientSelection = (self: MapState) => {
   /** Whoever is selected last counts, also when an earlier one takes longer. */
   let latest = 0
+  /** Who that is, until he is there. Without an id it is the one who is being visited. */
+  let coming: string | undefined
   const load = async (clientId: string, turn = ++latest) => {
+    if (turn === latest) coming = clientId
     const client = await new ClientHelper().selectClient(clientId)
     const before = self.selectedClient
     // Only the back office knows when he was visited last: the same client, selected anew, keeps that date.
     const lastVisitDate = before?.client_id === clientId ? before.lastVisitDate : undefined
     if (turn !== latest) return client
+    coming = undefined
     self.updateSelectedClientData({ ...client, lastVisitDate })
     self.updateClientLocation({ latitude: client.latitude ?? 0, longitude: client.longitude ?? 0 })
     self.updateClientGeoFenceRadius(radius())
@@ -54,6 +58,7 @@ export const clientSelection = (self: MapState) => {
   /** Goes to the client, or to the one who is being visited. */
   const goTo = async (clientId?: string | null): Promise<void> => {
     const turn = ++latest
+    coming = clientId ?? ""
     const { representativeStore, visitStore } = self.rootStore
     const visited = await visitedClient()
     const client = await load(clientId || visited || "", turn)
@@ -97,8 +102,10 @@ export const clientSelection = (self: MapState) => {
 
     /** Goes back to a client with whom a screen has worked before: at once, so that nothing there is done for another one. */
     returnToClient(client: SelectedClient) {
-      if (self.selectedClient?.client_id === client.client_id) return
-      self.updateSelectedClientData(client)
+      const isSelected = self.selectedClient?.client_id === client.client_id
+      // The screen above may have been about him, too, and has gone back to the visited one as it closed.
+      if (isSelected && [undefined, client.client_id].includes(coming)) return
+      if (!isSelected) self.updateSelectedClientData(client)
       void reporting("returning to a client", () => goTo(client.client_id))
     },
 

@@ -1,7 +1,20 @@
 import { useFocusEffect } from "@react-navigation/native"
-import { useCallback, useRef } from "react"
+import { useCallback, useRef, useState } from "react"
 import { useScreenClient } from "../../components/screen-client"
 import { useStores } from "../../models"
+
+/**
+ * For a screen on which a document is made for the selected client. What is sold from a work order names it: a screen that
+ * was open before the order stays beneath.
+ */
+export const useClientOfDocument = () => {
+  const { serviceStore } = useStores()
+  const [order] = useState(serviceStore.selectedWorkOrder._id)
+  useScreenClient(
+    false,
+    useCallback(() => serviceStore.selectedWorkOrder._id !== order, [order, serviceStore]),
+  )
+}
 
 /**
  * For a screen about the document that is being made: the one of a route or, without one, what is being made as it opens.
@@ -15,7 +28,7 @@ export const useOwnDocument = (route?: string) => {
     opening: route ? 0 : salesStore.openings,
     isPaidAtOnce: salesStore.cashSalesInvoice,
   })
-  useScreenClient()
+  useClientOfDocument()
   return useCallback(() => {
     if (own.current.opening === salesStore.openings) return false
     salesStore.setupStructure(own.current.route)

@@ -103,7 +103,7 @@ export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
               <FileRow
                 file={item}
                 onDownload={() => void mediaStore.saveMedia([item]).catch(showFailure)}
-                onOpen={() => void _showItem(item)}
+                onOpen={() => _showItem(item)}
               />
             )}
             ListEmptyComponent={<NoData noDataText={translate("assignefProductsMedia.noMedia")} />}

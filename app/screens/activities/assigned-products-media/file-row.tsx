@@ -21,7 +21,7 @@ const icons: Partial<Record<string, string>> = {
 type FileRowProps = {
   file: RootStore["mediaStore"]["assignedProducts"][number]["assigned_media"][number]
   onDownload: () => void
-  onOpen: () => void
+  onOpen: () => unknown
 }
 
 export const FileRow = observer(function FileRow({ file, onDownload, onOpen }: FileRowProps) {

@@ -1,15 +1,17 @@
 import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useCallback, useEffect, useMemo, useState } from "react"
+import { useCallback, useEffect, useMemo, useRef, useState } from "react"
 import { StyleSheet, useColorScheme, View } from "react-native"
 import { Button } from "../../../components/button"
 import { DateTimePicker } from "../../../components/date-time-picker"
+import { useLoading } from "../../../components/loading"
 import { PhotoField } from "../../../components/photo-field"
 import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { readNumber, showAlert, showTryAgain } from "../../../utils"
+import { patienceMs, withinTime } from "../../../utils/time-limit"
 import { BankSheet, showBanks } from "./bank-sheet"
 import { Card, Field } from "./card"
 
@@ -22,34 +24,32 @@ type BankInformationProps = {
 /** What is written on a cheque, and a photo of it. */
 export const BankInformation = observer(function BankInformation({ photo, onPhoto }: BankInformationProps) {
   const { salesPaymentStore } = useStores()
-  const { bank, bankListArray, chequedueDate, chequeNumber } = salesPaymentStore
+  const { bank, chequedueDate, chequeNumber } = salesPaymentStore
   const [number, setNumber] = useState(chequeNumber ? `${chequeNumber}` : "")
   const [isDateAsked, setIsDateAsked] = useState(false)
   const [isCameraOpen, setIsCameraOpen] = useState(false)
   const isDark = useColorScheme() === "dark"
   const picture = useMemo(() => ({ uri: photo }), [photo])
 
-  /** Whether the list has come and is empty. Until it has come, nobody knows that there are no banks. */
-  const [areNoneKnown, setAreNoneKnown] = useState(false)
-  const getBanks = useCallback(
-    () =>
-      salesPaymentStore.getClientBankList().then(
-        () => setAreNoneKnown(true),
-        () => {},
-      ),
-    [salesPaymentStore],
-  )
+  /** Until the list has come, nobody knows that there are no banks. */
+  const isListKnown = useRef(false)
+  const { isLoading, load } = useLoading()
+  const getBanks = async () => {
+    await salesPaymentStore.getClientBankList()
+    isListKnown.current = true
+  }
+  const areBanksUnknown = () => !isListKnown.current && salesPaymentStore.bankListArray.length === 0
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
-    // Who comes straight from an invoice may be faster than the list.
-    if (salesPaymentStore.bankListArray.length === 0) void getBanks()
-  }, [salesPaymentStore, getBanks])
+    if (areBanksUnknown()) getBanks().catch(() => {})
+  }, [])
 
-  const chooseBank = () => {
-    if (bankListArray.length > 0) return showBanks()
-    if (!areNoneKnown) {
-      void getBanks()
-      return showTryAgain()
-    }
+  const chooseBank = async () => {
+    // Who comes straight from an invoice may be faster than the list.
+    if (areBanksUnknown())
+      await load(() => withinTime(patienceMs, "The banks don't come", getBanks), undefined, showTryAgain)
+    if (salesPaymentStore.bankListArray.length > 0) return showBanks()
+    if (areBanksUnknown()) return
     return showAlert({
       title: translate("common.warning"),
       message: translate("clientChequePaymentScreen.bankListEmputy"),
@@ -75,6 +75,7 @@ export const BankInformation = observer(function BankInformation({ photo, onPhot
           kind="outlined"
           text={bank || translate("clientChequePaymentScreen.bankName")}
           icon="chevron-down"
+          isBusy={isLoading}
           onPress={chooseBank}
           style={styles.half}
           textStyle={styles.choice}

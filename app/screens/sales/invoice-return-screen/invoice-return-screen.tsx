@@ -11,7 +11,6 @@ import { IconButton } from "../../../components/icon-button"
 import { Loading, useLoading } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { Pressable } from "../../../components/pressable"
-import { useScreenClient } from "../../../components/screen-client"
 import { ScreenHeader } from "../../../components/screen-header"
 import { useSending } from "../../../components/sending"
 import { SignatureCanvas } from "../../../components/signature-canvas"
@@ -26,6 +25,7 @@ import { BlockerUi } from "../blocker-ui"
 import { CreditBox } from "../credit-box"
 import { type CommentHandle, DocumentComment } from "../document-comment"
 import { Section } from "../section"
+import { useClientOfDocument } from "../use-own-document"
 import { useSalesSync } from "../use-sales-sync"
 import { DocumentButtons } from "./document-buttons"
 import { useCreditRules } from "./use-credit-rules"
@@ -82,7 +82,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
     [salesPaymentStore, load],
   )
 
-  useScreenClient()
+  useClientOfDocument()
   useFocusEffect(
     useCallback(() => {
       salesStore.setupStructure("salesInvoice")

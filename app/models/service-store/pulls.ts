@@ -179,6 +179,12 @@ export const pulls = (self: State) => {
 
   /** What is found for a filter, where the phone has all of it: an admin's may find thousands. */
   const findKnown = async (filter: WorkOrderFilter) => {
+    // Another order leaves out none: the phone knows by itself what to show, with a network or not.
+    const isOrderAlone = narrows(filter) && Object.keys(filter).every((key) => key === "sortBy")
+    if (isOrderAlone && isMaintenanceComplete())
+      return database()
+        .select("WorkOrder", ["_id"], "disabled = false")
+        .map(({ _id }) => _id)
     const { from_updatedAt, ...changed } = changedSince(readPullMark("workorders_last_updated"))
     const found = narrows(filter) ? await findWorkOrders({ ...changed, ...filter }) : undefined
     const db = database()
@@ -407,7 +413,7 @@ export const pulls = (self: State) => {
       }
       // Without a filter the phone knows what to show, with a network or not.
       apply([])
-      void reporting("fetching work orders", () => bringWorkOrders(filter, apply))
+      void reporting("fetching work orders", () => bringWorkOrders({}, () => {}, true))
     },
 
     async getAndSaveCommentThreads() {

@@ -428,6 +428,18 @@ test("an order that is made while the list is sorted is in it once it has arrive
   await until(() => phone.serviceStore.workOrders.some(({ name }) => name === "New seal"))
 })
 
+test("who only sorts his orders needs no network for it, and misses none", async () => {
+  const { serviceStore, company } = await technician("sorted-offline")
+  const { workOrders } = company.tables
+  company.fail({ call: "GET /sales/workorder", lose: "request", times: 0 })
+  await serviceStore.applyWorkOrdersFilters({ sortBy: [{ type: "asc", field: "priority" }] })
+  await serviceStore.getWorkOrders(toDo)
+  const expected = workOrders.filter(({ status }) => status !== "done").map(({ priority }) => priority)
+  expect(serviceStore.workOrders.map(({ priority_human }) => priority_human)).toEqual(
+    expected.sort().map((priority) => ["none", "low", "medium", "high"][Number(priority)]),
+  )
+})
+
 test("without a network the former filter stays, and can be cleared", async () => {
   const { serviceStore, company } = await technician("offline-filter")
   await serviceStore.getWorkOrders(toDo)
@@ -792,6 +804,13 @@ test("an admin has everybody's orders, and none that is no more", async () => {
   const [order] = workOrders.slice()
   await serviceStore.getWorkOrderById(order!._id)
   expect(serviceStore.selectedWorkOrder.assigned_to).toMatchObject([{ name: "Layla Haddad" }])
+
+  // They can be twenty thousand, which nobody fetches anew for a filter that he gives up.
+  const asked = () => office.world("admin").calls("GET /sales/workorder")
+  const before = asked().length
+  await serviceStore.applyWorkOrdersFilters(initFilter)
+  await until(() => asked().length > before)
+  expect(asked().at(-1)?.query).toMatchObject({ from_updatedAt: expect.stringMatching(/^\d{13}$/) })
 
   workOrders.put({ _id: order!._id, status: "onhold" })
   await serviceStore.getChangedWorkOrders()

@@ -127,6 +127,18 @@ test("whoever was seen at the door is still there when his phone knows him only 
   expect(isAtDoor()).toBe(false)
 })
 
+test("a visit can be ended in the shop although the phone's last position was a false one", async () => {
+  const { stores, door, moveTo } = await tracked("false-position")
+  permit(stores, { autoCloseVisitWhenOutOfGeofence: true })
+  await moveTo(door)
+  await stores.visitStore.startVisit()
+  await location.receive([fixAt(north(door, 3000), 20, { timestamp: Date.now() + 5000 })])
+  expect(stores.mapStore.myLocation).toEqual(door)
+  expect(await stores.visitStore.generateEndVisitData("0", false)).toMatchObject({
+    end_geo_tag: { lat: door.latitude, lng: door.longitude },
+  })
+})
+
 test("an application that opens anew in a shop without reception knows that its visitor is there", async () => {
   const { stores, door, moveTo } = await tracked("opened-anew")
   await moveTo(door)
@@ -136,8 +148,9 @@ test("an application that opens anew in a shop without reception knows that its 
   // The phone has ended the program. The first screen opens before the visit is read.
   const { mapStore } = await setupRootStore()
   stop = driveLocation(mapStore.rootStore)
-  await until(() => mapStore.isLocated)
-  expect(mapStore.myLocation).toEqual(door)
+  // What the phone has held back comes at once.
+  await moveTo(north(door, 900), 1000)
+  await until(() => mapStore.myLocation.latitude === door.latitude)
   await moveTo(north(door, 2500), 1200)
   expect(mapStore.myLocation).toEqual(door)
 })

@@ -80,10 +80,13 @@ export const driveLocation = (stores: RootStore): (() => void) => {
     accuracy > Math.max(roughMeters, mapStore.myLocationAccuracy) &&
     ifInsideGeofencing(place, mapStore.myLocation, doubtOf(accuracy)).isInsideGeofencing
 
+  /** Without reception, a false position would stay the last one, and he couldn't end his visit in the shop. */
+  const isPerhapsFalse = () => mapStore.isLocated && isInVisit() && location.seemsToHaveLeft()
+
   const onLocation = async ({ coords, mock }: Position) => {
     if (mock) return mapStore.sendLocationServicesStateEvent("MOCKED")
     const { latitude, longitude, accuracy } = coords
-    if (!isVaguer(coords)) {
+    if (!isVaguer(coords) && !isPerhapsFalse()) {
       mapStore.updateMyLocation({ latitude, longitude })
       mapStore.updateMyLocationAccuracy(accuracy)
     }
@@ -139,7 +142,9 @@ export const driveLocation = (stores: RootStore): (() => void) => {
    */
   const beginWhereHeWas = async () => {
     const place = (await new VisitHelper().thereIsOngoingVisit()) ? await location.getLastPlace() : undefined
-    if (!place || !isDriving || mapStore.isLocated) return
+    // A rough position that came first would stay: no later one of the shop is better.
+    const isKnown = mapStore.isLocated && mapStore.myLocationAccuracy <= roughMeters
+    if (!place || !isDriving || isKnown) return
     mapStore.updateMyLocation(place)
     mapStore.updateMyLocationAccuracy(roughMeters)
   }

@@ -233,7 +233,10 @@ test("the geofence tells of each crossing once, and of leaving only when it is s
   const reopened = startApplication().location
   reopened.on("geofence", ({ action }) => crossings.push(action))
   await reopened.addGeofence(fence)
-  await reopened.receive([metersNorth(600), metersNorth(700)])
+  await reopened.receive([metersNorth(600)])
+  // The first position of all may be a false one.
+  expect(crossings).toEqual(["ENTER"])
+  await reopened.receive([{ ...metersNorth(700), timestamp: Date.now() + 61_000 }])
   expect(crossings).toEqual(["ENTER", "EXIT"])
 
   await reopened.removeGeofence()
@@ -289,7 +292,8 @@ test("a phone that is taken in hand in a shop and takes itself for somewhere els
   })
   await until(isWatched)
   give(after(700, 900))
-  await asked
+  // It is recorded at the same moment.
+  await Promise.all([asked, location.receive([after(700, 900)])])
   // To end his visit, he presses: that sets the geofence again.
   await location.addGeofence({ ...metersNorth(0).coords, radiusMeters: 200 })
   await location.receive([after(703, 0)])

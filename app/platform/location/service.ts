@@ -92,6 +92,7 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
   })
 
   let latest: Fix | undefined
+  let seemsToHaveLeft = () => false
   let opening: ReturnType<typeof open> | undefined
   const memory = () => {
     opening ??= open().catch((error) => {
@@ -107,6 +108,7 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     const kept: Kept = Object.fromEntries(
       db.all("SELECT name, value FROM kept").map(([name, value]) => [name, JSON.parse(`${value}`)]),
     )
+    seemsToHaveLeft = () => kept.geofence?.leaptAt !== undefined
     const keep = <Name extends keyof Kept>(name: Name, value: Kept[Name]) => {
       kept[name] = value
       if (value === undefined) db.run("DELETE FROM kept WHERE name = ?", [name])
@@ -137,8 +139,7 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
   /** Whether a phone may only take itself for somewhere else. A browser tells a new place only once. */
   const mayBeLeap = (from: Fix | undefined, fix: Fix) =>
     source.isHidden !== undefined &&
-    from !== undefined &&
-    ((!from.mock && isLeap(from, fix)) || fix.timestamp - from.timestamp > silenceMs)
+    (from === undefined || (!from.mock && isLeap(from, fix)) || fix.timestamp - from.timestamp > silenceMs)
 
   /** `cameAt`: since when the device has been there, where that may be a leap. */
   const checkGeofence = ({ coords, timestamp }: Fix, cameAt: number | undefined, { kept, keep }: Memory) => {
@@ -223,9 +224,9 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
       })
     })
     for (const { fix, position, isDoubtful } of news) {
-      tell("position", position)
       const cameAt = Math.min(fix.timestamp, kept.place?.since ?? fix.timestamp)
       if (!fix.mock) checkGeofence(fix, isDoubtful ? cameAt : undefined, memorized)
+      tell("position", position)
     }
     if (kept.place?.isResting !== wasResting) await record(kept)
     if (upload) await waiting.send(upload)
@@ -267,17 +268,18 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     async getCurrentPosition(request: PositionRequest) {
       const waking = memory().then(wake)
       const known = latest && isFreshEnough(latest, request) ? latest : undefined
-      const before = latest
-      latest = known ?? (await bestFix(request))
+      const found = known ?? (await bestFix(request))
       const isWoken = await waking
       const memorized = await memory()
+      // In one go with the geofence: what is recorded at the same moment would take a leap for confirmed.
+      const cameAt = mayBeLeap(latest, found) ? found.timestamp : undefined
+      latest = found
       // A device that lies still records nothing that could tell it.
-      if (!latest.mock)
-        checkGeofence(latest, mayBeLeap(before, latest) ? latest.timestamp : undefined, memorized)
+      if (!found.mock) checkGeofence(found, cameAt, memorized)
       // Who takes it out at a shop's door isn't at his car any more.
       if (isWoken)
-        receive([latest]).catch((error) => reportError("recording the position that was asked for", error))
-      return positionOf(latest, memorized)
+        receive([found]).catch((error) => reportError("recording the position that was asked for", error))
+      return positionOf(found, memorized)
     },
 
     /** Follows the device while the application is open. Answers the way to stop. */
@@ -336,6 +338,8 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
       memorized.keep("geofence", isSame ? known : { latitude, longitude, radiusMeters, isInside: false })
       if (latest && !latest.mock) checkGeofence(latest, undefined, memorized)
     },
+    /** Whether the newest position is outside the geofence, and may be a leap. */
+    seemsToHaveLeft: () => seemsToHaveLeft(),
     removeGeofence: async () => (await memory()).keep("geofence", undefined),
 
     /** Where the device was when it last moved, also while the application was closed. */

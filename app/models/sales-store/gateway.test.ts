@@ -106,6 +106,16 @@ test("payments keep numbers of their own after a maintenance in which much was r
   expect(new Set(await numbers()).size).toBe(5)
 })
 
+test("payments keep numbers of their own where a maintenance ends while they are being tried", async () => {
+  const { stores, world, sellAndCollect, numbers } = await cashier("maintenance-ends")
+  stores.networkInfoStore.updateIsConnected(false)
+  await sellAndCollect()
+  world.fail({ call: "POST *", status: 503, times: 3 })
+  await stores.networkInfoStore.changeReachability(true)
+  await stores.synchronizationStore.syncUnsycedRequests()
+  expect(new Set(await numbers()).size).toBe(4)
+})
+
 test.each([401, 504])(
   "a load that was made though its gateway gave up can't be thrown away on a %s",
   async (status) => {

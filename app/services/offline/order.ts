@@ -1,5 +1,5 @@
 import { database } from "../../database/records"
-import { isRefusal } from "../../platform/own-answer"
+import { isItsOwnFault, isRefusal } from "../../platform/own-answer"
 import { messageOf } from "../api/problem"
 import type { QueuedRequest } from "./queue-storage"
 
@@ -26,6 +26,12 @@ const patience = 10
 export function isGivenUp(write: Tried) {
   const { status = 0, data, tries = 0 } = lastAttempt(write)
   return isRefusal(status, data) || tries >= patience
+}
+
+/** Whether the back office has failed at a write: that says nothing of others, as a network does where nobody answers. */
+export function failsByItself(write: Tried = {}) {
+  const { status, data } = lastAttempt(write)
+  return isItsOwnFault(status, data)
 }
 
 /** Whether something waits, and whether any of it may still arrive by itself. */

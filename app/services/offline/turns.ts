@@ -9,7 +9,16 @@ import { Reminder } from "../api/models/forms"
 import { type HttpResult, storableResult } from "../api/transport/http-client"
 import { network, queueApi } from "../api/transport/signed-requests"
 import type { Body } from "./local-files"
-import { betterBefore, HeldBack, isGivenUp, makesWay, mustArriveBefore, replacedBy, withTries } from "./order"
+import {
+  betterBefore,
+  failsByItself,
+  HeldBack,
+  isGivenUp,
+  makesWay,
+  mustArriveBefore,
+  replacedBy,
+  withTries,
+} from "./order"
 import { filePauses } from "./pauses"
 import { noteTurn, type QueuedRequest, QueueStorage } from "./queue-storage"
 import { requestTypes } from "./request-types"
@@ -175,6 +184,9 @@ async function sendWaiting(syncId: string): Promise<Turn> {
     stayInOrder(request)
     const complete = kind.files && (await uploadFiles(syncId, kind.files))
     await earlierPaymentsLanded(request)
+    // Where nobody answered those, somebody may again by now: this one would overtake them.
+    if (betterBefore(request).some((earlier) => !failsByItself(read(earlier))))
+      throw new HeldBack("Waits for earlier payments", "order")
 
     // With the files' new names, and with whatever else was changed during the upload.
     const sent = read(syncId) ?? request

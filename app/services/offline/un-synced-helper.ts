@@ -71,9 +71,7 @@ export class UnSyncedHelper extends QueueStorage {
     if (besides.has(syncId) || !filePauses.isOver(syncId)) return
     onItem(syncId, true)
     const send = async () => {
-      // An earlier payment that has just failed gets another chance: the back office counts payments as they come.
-      const isMoney = type === "payments" || type === "fullinvoices"
-      await this.sendAndReadAnew(type, onSuccess, () => (isMoney ? sendNow(syncId) : takeTurn(syncId)))
+      await this.sendAndReadAnew(type, onSuccess, () => takeTurn(syncId))
       onItem(syncId, false)
     }
     if (await attempt(() => goesBeside(syncId), false)) sendBeside(syncId, send)

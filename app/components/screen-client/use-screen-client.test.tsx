@@ -87,6 +87,20 @@ test("what is done for another client than the visited one stays his when a noti
   ])
 })
 
+test("a work order goes on with its own client after the visited client's basket was open over it", async () => {
+  const { stores, client } = await phoneAtClient("back-to-cart")
+  const { mapStore, serviceStore } = stores
+  const { client_id } = database().list("Client", "client_id != $0", client.client_id).at(0)!
+  const { navigation, view } = stacked(screens, goesBack)
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  serviceStore.updateSelectedWorkOrder({ _id: "order", client: { _id: client_id } })
+  await act(async () => navigation.navigate("order"))
+  await act(() => mapStore._updateSelectedClient(client.client_id))
+  await act(async () => navigation.navigate("payment"))
+  await act(async () => navigation.goBack())
+  await until(() => mapStore.selectedClient?.client_id === client_id)
+})
+
 test("a work order whose client isn't on the phone leads back to what was open over the client's page", async () => {
   const { stores } = await phoneAtClient("unknown")
   const { mapStore, serviceStore } = stores

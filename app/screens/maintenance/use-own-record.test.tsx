@@ -101,3 +101,22 @@ test("a comment that is half written is still there after a look at another orde
   expect((await open("second")).props.value).toBe("")
   expect((await open("first")).props.value).toBe("The seal")
 })
+
+test("a machine that is opened from a notification's work order belongs to that one, also where another order of it lies beneath", async () => {
+  const { stores } = await phoneAtClient("same-machine")
+  const { serviceStore } = stores
+  const screens = { list: Empty, order: Order, machine: AssetDetailsScreen }
+  const { navigation, view } = stacked(screens, goesBack)
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  for (const _id of ["repair", "inspection"]) {
+    await act(async () => {
+      serviceStore.updateSelectedWorkOrder({ _id })
+      navigation.navigate("order")
+    })
+    await act(async () => {
+      serviceStore.updateSelectedAsset({ _id: "oven" })
+      navigation.navigate("machine")
+    })
+    expect(serviceStore.selectedWorkOrder._id).toBe(_id)
+  }
+})

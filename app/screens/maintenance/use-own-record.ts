@@ -58,7 +58,14 @@ export const useOwnRecord = <Item extends Named>(kind: Kind<Item>) => {
   const { serviceStore } = useStores()
   const navigation = useNavigation()
   const own = useRef(kind.of(serviceStore))
-  useSelection(useCallback(() => kind.of(serviceStore)._id !== own.current._id, [kind, serviceStore]))
+  // What is sold at a machine names the order from which it was opened: one that was opened from another stays beneath.
+  const order = useRef(serviceStore.selectedWorkOrder._id)
+  useSelection(
+    useCallback(() => {
+      const isOfOther = !Object.is(kind, openOrder) && serviceStore.selectedWorkOrder._id !== order.current
+      return isOfOther || kind.of(serviceStore)._id !== own.current._id
+    }, [kind, serviceStore]),
+  )
 
   useEffect(() => {
     const { opened } = kind

@@ -1,4 +1,5 @@
-import { useEffect, useState } from "react"
+import { useFocusEffect } from "@react-navigation/native"
+import { useCallback, useEffect, useState } from "react"
 import { useStores } from "../../../models"
 import { reportError } from "../../../platform/crash-reporter"
 import { showFailure } from "../../../utils"
@@ -9,19 +10,26 @@ export const useClientOfOrder = () => {
   // An admin visits nobody.
   const clientId = authStore.isLoginAsAdmin ? undefined : serviceStore.selectedWorkOrder.client?._id
 
-  useEffect(() => {
+  const select = useCallback(() => {
     if (!clientId || mapStore.selectedClient?.client_id === clientId) return
     mapStore.resetStore()
-    const select = () => mapStore._updateSelectedClient(clientId)
+    const goTo = () => mapStore._updateSelectedClient(clientId)
     const bring = async () => {
       await serviceStore.bringClient(clientId)
       // Another order may be open by now.
-      if (serviceStore.selectedWorkOrder.client?._id === clientId) await select()
+      if (serviceStore.selectedWorkOrder.client?._id === clientId) await goTo()
     }
-    select()
+    goTo()
       .catch(bring)
       .catch((error) => showFailure(error, 10_000))
   }, [clientId, mapStore, serviceStore])
+  useEffect(select, [select])
+  // "Back to cart" opens the visited client's basket over the order.
+  useFocusEffect(
+    useCallback(() => {
+      if (mapStore.selectedClient) select()
+    }, [mapStore, select]),
+  )
 
   const [before] = useState(mapStore.selectedClient)
   useEffect(

@@ -23,9 +23,9 @@ const lastAttempt = ({ responseData }: Tried) => JSON.parse(responseData || "{}"
 const patience = 10
 
 /** Whether a write has to be taken for one that never arrives. It is tried again all the same, but holds up nobody. */
-export function isGivenUp(write: Tried) {
+export function isGivenUp(write: Tried, most = patience) {
   const { status = 0, data, tries = 0 } = lastAttempt(write)
-  return isRefusal(status, data) || tries >= patience
+  return isRefusal(status, data) || tries >= most
 }
 
 /** Whether the back office has failed at a write: that says nothing of others, as a network does where nobody answers. */
@@ -106,8 +106,9 @@ export function betterBefore(request: QueuedRequest) {
   if (type !== "payments" && !(type === "fullinvoices" && payload?.includes(paidAtOnce))) return []
   const counted = 'type == "payments" OR (type == "fullinvoices" AND payload CONTAINS $0)'
   const waiting = database().select("UnSynced", ["sync_id", "responseData"], counted, paidAtOnce).toArray()
+  // A number that comes twice is the lesser evil than payments that don't arrive.
   return before(waiting, request)
-    .filter((write) => !isGivenUp(write))
+    .filter((write) => !isGivenUp(write, 3))
     .map(({ sync_id }) => sync_id)
 }
 

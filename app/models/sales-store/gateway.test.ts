@@ -116,6 +116,38 @@ test("payments keep numbers of their own where a maintenance ends while they are
   expect(new Set(await numbers()).size).toBe(4)
 })
 
+test.each([
+  { what: "a cheque that never gets through a gateway", call: "/payments", status: 413, sells: false },
+  { what: "a cash sale whose visit can't begin", call: "/visit", status: 500, sells: true },
+])(
+  "$what holds up no payment for ever, also where nothing else is recorded",
+  async ({ call, status, sells }) => {
+    const { stores, sell, posted } = await cashier(`stuck-${status}`)
+    const { networkInfoStore, salesPaymentStore, synchronizationStore, visitStore } = stores
+    networkInfoStore.updateIsConnected(false)
+    let stuck = ""
+    const network = jest.spyOn(globalThis, "fetch").mockImplementation(async (address, init) => {
+      if (init?.method !== "POST" || !`${address}`.endsWith(call)) return fetch(address, init)
+      stuck ||= `${init.body}`
+      return `${init.body}` === stuck
+        ? new Response(sells ? "{}" : "<html>", { status })
+        : fetch(address, init)
+    })
+    if (sells) {
+      await visitStore.startVisit("none")
+      await sell()
+    }
+    for (const amount of sells ? [100] : [777, 100]) {
+      salesPaymentStore.paymentAmount(amount, 0)
+      await salesPaymentStore.postFullInvoicePayment()
+    }
+    await networkInfoStore.changeReachability(true)
+    for (let tries = 0; tries < 12; tries++) await synchronizationStore.syncUnsycedRequests()
+    network.mockRestore()
+    expect(posted("payments")).toMatchObject([{ body: { amount: 100 } }])
+  },
+)
+
 test.each([401, 504])(
   "a load that was made though its gateway gave up can't be thrown away on a %s",
   async (status) => {

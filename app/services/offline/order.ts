@@ -28,10 +28,13 @@ export function isGivenUp(write: Tried, most = patience) {
   return isRefusal(status, data) || tries >= most
 }
 
-/** Whether the back office has failed at a write: that says nothing of others, as a network does where nobody answers. */
-export function failsByItself(write: Tried = {}) {
-  const { status, data } = lastAttempt(write)
-  return isItsOwnFault(status, data)
+/**
+ * Whether the back office has failed at a write: that says nothing of others, as a network does where nobody answers. Nor does
+ * that last for ever: where only payments wait, no other write could show that this one alone doesn't get through.
+ */
+function failsByItself(write: Tried) {
+  const { status, data, attempts = 0 } = lastAttempt(write)
+  return isItsOwnFault(status, data) || attempts >= patience
 }
 
 /** Whether something waits, and whether any of it may still arrive by itself. */
@@ -46,10 +49,15 @@ const isNo = ({ status = 0, data }: { status?: number; data?: unknown }) => isRe
  * The result of an attempt as the queue keeps it, with how often there was one before. A refusal stands until the back
  * office says otherwise: that nobody could be reached since makes no money paid.
  */
-export const withTries = (write: Tried, result: object, isItsFault: boolean) => {
-  const { tries = 0, ...before } = lastAttempt(write)
+export const withTries = (write: Tried, result: object, isItsFault: boolean, isAttempt: boolean) => {
+  const { tries = 0, attempts = 0, ...before } = lastAttempt(write)
   const last = isNo(before) && !isNo(result) ? before : result
-  return JSON.stringify({ ...last, tries: tries + Number(isItsFault) })
+  return JSON.stringify({
+    ...last,
+    tries: tries + Number(isItsFault),
+    // No further than anybody asks: each change writes the whole record.
+    attempts: Math.min(attempts + Number(isAttempt), patience),
+  })
 }
 
 /** The back office's own words against a write, where it doesn't want it. */
@@ -111,6 +119,14 @@ export function betterBefore(request: QueuedRequest) {
     .filter((write) => !isGivenUp(write, 3))
     .map(({ sync_id }) => sync_id)
 }
+
+/** Whether a payment has to stay for earlier ones. One whose visit can't begin holds up no others either. */
+export const waitsForPayments = (request: QueuedRequest) =>
+  betterBefore(request).some((syncId) => {
+    const earlier = database().get("UnSynced", syncId)
+    const needed = earlier ? [syncId, ...mustArriveBefore(earlier)] : []
+    return !needed.some((id) => failsByItself(database().get("UnSynced", id) ?? {}))
+  })
 
 /**
  * Whether a change that was refused makes way for a later one of the same record, which may still arrive or does so right

@@ -11,12 +11,12 @@ import { network, queueApi } from "../api/transport/signed-requests"
 import type { Body } from "./local-files"
 import {
   betterBefore,
-  failsByItself,
   HeldBack,
   isGivenUp,
   makesWay,
   mustArriveBefore,
   replacedBy,
+  waitsForPayments,
   withTries,
 } from "./order"
 import { filePauses } from "./pauses"
@@ -139,6 +139,9 @@ function failsAlone(syncId: string) {
   return isAlone
 }
 
+/** Without a network, a failure says nothing of the write. */
+const isThere = () => network.isConnected !== false
+
 /**
  * Waits for earlier changes of the same record that are still on their way, though they were given up: arriving later, they
  * would undo this one.
@@ -185,8 +188,7 @@ async function sendWaiting(syncId: string): Promise<Turn> {
     const complete = kind.files && (await uploadFiles(syncId, kind.files))
     await earlierPaymentsLanded(request)
     // Where nobody answered those, somebody may again by now: this one would overtake them.
-    if (betterBefore(request).some((earlier) => !failsByItself(read(earlier))))
-      throw new HeldBack("Waits for earlier payments", "order")
+    if (waitsForPayments(request)) throw new HeldBack("Waits for earlier payments", "order")
 
     // With the files' new names, and with whatever else was changed during the upload.
     const sent = read(syncId) ?? request
@@ -211,7 +213,7 @@ async function settle(request: QueuedRequest, result: HttpResult): Promise<Turn>
   const { sync_id, payload } = request
   if (!result.ok) {
     // While the back office fails at everything, nothing is given up: what was made later would overtake it.
-    const responseData = withTries(request, storableResult(result), failsAlone(sync_id))
+    const responseData = withTries(request, storableResult(result), failsAlone(sync_id), isThere())
     await queue.updateUnsyncedRequestData(sync_id, { responseData })
     // Each write that arrives has the others tried again: that would send a refused one a thousand times a day.
     if (isGivenUp({ responseData })) filePauses.begin(sync_id, Date.now(), "hopeful", true)
@@ -234,7 +236,8 @@ async function holdBack(request: QueuedRequest, error: unknown): Promise<Turn> {
   if (!reason) reportError(`error in sending "${request.type}"`, error)
   const message = error instanceof Error ? error.message : String(error)
   const isItsFault = !reason?.cause || (reason.cause === "network" && failsAlone(request.sync_id))
-  const responseData = withTries(request, { ok: false, problem: "NOT_SENT", message }, isItsFault)
+  const isAttempt = reason?.cause !== "order" && isThere()
+  const responseData = withTries(request, { ok: false, problem: "NOT_SENT", message }, isItsFault, isAttempt)
   // The record also holds the body, which may be megabytes: the same answer isn't written again.
   if (responseData !== request.responseData)
     await queue.updateUnsyncedRequestData(request.sync_id, { responseData })

@@ -137,6 +137,12 @@ test("a visit can be ended in the shop although the phone's last position was a 
   expect(await stores.visitStore.generateEndVisitData("0", false)).toMatchObject({
     end_geo_tag: { lat: door.latitude, lng: door.longitude },
   })
+  // Nor does it matter that the phone has ended the program since.
+  stop()
+  const { mapStore } = await setupRootStore()
+  stop = driveLocation(mapStore.rootStore)
+  await until(() => mapStore.isLocated)
+  expect(mapStore.myLocation).toEqual(door)
 })
 
 test("an application that opens anew in a shop without reception knows that its visitor is there", async () => {

@@ -343,7 +343,13 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     removeGeofence: async () => (await memory()).keep("geofence", undefined),
 
     /** Where the device was when it last moved, also while the application was closed. */
-    getLastPlace: async () => (await memory()).kept.milestone,
+    async getLastPlace(): Promise<Coordinates | undefined> {
+      const { geofence, milestone } = (await memory()).kept
+      if (geofence?.leaptAt === undefined) return milestone
+      // The last position was perhaps a false one.
+      const { latitude, longitude } = geofence
+      return { latitude, longitude }
+    },
     getOdometer: async () => Math.round((await memory()).kept.odometer ?? 0),
     async setOdometer(meters: number) {
       const { keep } = await memory()

@@ -27,9 +27,12 @@ export class ForeignAnswerError extends Error {
 /** The last three come from gateways, while the back office is busy or away. It may have done the work all the same. */
 const passing = [401, 408, 429, 502, 503, 504]
 
+/** Whether somebody, be it the back office or one on the way, has said no, and not merely for the moment. */
+export const isLastingNo = (status = 0) => status >= 400 && !passing.includes(status)
+
 /** Whether a failure may lie in the request itself, rather than in the moment or in somebody on the way. */
 export const isItsOwnFault = (status = 0, data: unknown) =>
-  status >= 400 && !passing.includes(status) && (status >= 500 || typeof data !== "string")
+  isLastingNo(status) && (status >= 500 || typeof data !== "string")
 
 /** Whether the back office has read a request and will never take it as it is. What passes by itself is no refusal. */
 export const isRefusal = (status: number, data: unknown) =>

@@ -116,6 +116,24 @@ test("payments keep numbers of their own where a maintenance ends while they are
   expect(new Set(await numbers()).size).toBe(4)
 })
 
+test("a payment overtakes no cash sale whose try gets lost after the back office was long away", async () => {
+  const { stores, world, sell, numbers } = await cashier("away")
+  const { networkInfoStore, salesPaymentStore, synchronizationStore } = stores
+  networkInfoStore.updateIsConnected(false)
+  await sell()
+  salesPaymentStore.paymentAmount(100, 0)
+  await salesPaymentStore.postFullInvoicePayment()
+  const network = jest.spyOn(globalThis, "fetch").mockImplementation(async () => page(503))
+  await networkInfoStore.changeReachability(true)
+  for (let tries = 0; tries < 12; tries++) await synchronizationStore.syncUnsycedRequests()
+  network.mockRestore()
+  world.fail({ call: "POST /sales/fullinvoices", lose: "request", times: 3 })
+  for (let tries = 0; tries < 4; tries++) await synchronizationStore.syncUnsycedRequests()
+  await numbers()
+  const arrived = world.calls("POST *").filter(({ status }) => status === 200)
+  expect(arrived.map(({ path }) => path)).toEqual(["/sales/fullinvoices", "/sales/payments"])
+})
+
 test.each([
   { what: "a cheque that never gets through a gateway", call: "/payments", status: 413, sells: false },
   { what: "a cash sale whose visit can't begin", call: "/visit", status: 500, sells: true },

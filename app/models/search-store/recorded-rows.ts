@@ -36,12 +36,13 @@ export const withWaiting = (before: readonly RecordedRow[]): RecordedRow[] => {
 
 /** The same after a pull, which has brought the new ones: nothing but his name tells who is who. */
 export const withArrived = (before: readonly RecordedRow[]) => {
+  const stored = new ClientHelper()
   const found = before.flatMap(({ client_id }) => client_id ?? [])
   return withWaiting(
     before.map((row) => {
-      if (row.client_id) return row
+      if (row.client_id) return { ...row, ...stored.getClientRow(row.client_id) }
       const others = [...found, ...(row.namesakes ?? [])]
-      const client = new ClientHelper().getNewestClientNamed(row.name ?? "", others)
+      const client = stored.getNewestClientNamed(row.name ?? "", others)
       if (!client) return row
       found.push(client.client_id)
       // He can come before the phone hears that he has arrived: then he is still waiting.

@@ -152,3 +152,15 @@ test("the number of matches has the new client who waits, and one with an unsent
   await searchStore.searchClients("irbid", false)
   expect([searchStore.onTop.length, searchStore.matchCount]).toEqual([2, 2])
 })
+
+test("a new client on the open list bears the name that the office gives him", async () => {
+  const { searchStore } = await phone("renamed")
+  searchStore.showRecorded([{ name: "Kiosk", syncId: "new", isWaiting: true }])
+  await searchStore.getRecordedClients()
+  const client_id = "a".repeat(24)
+  for (const name of ["Kiosk", "Irbid Kiosk"]) {
+    database().save("Client", { client_id, name })
+    await changesShown()
+    expect(searchStore.onTop).toMatchObject([{ client_id, name }])
+  }
+})

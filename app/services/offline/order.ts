@@ -40,7 +40,7 @@ function failsByItself(write: Tried) {
 /** Whether something waits, and whether any of it may still arrive by itself. */
 export function whatWaits() {
   const waiting = database().select("UnSynced", ["responseData"]).toArray()
-  return waiting.length === 0 ? undefined : waiting.every(isGivenUp) ? "refused" : "hopeful"
+  return waiting.length === 0 ? undefined : waiting.every((write) => isGivenUp(write)) ? "refused" : "hopeful"
 }
 
 const isNo = ({ status = 0, data }: { status?: number; data?: unknown }) => isRefusal(status, data)
@@ -49,7 +49,7 @@ const isNo = ({ status = 0, data }: { status?: number; data?: unknown }) => isRe
  * The result of an attempt as the queue keeps it, with how often there was one before. A refusal stands until the back
  * office says otherwise: that nobody could be reached since makes no money paid.
  */
-export const withTries = (write: Tried, result: object, isItsFault: boolean, isAttempt: boolean) => {
+export const withTries = (write: Tried, result: object, isItsFault: boolean, isAttempt = false) => {
   const { tries = 0, attempts = 0, ...before } = lastAttempt(write)
   const last = isNo(before) && !isNo(result) ? before : result
   return JSON.stringify({

@@ -3,6 +3,7 @@ import { files } from "../../platform/files"
 import { deleteAllKeptFiles, keepFile, listKeptFiles } from "../../utils/kept-files"
 import { until } from "../../utils/testing"
 import { signedInPhone, startTestOffice } from "../api/testing"
+import { whatWaits } from "./order"
 import { filePauses } from "./pauses"
 import { isAccepted } from "./queue-storage"
 import type { WriteType } from "./request-types"
@@ -47,6 +48,17 @@ test("a write that has just left in another turn counts as accepted in this one"
   await takeTurn("payments")
   await takeTurn("payments")
   expect(isAccepted("payments")).toBe(true)
+})
+
+test("a single write that waits is hoped for, until it was refused", async () => {
+  const company = await newPhone()
+  await add("payments", "payments", {})
+  company.fail({ call: "POST /sales/payments", status: 502 })
+  await replay()
+  expect(whatWaits()).toBe("hopeful")
+  company.fail({ call: "POST /sales/payments", status: 400 })
+  await replay()
+  expect(whatWaits()).toBe("refused")
 })
 
 const id = (digit: string) => digit.repeat(24)

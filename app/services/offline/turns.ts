@@ -3,6 +3,7 @@ import { database } from "../../database/records"
 import { dropFiles } from "../../helpers/kept-files-helper"
 import { ReminderHelper } from "../../helpers/reminder-helper"
 import { reportError } from "../../platform/crash-reporter"
+import { isLastingNo } from "../../platform/own-answer"
 import { keptFilesIn } from "../../utils/kept-files"
 import { extraMsFor, patienceMs, withinTime } from "../../utils/time-limit"
 import { Reminder } from "../api/models/forms"
@@ -139,9 +140,6 @@ function failsAlone(syncId: string) {
   return isAlone
 }
 
-/** Without a network, a failure says nothing of the write. */
-const isThere = () => network.isConnected !== false
-
 /**
  * Waits for earlier changes of the same record that are still on their way, though they were given up: arriving later, they
  * would undo this one.
@@ -213,7 +211,9 @@ async function settle(request: QueuedRequest, result: HttpResult): Promise<Turn>
   const { sync_id, payload } = request
   if (!result.ok) {
     // While the back office fails at everything, nothing is given up: what was made later would overtake it.
-    const responseData = withTries(request, storableResult(result), failsAlone(sync_id), isThere())
+    // Where nobody answers, or a gateway whose back office is away, a failure says nothing of the write.
+    const isAttempt = network.isConnected !== false && isLastingNo(result.status)
+    const responseData = withTries(request, storableResult(result), failsAlone(sync_id), isAttempt)
     await queue.updateUnsyncedRequestData(sync_id, { responseData })
     // Each write that arrives has the others tried again: that would send a refused one a thousand times a day.
     if (isGivenUp({ responseData })) filePauses.begin(sync_id, Date.now(), "hopeful", true)
@@ -236,8 +236,7 @@ async function holdBack(request: QueuedRequest, error: unknown): Promise<Turn> {
   if (!reason) reportError(`error in sending "${request.type}"`, error)
   const message = error instanceof Error ? error.message : String(error)
   const isItsFault = !reason?.cause || (reason.cause === "network" && failsAlone(request.sync_id))
-  const isAttempt = reason?.cause !== "order" && isThere()
-  const responseData = withTries(request, { ok: false, problem: "NOT_SENT", message }, isItsFault, isAttempt)
+  const responseData = withTries(request, { ok: false, problem: "NOT_SENT", message }, isItsFault)
   // The record also holds the body, which may be megabytes: the same answer isn't written again.
   if (responseData !== request.responseData)
     await queue.updateUnsyncedRequestData(request.sync_id, { responseData })

@@ -64,6 +64,9 @@ const uploads = () =>
     .map(({ body }) => body as { location: unknown[] })
 const sizes = () => uploads().map(({ location }) => location.length)
 
+/** What a screen asks for that needs to know where somebody is now. */
+const ask = { timeoutSeconds: 20, maximumAgeMs: 0, desiredAccuracyMeters: 20, samples: 1 }
+
 test("positions wait for a batch, also over a restart, and travel with device and extras", async () => {
   const before = startApplication().location
   await before.configure(profile())
@@ -197,12 +200,7 @@ test("who takes his phone out at a shop's door isn't at his car any more, and on
 
   const told = new Promise((resolve) => location.on("position", ({ coords }) => resolve(coords.latitude)))
   takeInHand()
-  const asked = location.getCurrentPosition({
-    timeoutSeconds: 20,
-    maximumAgeMs: 0,
-    desiredAccuracyMeters: 20,
-    samples: 1,
-  })
+  const asked = location.getCurrentPosition(ask)
   await until(isWatched)
   // Also where no position comes: he is on his way.
   expect(accuracy()).toBe("high")
@@ -284,12 +282,7 @@ test("a phone that is taken in hand in a shop and takes itself for somewhere els
   const { location, crossings, after, give, isWatched, takeInHand } = await inShop()
   await location.receive([after(60, 0), after(600, 0)])
   takeInHand()
-  const asked = location.getCurrentPosition({
-    timeoutSeconds: 20,
-    maximumAgeMs: 0,
-    desiredAccuracyMeters: 20,
-    samples: 1,
-  })
+  const asked = location.getCurrentPosition(ask)
   await until(isWatched)
   give(after(700, 900))
   // It is recorded at the same moment.
@@ -314,7 +307,6 @@ test("positions that were held back on the way to a client count as way, and don
     ...metersNorth(meters),
     timestamp: Date.now() - minutes * 60_000,
   })
-  const ask = { timeoutSeconds: 20, maximumAgeMs: 0, desiredAccuracyMeters: 20, samples: 1 }
   const asked = location.getCurrentPosition(ask)
   await until(isWatched)
   give(ago(0, 5000))

@@ -251,7 +251,7 @@ export const pulls = (self: State) => {
     let lostWork: readonly string[] = []
     let askedAt = 0
     const mark = "workorders_last_updated"
-    const about = subjectsOf(mark, () => bringWorkOrders({}, () => {}, true))
+    const about = subjectsOf(mark, getOrderChanges)
     const isComplete = await pull(self.environment.api, {
       // Who filters waits neither for a pull that is still bringing all machines, nor for those that were given up long ago:
       // whatever new work is about comes with the changes.
@@ -287,6 +287,7 @@ export const pulls = (self: State) => {
     // Somebody may have chosen another filter meanwhile.
     if (compareStructural(filter, self.workOrdersFilters)) self.updateWorkOrderIds(found)
   }
+  const getOrderChanges = () => bringWorkOrders({}, () => {}, true)
   const getAndSaveWorkOrders = (filter: WorkOrderFilter = {}) => bringWorkOrders(filter, showFound(filter))
   /** Brings the orders themselves only where the phone lacks one that is found. */
   const applyFilter = async (filter: WorkOrderFilter, show: (found: readonly string[]) => void) => {
@@ -382,11 +383,11 @@ export const pulls = (self: State) => {
     bringClient,
 
     /** What has changed, for whoever looks at an order. */
-    getOrderChanges: () => bringWorkOrders({}, () => {}, true),
+    getOrderChanges,
 
     /** What has changed, for whoever opens the list. An admin, who has everybody's orders, gets them all with a refresh. */
     async getChangedWorkOrders() {
-      const isComplete = await bringWorkOrders({}, () => {}, true)
+      const isComplete = await getOrderChanges()
       return (await findFiltered()) && isComplete
     },
 
@@ -413,7 +414,7 @@ export const pulls = (self: State) => {
       }
       // Without a filter the phone knows what to show, with a network or not.
       apply([])
-      void reporting("fetching work orders", () => bringWorkOrders({}, () => {}, true))
+      void reporting("fetching work orders", getOrderChanges)
     },
 
     async getAndSaveCommentThreads() {

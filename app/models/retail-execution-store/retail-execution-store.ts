@@ -168,7 +168,7 @@ export const RetailExecutionModel = storeModel("RetailExecution")
       const isAwaited = () => isOnline() && !stored.isOfVisitedClient()
       if (!isAwaited()) return
       const bring = async () => {
-        await when(() => !self.isLoading)
+        while (self.isLoading) await when(() => !self.isLoading)
         if (isAwaited()) await syncRetailExecution()
       }
       await withinTime(patienceMs, "The templates don't come", bring).catch(() => {})

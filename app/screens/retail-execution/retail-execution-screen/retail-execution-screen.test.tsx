@@ -60,12 +60,12 @@ const begunInHaste = async (namespace: string) => {
   const { client_id, latitude, longitude } = database().list("Client").at(1)!
   mapStore.updateMyLocation({ latitude: latitude ?? 0, longitude: longitude ?? 0 })
   await mapStore._updateSelectedClient(client_id)
-  await visitStore.startVisit("none")
 
   const world = office.world(namespace)
   const [template] = world.tables.storeChecks.slice(0, 1)
   world.tables.storeChecks.put({ ...template, name: "Of this client" } as never)
   world.fail({ call: "GET /sales/storecheck-template", delayMs: 300 })
+  await visitStore.startVisit("none")
   return { stores, retailExecutionStore, template_id: template!._id }
 }
 
@@ -80,7 +80,8 @@ test("who steps back before the template of a job has come leaves none open", as
   const { navigation } = screens(stores)
   await act(async () => navigation.navigate("retailExecutionScreen", { job: true, template_id }))
   await act(async () => navigation.goBack())
-  await act(() => until(() => retailExecutionStore.template._id === template_id))
+  // It comes after that which the screen has asked for.
+  await act(() => retailExecutionStore.getSingleTemplate(template_id))
   await act(async () => {})
   expect(retailExecutionStore.entries).toEqual({})
 })

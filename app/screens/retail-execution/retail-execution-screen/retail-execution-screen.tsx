@@ -22,9 +22,12 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
   const { isLoading, load } = useLoading(opensOwn)
   const hasOpenedOwn = useRef(false)
 
+  const isLeft = useRef(false)
   const open = async (template: (typeof store)["template"]) => {
-    if (!template._id) return
+    if (!template._id || isLeft.current) return
     await store.getTemplateSources(template._id)
+    // Open, it would keep the next client's templates away.
+    if (isLeft.current) return store.updateEntries({})
     const route = store.isGrouped ? "retailExecutionGroupsScreen" : "retailExecutionSourcesScreen"
     navigation.navigate(route, { ...params, template })
   }
@@ -37,17 +40,14 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
   )
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
-    let isLeft = false
     if (opensOwn)
       void load(async () => {
         await store.getSingleTemplate(template_id ?? "")
-        // Open, it would keep the next client's templates away.
-        if (isLeft) return
         await open(store.template)
         hasOpenedOwn.current = !navigation.isFocused()
       })
     return () => {
-      isLeft = true
+      isLeft.current = true
       store.updateTemplates([])
       store.updateTemplate({})
       store.updateTemplateSources([])

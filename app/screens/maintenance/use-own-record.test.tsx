@@ -1,10 +1,13 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native"
 import { Empty, stacked } from "../../components/navigating/testing"
+import { useScreenClient } from "../../components/screen-client"
+import { database } from "../../database/records"
 import { translate } from "../../i18n"
 import { RootStoreProvider } from "../../models"
 import { phoneAtClient } from "../../models/visit-store/testing"
 import { goesBack } from "../../navigation/small-stacks"
 import { startTestOffice } from "../../services/api/testing"
+import { sleep } from "../../utils/device"
 import { AssetDetailsScreen } from "./asset-details-screens"
 import { openOrder, useOwnRecord } from "./use-own-record"
 import { WorkOrderDetailsScreen } from "./work-order-details-screen"
@@ -17,6 +20,10 @@ afterAll(() => office.close())
 
 const Order = () => {
   useOwnRecord(openOrder)
+  return null
+}
+const Basket = () => {
+  useScreenClient()
   return null
 }
 
@@ -119,4 +126,29 @@ test("a machine that is opened from a notification's work order belongs to that 
     })
     expect(serviceStore.selectedWorkOrder._id).toBe(_id)
   }
+})
+
+test("the visited client's basket over another one's work order stays his after a look at a notification", async () => {
+  const { stores, client } = await phoneAtClient("basket-over-order")
+  const { mapStore, serviceStore } = stores
+  const { client_id } = database().list("Client", "client_id != $0", client.client_id).at(0)!
+  const screens = { list: Empty, order: WorkOrderDetailsScreen, basket: Basket }
+  const { navigation, view } = stacked(screens, goesBack)
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  const open = (_id: string, of: string) =>
+    act(async () => {
+      serviceStore.updateSelectedWorkOrder({ _id, client: { _id: of } })
+      navigation.navigate("order")
+    })
+  const goBack = async () => {
+    await act(async () => navigation.goBack())
+    await act(() => sleep(50))
+    return [navigation.getCurrentRoute()?.name, mapStore.selectedClient?.client_id]
+  }
+  await open("first", client_id)
+  await act(() => mapStore._updateSelectedClient(client.client_id))
+  await act(async () => navigation.navigate("basket"))
+  await open("second", client.client_id)
+  expect(await goBack()).toEqual(["basket", client.client_id])
+  expect(await goBack()).toEqual(["order", client_id])
 })

@@ -3,8 +3,8 @@ import { showFailure } from "../../utils/toast"
 
 /**
  * What is being fetched for a screen. People ask faster than phones and networks answer, and an older answer can come last:
- * only that to the last question counts. A screen that loads as it opens begins with `true`, so that it doesn't flash up empty:
- * a failure after it was left is no news for anybody.
+ * only that to the last question counts. A screen that loads as it opens begins with `true`: it doesn't flash up empty, and once
+ * it was left nobody is told that the loading has failed.
  */
 export const useLoading = (isLoadingFirst = false) => {
   const [state, setState] = useState<"loading" | "more" | "done">(isLoadingFirst ? "loading" : "done")

@@ -20,8 +20,8 @@ export const useSelection = (isOther: () => boolean) => {
 /**
  * For a screen about the selected client: it stays about him. Something that opened over it, such as a work order from a
  * notification, may have selected another one. To be called before all that the screen does when it shows. Where another
- * client can be chosen on the screen itself, `canChange` has it go on with him. `isElse` tells of more that sets it apart from a
- * screen that is opened now.
+ * client can be chosen on the screen itself, `canChange` has it go on with him. `isElse` answers whether something else that the
+ * screen is about has changed, such as the work order: then, too, nobody is led back to it.
  */
 export const useScreenClient = (canChange = false, isElse?: () => boolean) => {
   const { mapStore } = useStores()

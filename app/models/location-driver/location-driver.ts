@@ -142,7 +142,7 @@ export const driveLocation = (stores: RootStore): (() => void) => {
    */
   const beginWhereHeWas = async () => {
     const place = (await new VisitHelper().thereIsOngoingVisit()) ? await location.getLastPlace() : undefined
-    // A rough position that came first would stay: no later one of the shop is better.
+    // A rough position may have come first. In the shop no better one follows, and it would stay.
     const isKnown = mapStore.isLocated && mapStore.myLocationAccuracy <= roughMeters
     if (!place || !isDriving || isKnown) return
     mapStore.updateMyLocation(place)

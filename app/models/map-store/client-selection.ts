@@ -15,7 +15,7 @@ const visitedClient = async () =>
 export const clientSelection = (self: MapState) => {
   /** Whoever is selected last counts, also when an earlier one takes longer. */
   let latest = 0
-  /** Who that is, until he is there. Without an id it is the one who is being visited. */
+  /** His id while he is still being read, or "" for the one who is being visited. */
   let coming: string | undefined
   const load = async (clientId: string, turn = ++latest) => {
     if (turn === latest) coming = clientId

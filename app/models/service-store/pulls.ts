@@ -179,9 +179,9 @@ export const pulls = (self: State) => {
 
   /** What is found for a filter, where the phone has all of it: an admin's may find thousands. */
   const findKnown = async (filter: WorkOrderFilter) => {
-    // Another order leaves out none: the phone knows by itself what to show, with a network or not.
-    const isOrderAlone = narrows(filter) && Object.keys(filter).every((key) => key === "sortBy")
-    if (isOrderAlone && isMaintenanceComplete())
+    // Whoever only sorts leaves out none: the phone knows by itself what to show, with a network or not.
+    const onlySorts = narrows(filter) && Object.keys(filter).every((key) => key === "sortBy")
+    if (onlySorts && isMaintenanceComplete())
       return database()
         .select("WorkOrder", ["_id"], "disabled = false")
         .map(({ _id }) => _id)

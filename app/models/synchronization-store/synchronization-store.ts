@@ -101,7 +101,7 @@ export const SynchronizationStoreModel = storeModel("SynchronizationStore")
   .actions((self) => {
     const trying = retries(() => void bringAcceptedClients())
     addDisposer(self, trying.stop)
-    /** Nobody waits for it. What fails is made up for after the next write, or by itself: he may stand in the new shop. */
+    /** Nobody waits for it. What fails is tried again: somebody may stand in the new client's shop, and can't begin his visit. */
     const bringAcceptedClients = oncePerRush(async () => {
       trying.stop()
       self.setClientsOutdated(false)

@@ -271,7 +271,7 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
       const found = known ?? (await bestFix(request))
       const isWoken = await waking
       const memorized = await memory()
-      // In one go with the geofence: what is recorded at the same moment would take a leap for confirmed.
+      // Nothing may come between this and the geofence: the same position, recorded meanwhile, would seem to be no leap.
       const cameAt = mayBeLeap(latest, found) ? found.timestamp : undefined
       latest = found
       // A device that lies still records nothing that could tell it.

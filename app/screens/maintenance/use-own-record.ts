@@ -58,7 +58,7 @@ export const useOwnRecord = <Item extends Named>(kind: Kind<Item>) => {
   const { serviceStore } = useStores()
   const navigation = useNavigation()
   const own = useRef(kind.of(serviceStore))
-  // What is sold at a machine names the order from which it was opened: one that was opened from another stays beneath.
+  // What is sold at a machine names the open order: a screen of the machine that belongs to another order stays beneath.
   const order = useRef(serviceStore.selectedWorkOrder._id)
   useSelection(
     useCallback(() => {

@@ -48,7 +48,8 @@ export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
       }
       await mediaStore.markAsClicked(file)
       await openLocalDocument(file.path ?? "")
-      await mediaStore.postClickedMedia(file, selected?._id ?? "", selected?.name ?? "").catch(() => {})
+      // On a network that stands still, the file can be opened again meanwhile.
+      void mediaStore.postClickedMedia(file, selected?._id ?? "", selected?.name ?? "").catch(() => {})
     } catch {
       // The system's own words for a file that no application can show are none for people.
       showTryAgain()

@@ -21,8 +21,8 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
   // The spinner takes the list's place, so that nothing else is pressed meanwhile.
   const { isLoading, load } = useLoading(opensOwn)
   const hasOpenedOwn = useRef(false)
-
   const isLeft = useRef(false)
+
   const open = async (template: (typeof store)["template"]) => {
     if (!template._id || isLeft.current) return
     await store.getTemplateSources(template._id)

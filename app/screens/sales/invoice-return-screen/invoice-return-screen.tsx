@@ -231,7 +231,8 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
         isConnected={networkInfoStore.isConnected}
         title={translate("promotionScreen.internetError")}
       />
-      <Loading modalVisible={isSending} />
+      {/* Nothing is sent while what he owes is still coming: the person hasn't been asked yet. */}
+      <Loading modalVisible={isSending} translateKey={isAskingBalance ? "common.loading" : undefined} />
       {syncOverlay}
     </View>
   )

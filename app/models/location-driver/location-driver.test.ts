@@ -145,6 +145,39 @@ test("a visit can be ended in the shop although the phone's last position was a 
   expect(mapStore.myLocation).toEqual(door)
 })
 
+test.each([
+  { seen: "a false position", falselyAt: [5], roughlyAt: [] },
+  { seen: "a false position and a rough one", falselyAt: [5], roughlyAt: [7] },
+  { seen: "that he has gone", falselyAt: [], roughlyAt: [], goneAt: [5, 70] },
+])(
+  "what a phone recorded without a window tells whether its visitor is still there: $seen",
+  async (recorded) => {
+    const { seen, falselyAt, roughlyAt, goneAt = [] } = recorded
+    const { stores, door, moveTo } = await tracked(seen.replaceAll(" ", "-"))
+    await moveTo(door)
+    await stores.visitStore.startVisit()
+    stop()
+    const start = Date.now()
+    const away = north(door, 3000)
+    const at = (place: Coordinates, accuracy: number) => (seconds: number) =>
+      fixAt(place, accuracy, { timestamp: start + seconds * 1000 })
+    await location.receive([
+      ...[...falselyAt, ...goneAt].map(at(away, 20)),
+      ...roughlyAt.map(at(north(door, 600), 1200)),
+    ])
+
+    const crossings: string[] = []
+    const stopListening = location.on("geofence", ({ action }) => crossings.push(action))
+    const { mapStore } = await setupRootStore()
+    stop = driveLocation(mapStore.rootStore)
+    await until(() => mapStore.isLocated)
+    expect(mapStore.myLocation).toEqual(goneAt.length ? away : door)
+    await location.receive([at(away, 20)(goneAt.length ? 72 : 9)])
+    stopListening()
+    expect(crossings).toEqual(goneAt.length ? ["EXIT"] : [])
+  },
+)
+
 test("an application that opens anew in a shop without reception knows that its visitor is there", async () => {
   const { stores, door, moveTo } = await tracked("opened-anew")
   await moveTo(door)

@@ -51,8 +51,11 @@ type Kept = {
   driver?: string
   /** Where the odometer was last moved on. */
   milestone?: Coordinates
-  /** `leaptAt`: when somebody seemed to leave it faster than anybody can. */
-  geofence?: Geofence & { isInside: boolean; leaptAt?: number }
+  /**
+   * `leaptAt`: when somebody seemed to leave it faster than anybody can. `isUntold`: that he isn't where `isInside` says, which
+   * nobody has heard yet.
+   */
+  geofence?: Geofence & { isInside: boolean; leaptAt?: number; isUntold?: boolean }
   /** Where the device has been since a time, whether it lies still there, and when it last stopped doing so. */
   place?: Coordinates & { since: number; isResting?: boolean; wokenAt?: number }
 }
@@ -143,8 +146,7 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
 
   /** `cameAt`: since when the device has been there, where that may be a leap. */
   const checkGeofence = ({ coords, timestamp }: Fix, cameAt: number | undefined, { kept, keep }: Memory) => {
-    // A crossing that nobody hears of would be lost: it is told when somebody listens again.
-    if (!kept.geofence || listeners.geofence.size === 0) return
+    if (!kept.geofence) return
     const { isInside, leaptAt, radiusMeters } = kept.geofence
     const distance = distanceInMeters(kept.geofence, coords)
     // Leaving can end a visit, so a rough fix is not enough for it.
@@ -155,9 +157,14 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
       if (since !== leaptAt) keep("geofence", { ...kept.geofence, leaptAt: since })
       return
     }
-    if (isInsideNow === isInside && leaptAt === undefined) return
-    keep("geofence", { ...kept.geofence, isInside: isInsideNow, leaptAt: undefined })
-    if (isInsideNow !== isInside) tell("geofence", { action: isInsideNow ? "ENTER" : "EXIT" })
+    // A crossing that nobody hears of would be lost: it is told when somebody listens again.
+    const hasCrossed = isInsideNow !== isInside
+    const isTold = hasCrossed && listeners.geofence.size > 0
+    const isUntold = hasCrossed && !isTold
+    if (!isTold && isUntold === Boolean(kept.geofence.isUntold) && leaptAt === undefined) return
+    const changes = { isInside: isTold ? isInsideNow : isInside, isUntold, leaptAt: undefined }
+    keep("geofence", { ...kept.geofence, ...changes })
+    if (isTold) tell("geofence", { action: isInsideNow ? "ENTER" : "EXIT" })
   }
 
   const record = ({ profile, place }: Kept) =>
@@ -345,10 +352,12 @@ export const createLocation = (source: LocationSource, openDatabase: () => Promi
     /** Where the device was when it last moved, also while the application was closed. */
     async getLastPlace(): Promise<Coordinates | undefined> {
       const { geofence, milestone } = (await memory()).kept
-      if (geofence?.leaptAt === undefined) return milestone
-      // The last position was perhaps a false one.
-      const { latitude, longitude } = geofence
-      return { latitude, longitude }
+      if (!geofence?.isInside || geofence.isUntold) return milestone
+      const { latitude, longitude, radiusMeters } = geofence
+      // Who hasn't left is there still: the last position was a false or a rough one.
+      return milestone && distanceInMeters(geofence, milestone) <= radiusMeters
+        ? milestone
+        : { latitude, longitude }
     },
     getOdometer: async () => Math.round((await memory()).kept.odometer ?? 0),
     async setOdometer(meters: number) {

@@ -8,6 +8,7 @@ import { phoneAtClient } from "../../models/visit-store/testing"
 import { goesBack } from "../../navigation/small-stacks"
 import { startTestOffice } from "../../services/api/testing"
 import { sleep } from "../../utils/device"
+import { until } from "../../utils/testing"
 import { AssetDetailsScreen } from "./asset-details-screens"
 import { openOrder, useOwnRecord } from "./use-own-record"
 import { WorkOrderDetailsScreen } from "./work-order-details-screen"
@@ -151,4 +152,29 @@ test("the visited client's basket over another one's work order stays his after 
   await open("second", client.client_id)
   expect(await goBack()).toEqual(["basket", client.client_id])
   expect(await goBack()).toEqual(["order", client_id])
+})
+
+test("an order's client who is still being fetched doesn't take the place of him whose basket was opened meanwhile", async () => {
+  const { stores, client } = await phoneAtClient("late-client")
+  const { mapStore, serviceStore } = stores
+  const { client_id } = database().list("Client", "client_id != $0", client.client_id).at(0)!
+  database().write(() => database().deleteAll("Client", "client_id == $0", client_id))
+  office.world("late-client").fail({ call: `GET /sales/client/${client_id}`, delayMs: 200, times: 0 })
+  const { navigation, view } = stacked(
+    { list: Empty, order: WorkOrderDetailsScreen, basket: Basket },
+    goesBack,
+  )
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  await act(async () => {
+    serviceStore.updateSelectedWorkOrder({ _id: "order", client: { _id: client_id } })
+    navigation.navigate("order")
+  })
+  await act(() => mapStore._updateSelectedClient(client.client_id))
+  await act(async () => navigation.navigate("basket"))
+  await act(() => until(() => database().get("Client", client_id)))
+  await act(() => database().flushed())
+  await act(() => sleep(50))
+  expect(mapStore.selectedClient?.client_id).toBe(client.client_id)
+  await act(async () => navigation.goBack())
+  await act(() => until(() => mapStore.selectedClient?.client_id === client_id))
 })

@@ -114,7 +114,7 @@ export const deeds: Readonly<Record<Kind, Deed>> = {
     },
   },
   note: { table: "activities", isCall: true, do: (write, { api }) => api.postNewNote(write) },
-  payment: { table: "payments", isCall: true, do: (write, { api }) => api.submitInvoicePayment(write) },
+  payment: { table: "payments", do: (write) => queue(write, "payments", "payments") },
   form: {
     table: "formResults",
     isCall: true,

@@ -116,7 +116,8 @@ export class Day {
       line.isUp = !line.isUp
       void run.stores.networkInfoStore.changeReachability(line.isUp)
     } else if (chance.is(visit ? 0.2 : 0.7)) this.work(visit ? "end" : "start")
-    else this.work(chance.oneOf(activities))
+    // Only payments wait for each other, wherever they were made.
+    else this.work(chance.is(0.25) ? "payment" : chance.oneOf(activities))
   }
 
   private work(kind: Write["kind"]) {

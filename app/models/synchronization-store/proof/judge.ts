@@ -90,6 +90,11 @@ export async function mistakesIn(writes: readonly Write[], line: Line, shown: re
     line.wasRefused.has(first.body.sync_id) ||
     (line.wasFileRefused && deeds[first.kind].needsFile && hasFile(first)) ||
     acceptedAt(first) < acceptedAt(second)
+  /** Later payments wait for one at which nobody failed. */
+  const isWaitedFor = (write: Write) =>
+    write.kind === "payment" &&
+    hasArrived(write) &&
+    ![write, startOf(write)].some((one) => one && line.hasFailed.has(one.body.sync_id))
 
   for (const [index, write] of safe.entries()) {
     const { kind, body } = write
@@ -119,6 +124,10 @@ export async function mistakesIn(writes: readonly Write[], line: Line, shown: re
     const before = safe.slice(0, index).filter((other) => other !== start && startOf(other) === start)
     const overtaken = kind === "end" && start && before.find((other) => !isOrdered(other, write))
     if (overtaken) complain(`came before the ${overtaken.kind}`)
+    const isEarly = safe
+      .slice(0, index)
+      .some((other) => isWaitedFor(other) && acceptedAt(other) > acceptedAt(write))
+    if (kind === "payment" && isEarly) complain("came before an earlier payment")
   }
 
   // A later change of a reminder says all that an earlier one said.

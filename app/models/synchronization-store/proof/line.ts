@@ -46,6 +46,8 @@ export class Line {
   readonly refusedFiles = new Set<string>()
   /** Writes that it didn't want at some time. */
   readonly wasRefused = new Set<string>()
+  /** Writes that anybody answered with a failure. */
+  readonly hasFailed = new Set<string>()
   /** It didn't want a file at some time. Whose file, no request tells. */
   wasFileRefused = false
   /** What must never happen, whatever goes wrong. */
@@ -95,6 +97,7 @@ export class Line {
     try {
       const answer = await this.deliver(run, address, init, write)
       run.step()
+      if (answer.status >= 400) this.hasFailed.add(write)
       if (answer.status >= 400 && answer.status < 500) {
         this.wasRefused.add(write)
         this.wasFileRefused ||= /media-storage|signed-upload/.test(address)

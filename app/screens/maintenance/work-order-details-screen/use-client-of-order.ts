@@ -20,8 +20,8 @@ export const useClientOfOrder = () => {
     const goTo = () => mapStore._updateSelectedClient(clientId)
     const bring = async () => {
       await serviceStore.bringClient(clientId)
-      // Another order may be open by now.
-      if (serviceStore.selectedWorkOrder.client?._id === clientId) await goTo()
+      // Another order may be open by now, or the visited client's basket over this one.
+      if (serviceStore.selectedWorkOrder.client?._id === clientId && !mapStore.selectedClient) await goTo()
     }
     goTo()
       .catch(bring)

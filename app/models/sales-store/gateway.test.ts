@@ -116,6 +116,22 @@ test("payments keep numbers of their own where a maintenance ends while they are
   expect(new Set(await numbers()).size).toBe(4)
 })
 
+test("payments keep numbers of their own where the back office fails at some of them for a moment", async () => {
+  const { stores, world, sell, numbers } = await cashier("moments")
+  stores.networkInfoStore.updateIsConnected(false)
+  await sell()
+  for (const amount of [100, 101]) {
+    stores.salesPaymentStore.paymentAmount(amount, 0)
+    await stores.salesPaymentStore.postFullInvoicePayment()
+  }
+  world.fail({ call: "POST /sales/fullinvoices", status: 500 })
+  world.fail({ call: "POST /sales/payments" })
+  world.fail({ call: "POST /sales/payments", status: 500 })
+  await stores.networkInfoStore.changeReachability(true)
+  for (let tries = 0; tries < 3; tries++) await stores.synchronizationStore.syncUnsycedRequests()
+  expect(new Set(await numbers()).size).toBe(3)
+})
+
 test("a payment overtakes no cash sale whose try gets lost after the back office was long away", async () => {
   const { stores, world, sell, numbers } = await cashier("away")
   const { networkInfoStore, salesPaymentStore, synchronizationStore } = stores

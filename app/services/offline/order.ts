@@ -1,5 +1,5 @@
 import { database } from "../../database/records"
-import { isItsOwnFault, isRefusal } from "../../platform/own-answer"
+import { isRefusal } from "../../platform/own-answer"
 import { messageOf } from "../api/problem"
 import type { QueuedRequest } from "./queue-storage"
 
@@ -29,12 +29,12 @@ export function isGivenUp(write: Tried, most = patience) {
 }
 
 /**
- * Whether the back office has failed at a write: that says nothing of others, as a network does where nobody answers. Nor does
- * that last for ever: where only payments wait, no other write could show that this one alone doesn't get through.
+ * Whether payments needn't wait for a write any longer: a number that comes twice is the lesser evil than payments that don't
+ * arrive. Where only payments wait, no other write could show that this one alone doesn't get through.
  */
-function failsByItself(write: Tried) {
-  const { status, data, attempts = 0 } = lastAttempt(write)
-  return isItsOwnFault(status, data) || attempts >= patience
+function holdsUpNoPayment(write: Tried) {
+  const { attempts = 0 } = lastAttempt(write)
+  return isGivenUp(write, 3) || attempts >= patience
 }
 
 /** Whether something waits, and whether any of it may still arrive by itself. */
@@ -114,7 +114,6 @@ export function betterBefore(request: QueuedRequest) {
   if (type !== "payments" && !(type === "fullinvoices" && payload?.includes(paidAtOnce))) return []
   const counted = 'type == "payments" OR (type == "fullinvoices" AND payload CONTAINS $0)'
   const waiting = database().select("UnSynced", ["sync_id", "responseData"], counted, paidAtOnce).toArray()
-  // A number that comes twice is the lesser evil than payments that don't arrive.
   return before(waiting, request)
     .filter((write) => !isGivenUp(write, 3))
     .map(({ sync_id }) => sync_id)
@@ -125,7 +124,7 @@ export const waitsForPayments = (request: QueuedRequest) =>
   betterBefore(request).some((syncId) => {
     const earlier = database().get("UnSynced", syncId)
     const needed = earlier ? [syncId, ...mustArriveBefore(earlier)] : []
-    return !needed.some((id) => failsByItself(database().get("UnSynced", id) ?? {}))
+    return !needed.some((id) => holdsUpNoPayment(database().get("UnSynced", id) ?? {}))
   })
 
 /**

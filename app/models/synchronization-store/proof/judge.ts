@@ -90,11 +90,11 @@ export async function mistakesIn(writes: readonly Write[], line: Line, shown: re
     line.wasRefused.has(first.body.sync_id) ||
     (line.wasFileRefused && deeds[first.kind].needsFile && hasFile(first)) ||
     acceptedAt(first) < acceptedAt(second)
-  /** Later payments wait for one at which nobody failed. */
+  /** Later payments wait for one that never failed, and whose visit could begin. */
   const isWaitedFor = (write: Write) =>
     write.kind === "payment" &&
     hasArrived(write) &&
-    ![write, startOf(write)].some((one) => one && line.hasFailed.has(one.body.sync_id))
+    ![write, startOf(write)].some((one) => one && (isRefused(one) || line.hasFailed.has(one.body.sync_id)))
 
   for (const [index, write] of safe.entries()) {
     const { kind, body } = write

@@ -25,10 +25,13 @@ const kinds = {
 } as const
 type Kind = keyof typeof kinds
 
+/** The other length can still be as it was typed, where the application ended before the person left its field. */
+const lengthOf = (text: string) => Number(typedAmount(text))
+
 /** No part is longer than the whole, and without a whole there is no part. */
 const fitted = (row: ShelfShare, changed: Kind): ShelfShare => {
   const { shelf_share_length: part, shelf_share_total_length: whole } = row
-  if (part === "" || (whole !== "" && Number(part) <= Number(whole))) return row
+  if (part === "" || (whole !== "" && lengthOf(part) <= lengthOf(whole))) return row
   // Which part a shorter shelf has, only the representative can tell.
   return { ...row, shelf_share_length: changed === "SHELF_SHARE_LENGTH" ? whole : "" }
 }

@@ -33,7 +33,8 @@ export const BankInformation = observer(function BankInformation({ photo, onPhot
 
   /** Until the list has come, nobody knows that there are no banks. */
   const isListKnown = useRef(false)
-  const { isLoading, load } = useLoading()
+  const { isLoading, load, forget } = useLoading()
+  useEffect(() => forget, [forget])
   const getBanks = async () => {
     await salesPaymentStore.getClientBankList()
     isListKnown.current = true
@@ -44,18 +45,19 @@ export const BankInformation = observer(function BankInformation({ photo, onPhot
     if (areBanksUnknown()) getBanks().catch(() => {})
   }, [])
 
-  const chooseBank = async () => {
-    // Who comes straight from an invoice may be faster than the list.
-    if (areBanksUnknown())
-      await load(() => withinTime(patienceMs, "The banks don't come", getBanks), undefined, showTryAgain)
+  const offerBanks = () => {
     if (salesPaymentStore.bankListArray.length > 0) return showBanks()
-    if (areBanksUnknown()) return
     return showAlert({
       title: translate("common.warning"),
       message: translate("clientChequePaymentScreen.bankListEmputy"),
       cancelable: true,
     })
   }
+  // Who comes straight from an invoice may be faster than the list.
+  const chooseBank = () =>
+    areBanksUnknown()
+      ? load(() => withinTime(patienceMs, "The banks don't come", getBanks), offerBanks, showTryAgain)
+      : offerBanks()
   // It counts as it is typed: the button above may be pressed while the keyboard is open.
   const typedNumber = readNumber(number)
   const read = Number.isInteger(typedNumber) && typedNumber > 0 ? typedNumber : 0

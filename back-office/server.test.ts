@@ -292,6 +292,29 @@ test("an invoice takes from the van and adds to the balance, a payment lowers it
   expect(back).toMatchObject({ serial_number: { formatted: "RTN-0-1" } })
 })
 
+test("the day's report opens with what the van held before it was loaded", async () => {
+  const { call, login } = await phone("evening")
+  const { assigned_warehouse: van, assigned_main_warehouse: main } = (
+    await call("GET", `/sales/rep/${login.rep}`)
+  ).body
+  const [stock] = records((await call("GET", `/sales/inventory?warehouse_id=${van}`)).body.data)
+  const variant_id = stock?.variant_id
+  const shared = { creator: { _id: login.rep }, time: Date.now() }
+  const load = { ...shared, from: main, to: van, variants: [{ variant_id, base_unit_qty: 24 }] }
+  const unload = { ...shared, from: van, to: main, variants: [{ variant_id, base_unit_qty: 4 }] }
+  await call("POST", "/sales/transfer", { ...load, sync_id: "l" })
+  await call("POST", "/sales/transfer", { ...unload, sync_id: "u" })
+  await call("POST", "/sales/fullinvoices", {
+    ...{ ...shared, sync_id: "i", origin_warehouse: van },
+    items: [{ base_unit_qty: 2, variant: { variant_id } }],
+  })
+  const { body } = await call("GET", `/sales/day-report?repid=${login.rep}&day=${dayOf(Date.now())}`)
+  const qty = Number(stock?.qty)
+  expect(records(records(body.inventory)[0]?.inventory)[0]).toMatchObject({
+    ...{ openQty: qty, transfer: 20_000, sales: 2000, endQty: qty + 18 },
+  })
+})
+
 test("what comes back from an invoice leaves less of it to return and to pay", async () => {
   const { call } = await phone("returns")
   const invoice = async () =>

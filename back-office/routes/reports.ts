@@ -131,16 +131,25 @@ function dayReport({ world, query }: Call) {
         .filter((line) => record(line.variant).variant_id === variant),
       "base_unit_qty",
     )
+  const transfers = world.tables.transfers.filter(isOwn)
+  /** What was loaded, less what was unloaded. */
+  const transferred = (variant: unknown) =>
+    transfers.reduce((total, { to, variants }) => {
+      const lines = records(variants).filter((line) => line.variant_id === variant)
+      const quantity = sum(lines, "base_unit_qty")
+      return total + (record(to)._id === warehouse._id ? quantity : -quantity)
+    }, 0)
   const inventory = world.tables.inventory
     .filter((row) => row.warehouse_id === warehouse._id)
     .map((row) => {
       const [sold, returned] = [moved("items", row.variant_id), moved("return_items", row.variant_id)]
+      const loaded = transferred(row.variant_id)
       return {
         productname: row.product_name,
         variantName: row.variant_name,
-        openQty: number(row.qty) + sold - returned,
-        transfer: 0,
+        openQty: number(row.qty) + sold - returned - loaded,
         // What was moved comes in thousandths, unlike what there is.
+        transfer: loaded * 1000,
         sales: sold * 1000,
         returns: returned * 1000,
         adjustment: 0,

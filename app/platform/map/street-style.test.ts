@@ -7,6 +7,8 @@ test("the streets are fetched once a day, however often the application starts",
   process.env.EXPO_PUBLIC_ORVANTA_MAP_STYLE_URL = "https://map.example/style.json"
   // What is stored outlasts a start.
   jest.doMock("../storage", () => ({ storage }))
+  // It would bring another `fetch`.
+  jest.doMock("../restart", () => ({}))
   const start = () =>
     jest.isolateModulesAsync(async () => void (await require("./street-style").fetchStreets()))
   await start()

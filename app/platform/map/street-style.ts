@@ -1,6 +1,6 @@
 import type { StyleSpecification } from "@maplibre/maplibre-react-native"
-import { getLocales } from "expo-localization"
 import { env } from "../../env"
+import { currentLanguage } from "../../i18n/language"
 import { storage } from "../storage"
 
 const key = "mapStyle"
@@ -25,7 +25,7 @@ const withToken = (text: string) => text.replaceAll("{token}", encodeURIComponen
 const readStyle = (text: string) => {
   const style: Partial<StyleSpecification> = JSON.parse(withToken(text))
   if (!style.sources || !Array.isArray(style.layers)) throw new Error("The map service sent no map style")
-  return inLanguage(style as StyleSpecification, getLocales()[0]?.languageCode ?? "en")
+  return inLanguage(style as StyleSpecification, currentLanguage())
 }
 
 const today = () => new Date().toDateString()

@@ -106,6 +106,13 @@ const hasForm = async ({ form_id }: VisitJob, { formStore, networkInfoStore }: R
   await Promise.race([formStore.refreshForms(), sleep(5000)])
   return isThere()
 }
+const hasTemplate = async ({ template_id }: VisitJob, { retailExecutionStore }: RootStore) => {
+  const isThere = () => new RetailExecutionHelper().isAnythingAsked(template_id)
+  if (await isThere()) return true
+  // They may have failed to come when the visit began, and the phone still has the former client's.
+  await Promise.race([retailExecutionStore.awaitOwnTemplates(), sleep(5000)])
+  return isThere()
+}
 
 /** The kinds of jobs by their number. 6 is none. */
 export const JobTypeMap: Readonly<Record<number, Kind>> = {
@@ -173,6 +180,6 @@ export const JobTypeMap: Readonly<Record<number, Kind>> = {
     name: "RetailExecution",
     title: "activityItemCard.retailExecution",
     open: plain("retailExecutionScreen"),
-    canBeDone: ({ template_id }) => new RetailExecutionHelper().isAnythingAsked(template_id),
+    canBeDone: hasTemplate,
   },
 }

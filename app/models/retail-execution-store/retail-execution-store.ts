@@ -176,6 +176,7 @@ export const RetailExecutionModel = storeModel("RetailExecution")
 
     return {
       syncRetailExecution,
+      awaitOwnTemplates,
 
       getRetailExecutionTemplates: () => showTemplates(),
 

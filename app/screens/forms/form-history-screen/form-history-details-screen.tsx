@@ -23,6 +23,7 @@ import {
   getThisMonthDuration,
   getThisWeekDuration,
   getYesterdayDuration,
+  showTryAgain,
 } from "../../../utils"
 import { ColoredHeader } from "./colored-header"
 import { FormHistoryItem } from "./form-history-item"
@@ -122,7 +123,9 @@ export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScre
         onOpen={begin}
         onRefresh={begin}
         onMore={async () => {
-          if (formStore.formsHistory.length > 0) await load(formStore.nextPageUrl)
+          if (formStore.formsHistory.length === 0) return
+          await load(formStore.nextPageUrl)
+          if (formStore.hasError) showTryAgain()
         }}
         loadingTx="common.loading"
         empty={

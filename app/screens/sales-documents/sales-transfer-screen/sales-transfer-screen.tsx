@@ -11,7 +11,7 @@ import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { showToast } from "../../../utils"
+import { showToast, showTryAgain } from "../../../utils"
 import { TransfersItem } from "./transfers-item"
 
 /** What the van has loaded and unloaded, and the way to the next load. */
@@ -25,6 +25,11 @@ export const SalesTransferScreen = observer(function SalesTransferScreen() {
     void salesStore.renewStock()
     onRefreshHandle()
     return getTransfers()
+  }
+  const goOn = async () => {
+    if (transfers.length >= totalTransfers) return
+    await getTransfers()
+    if (salesTransferStore.hasError) showTryAgain()
   }
   useReturn(() => {
     void salesStore.renewStock()
@@ -53,7 +58,7 @@ export const SalesTransferScreen = observer(function SalesTransferScreen() {
         onOpen={begin}
         onRefresh={begin}
         refreshTx="common.loadingMore"
-        onMore={async () => transfers.length < totalTransfers && getTransfers()}
+        onMore={goOn}
         loadingTx="SalesTransferScreen.loadingTransfer"
         empty={
           isLoading ? (

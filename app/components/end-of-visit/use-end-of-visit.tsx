@@ -45,7 +45,11 @@ export const useEndOfVisit = (
   /** Whether the feedback options show. */
   const [isVisible, setIsVisible] = useState(false)
 
+  /** It can end by itself before he is asked, or meanwhile, such as when he drives off. */
+  const isRunning = () => Boolean(visitStore.currentVisitData.visitId)
+
   const _endVisit = async (optionId: string) => {
+    if (!isRunning()) return
     const end = await visitStore.generateEndVisitData(optionId, false)
     if (!end) return
     onEnd()
@@ -124,7 +128,7 @@ export const useEndOfVisit = (
     for (const { question, back, goBack, canEnd } of open) {
       const answered = (act?: () => unknown) => () => {
         answers++
-        act?.()
+        if (isRunning()) act?.()
       }
       const end = {
         text: translate("activitiesTab.endVisit"),
@@ -148,9 +152,7 @@ export const useEndOfVisit = (
     if (toDo.length > 0) return warn("generalErrors.jobsNotDone")
     if (impossible.length > 0) showToast(translate("generalErrors.jobsImpossible"), null, 5000, "warning")
     const visit = await visitStore.getVisitFromRealm()
-    // Meanwhile the visit may have ended by itself, as it does outside the geofence. There would be none to
-    // end.
-    if (!visitStore.currentVisitData.visitId) return
+    if (!isRunning()) return
     // After a start nobody has read them yet where the visit is ended from its work order.
     await visitStore.getAndSaveCrossProductLines()
     const { crossProductLines, productLines } = visitStore
@@ -160,6 +162,7 @@ export const useEndOfVisit = (
     if (mustChoose && !productLines.length) return warn("activitiesTab.productLinesWarning")
 
     const open = await reminders(visit)
+    if (!isRunning()) return
     if (open.length > 0) remind(open)
     else await handleEndVisitConstant()
   }

@@ -1,3 +1,3 @@
 export { Loading } from "./loading"
 export { useLasting, useStuck } from "./use-lasting"
-export { useLoading } from "./use-loading"
+export { useFetching, useLoading } from "./use-loading"

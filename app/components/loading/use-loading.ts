@@ -1,3 +1,4 @@
+import { useFocusEffect } from "@react-navigation/native"
 import { useCallback, useEffect, useRef, useState } from "react"
 import { showFailure } from "../../utils/toast"
 
@@ -40,4 +41,12 @@ export const useLoading = (isLoadingFirst = false) => {
   }, [])
   useEffect(() => (isLoadingFirst ? forget : undefined), [isLoadingFirst, forget])
   return { isLoading: state === "loading", isMoreComing: state === "more", load, forget }
+}
+
+/** For what only this screen shows or opens: who has left before it came isn't told that it failed. */
+export const useFetching = () => {
+  const fetching = useLoading()
+  const { forget } = fetching
+  useFocusEffect(useCallback(() => forget, [forget]))
+  return fetching
 }

@@ -2,7 +2,7 @@ import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useCallback, useEffect, useState } from "react"
 import { StyleSheet, View } from "react-native"
-import { useLoading } from "../../../components/loading"
+import { useFetching } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { useScreenClient } from "../../../components/screen-client"
 import { type Tab, TabView } from "../../../components/tab-view"
@@ -30,8 +30,8 @@ export const ClientScreen = observer(function ClientScreen() {
   const isVisitRunning = !!currentVisitData.visitId
 
   const [tabIndex, setTabIndex] = useState(0)
-  const updating = useLoading()
-  const viewing = useLoading()
+  const updating = useFetching()
+  const viewing = useFetching()
   /** Whose last visit the back office was asked for, once it has answered or couldn't. */
   const [askedClient, setAskedClient] = useState<string>()
 

@@ -3,7 +3,7 @@ import { type ReactNode, useCallback, useEffect, useState } from "react"
 import { ActivityIndicator, Keyboard, StyleSheet, View } from "react-native"
 import { HeaderIconBtn } from "../../../components/header-controls"
 import { Hideable } from "../../../components/hideable"
-import { Loading, useLasting, useLoading, useStuck } from "../../../components/loading"
+import { Loading, useFetching, useLasting, useLoading, useStuck } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Segments } from "../../../components/segments"
@@ -24,7 +24,7 @@ export const SearchScreen = observer(function SearchScreen() {
   const { isLoading, load } = useLoading(true)
   const isSlow = useLasting(isLoading)
   const isStuck = useStuck(isLoading)
-  const preparing = useLoading()
+  const preparing = useFetching()
   const { load: choose } = useLoading()
 
   const filters = tagStore.clientFilters.length + tagStore.selectedSpecialities.length

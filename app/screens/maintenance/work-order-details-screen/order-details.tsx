@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite"
-import { useLoading } from "../../../components/loading"
+import { useFetching } from "../../../components/loading"
 import { useNavigation } from "../../../components/navigating"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
@@ -32,7 +32,7 @@ export const OrderDetails = observer(function OrderDetails({
   const { show, sheet } = useRecordSheet("workorder_details")
   const open = useOpening()
   const { isShown, scroll } = useShownByScroll(order._id)
-  const { isLoading: isOpeningClient, load } = useLoading()
+  const { isLoading: isOpeningClient, load } = useFetching()
 
   const _handleViewClient = () =>
     load(async () => {

@@ -4,7 +4,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from "react"
 import { StyleSheet, useColorScheme, View } from "react-native"
 import { Button } from "../../../components/button"
 import { DateTimePicker } from "../../../components/date-time-picker"
-import { useLoading } from "../../../components/loading"
+import { useFetching } from "../../../components/loading"
 import { PhotoField } from "../../../components/photo-field"
 import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
@@ -33,8 +33,7 @@ export const BankInformation = observer(function BankInformation({ photo, onPhot
 
   /** Until the list has come, nobody knows that there are no banks. */
   const isListKnown = useRef(false)
-  const { isLoading, load, forget } = useLoading()
-  useEffect(() => forget, [forget])
+  const { isLoading, load } = useFetching()
   const getBanks = async () => {
     await salesPaymentStore.getClientBankList()
     isListKnown.current = true

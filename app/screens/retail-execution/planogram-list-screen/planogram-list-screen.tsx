@@ -1,9 +1,8 @@
-import { useFocusEffect } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useCallback, useState } from "react"
+import { useState } from "react"
 import { ActivityIndicator } from "react-native"
 import { Icon } from "../../../components/icon"
-import { useLoading } from "../../../components/loading"
+import { useFetching } from "../../../components/loading"
 import { MslList } from "../../../components/msl-list"
 import { useNavigation } from "../../../components/navigating"
 import { RefreshControl } from "../../../components/refresh-control"
@@ -16,11 +15,9 @@ export const PlanogramListScreen = observer(function PlanogramListScreen() {
   const navigation = useNavigation()
   const { storeCheckStore } = useStores()
   const [opened, setOpened] = useState<string>()
-  const { isLoading, load, forget } = useLoading()
+  const { isLoading, load } = useFetching()
 
   useShown(storeCheckStore.getMsl)
-  // The back office can take long: nothing opens over another screen.
-  useFocusEffect(useCallback(() => forget, [forget]))
 
   const open = (mslId: string, mslName: string) => {
     setOpened(mslId)

@@ -194,6 +194,25 @@ test.each<{ title: string; given: TxKey[]; asked: number; ends: boolean; at: str
   expect(database().list("SalesCart")).toHaveLength(isEnded ? 0 : 1)
 })
 
+test("whose visit ends by itself while he is asked whether to end it isn't told that he can't", async () => {
+  const { stores, end, ends } = await visit("driving off")
+  permit(stores, { autoCloseVisitWhenOutOfGeofence: true })
+  let answer = () => {}
+  jest.mocked(Alert.alert).mockImplementationOnce((_title, message = "", [, yes] = []) => {
+    told.push(message)
+    answer = () => yes?.onPress?.()
+  })
+  await end()
+  await act(() => stores.mapStore.endVisitAutomatically("out_of_geofence"))
+  answers = ["common.ok"]
+  await act(async () => answer())
+  await act(() => until(() => ends().length && told.length > 1))
+  expect(told).toEqual([
+    translate("activitiesTab.areYouSureYouWantEndVisit"),
+    translate("notifications.geofenceNotificationTitle"),
+  ])
+})
+
 test("who has no products on the phone, of which he could tell the status, isn't kept in the visit", async () => {
   const { stores, end } = await visit("no products")
   await act(async () => askForItemStatus(stores))

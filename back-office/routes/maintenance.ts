@@ -36,7 +36,7 @@ const isDue = (row: Row, [period = ""]: string[]) => {
 
 export const maintenanceRoutes: Route[] = [
   ["GET /sales/asset", list("assets", { shape: withFiles })],
-  ["POST /sales/asset", create("assets")],
+  ["POST /sales/asset", create("assets", ({ body }) => ({ location: body.client_location ?? null }))],
   ["GET /sales/asset-type", list("assetTypes")],
   ["GET /sales/asset-unit", list("assetUnits", { shape: withFiles })],
   ["POST /sales/asset-unit", create("assetUnits")],

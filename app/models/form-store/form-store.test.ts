@@ -198,7 +198,7 @@ test("a result is printed line by line; what paper has no room for is left out",
   const { client, formStore } = await visit("printed")
   const result = {
     client_name: client.name ?? "",
-    time: "1767225600000",
+    time: "1767268800000",
     serial_number: { formatted: "FRM-1-2" },
     results: [
       { name: "Remark", type: "text", value: `${"a".repeat(70)}\nb` },

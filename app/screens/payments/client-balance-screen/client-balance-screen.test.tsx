@@ -104,7 +104,7 @@ test("the days that were chosen for one client don't hide what the next one owes
 test("a statement has the days for which it was asked", async () => {
   const { stores } = await phoneAtClient("statement")
   const { salesPaymentStore: payments } = stores
-  payments.setBalanceDateFrom("1700000000000")
+  payments.setBalanceDateFrom("1699963200000")
   payments.setBalanceDateTo("1800000000000")
   render(
     <RootStoreProvider value={stores}>
@@ -123,7 +123,7 @@ test("a statement has the days for which it was asked", async () => {
 test("a statement for which nobody waits any more doesn't hold up the next one, nor show as it", async () => {
   const { stores } = await phoneAtClient("given-up")
   const { salesPaymentStore: payments } = stores
-  payments.setBalanceDateFrom("1700000000000")
+  payments.setBalanceDateFrom("1699963200000")
   payments.setBalanceDateTo("1800000000000")
   office.world("given-up").fail({ call: "GET /sales/statement-report", delayMs: 500 })
   const { navigation, view } = stacked({ clientBalanceScreen: ClientBalanceScreen, printScreen: Empty })
@@ -136,7 +136,7 @@ test("a statement for which nobody waits any more doesn't hold up the next one, 
   fireEvent.press(print)
   // They are still in force, so they show.
   expect(screen.getByRole("button", { name: "2023/11/14" })).toBeEnabled()
-  act(() => payments.setBalanceDateTo("1700000000001"))
+  act(() => payments.setBalanceDateTo("1699963200001"))
   await act(() => new Promise((resolve) => setTimeout(resolve, 1000)))
   expect(navigation.getCurrentRoute()?.name).toBe("clientBalanceScreen")
   expect(payments.lastTransactions).toHaveLength(0)

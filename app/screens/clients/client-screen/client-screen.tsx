@@ -66,14 +66,11 @@ export const ClientScreen = observer(function ClientScreen() {
   const numbers = [cell_phone, phone].flatMap((number) => number || [])
   const isVisited = currentVisitData.visitClient?.id === clientId
 
-  const openForm = (prepare: () => Promise<void>) => async () => {
-    await prepare()
-    navigation.push("addClientScreen")
-  }
-  const _handleViewClient = () => viewing.load(openForm(clientStore.setupViewMode))
+  const openForm = () => navigation.push("addClientScreen")
+  const _handleViewClient = () => viewing.load(() => clientStore.setupViewMode(), openForm)
   const _handleEditClient = async () => {
     if (representativeStore.repData.permissions.repCanEditClient)
-      return updating.load(openForm(clientStore.setupUpdateMode))
+      return updating.load(clientStore.setupUpdateMode, openForm)
     showToast(translate("searchScreen.noEditPermission"), null, 1500, "danger")
   }
 

@@ -35,10 +35,10 @@ export const OrderDetails = observer(function OrderDetails({
   const { isLoading: isOpeningClient, load } = useFetching()
 
   const _handleViewClient = () =>
-    load(async () => {
-      await clientStore.setupViewMode(client?._id)
-      navigation.push("addClientScreen")
-    })
+    load(
+      () => clientStore.setupViewMode(client?._id),
+      () => navigation.push("addClientScreen"),
+    )
 
   const openForm = async ({ _id, name }: { readonly _id: string; readonly name: string }) => {
     if (!isThereVisit)

@@ -117,7 +117,8 @@ export const RetailExecutionModel = storeModel("RetailExecution")
 
     const reset = async (templateId: string, groupId?: string) => {
       await stored.resetRetailExecutionTemplate(templateId, groupId)
-      await open(templateId, groupId)
+      // He may have left it meanwhile. Open, it would keep the next client's templates away.
+      if (self.entries._id) await open(templateId, groupId)
     }
 
     /**

@@ -1,5 +1,6 @@
 import type { Instance } from "mobx-state-tree"
 import type { Database } from "../../database/engine/types"
+import { recordIds } from "../../database/record-ids"
 import { written } from "../../database/records"
 import { keepBasket, SalesHelper } from "../../helpers/sales-helper"
 import { translate } from "../../i18n"
@@ -35,7 +36,11 @@ export const keepAll = (
   for (const id of cartKeys) keepBasket(db, { id, cart, ...marks })
 }
 export async function keep(self: SalesState, task: Task, document: object | typeof emptied, marks: Marks) {
-  await written((db) => keepAll(db, task, document, marks))
+  await written((db) => {
+    const { visit_id } = db.get("Visit", recordIds.CURRENT_VISIT_ID) ?? {}
+    // The end of a visit takes its baskets with it. What was still being changed then would come back at the next one.
+    if (!task.visitId || task.visitId === visit_id) keepAll(db, task, document, marks)
+  })
   if (isOpen(self, task)) self.setIsCartChanged(marks.isCartChanged)
 }
 

@@ -101,6 +101,20 @@ test("what was said of a basket that was emptied without network isn't said of t
   expect([salesStore.invoiceComment, salesStore.invoice.delivery_date]).toEqual(["", null])
 })
 
+test("what is still typed into a basket as its visit ends goes with the visit", async () => {
+  const { open, add, salesStore, stores } = await seller(office, "typed-late")
+  const { endVisit, generateEndVisitData, startVisit } = stores.visitStore
+  await startVisit("none")
+  await open("salesInvoice")
+  await add(0, 2)
+  const { task } = salesStore
+  const end = await generateEndVisitData("0", true)
+  const ending = endVisit(end!)
+  await salesStore.updateBasketQuantity(0, 3, false, task)
+  await ending
+  expect(database().list("SalesCart")).toHaveLength(0)
+})
+
 test("what was sold doesn't come back, also when the visit ends before the back office has emptied its basket", async () => {
   const phone = await seller(office, "sold", { pricedBy: "live" })
   const { open, add, salesStore, stores, client, world, lines } = phone

@@ -202,7 +202,8 @@ export const SalesState = MasterData.named("SalesStore")
     get task() {
       const { kind, client, clientId, cartKeys, pricedBy, isLimitedByVan, said } = self
       const priceList = client?.sv_priceList
-      return { ...kind, client, clientId, cartKeys, pricedBy, isLimitedByVan, said, priceList }
+      const visitId = self.rootStore.visitStore.visitIdAt(clientId)
+      return { ...kind, client, clientId, visitId, cartKeys, pricedBy, isLimitedByVan, said, priceList }
     },
   }))
   .actions((self) => ({

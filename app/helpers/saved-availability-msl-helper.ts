@@ -21,6 +21,16 @@ export const nothingSaid = { does_comply: null, compliance_reason: null }
 export const emptyPhotoList = (db: Database, id: string) =>
   db.save("PlanoGram", { id, planoGramImages: [], ...nothingSaid })
 
+/** A client's list as a visit begins to answer it. */
+const toAnswer = (category: ValuesOf<"AvailabilityMsl">, answers?: ReadonlyMap<string, boolean | null>) => ({
+  ...category,
+  product_ids: category.product_ids?.map((product) => ({
+    ...product,
+    created_id: generateUUID(),
+    is_available: answers?.get(`${category._id} ${product._id}`) ?? category.products_on_by_default ?? false,
+  })),
+})
+
 /** The must-stock lists as they are answered in the running visit. Holds no state: make one where you need it. */
 export class SavedAvailabilityMslHelper {
   /** The visit works with these lists and no others from now on. Only what it has answered and not submitted yet stays. */
@@ -32,16 +42,21 @@ export class SavedAvailabilityMslHelper {
       )
       db.deleteAll("SavedAvailabilityMsl")
       db.deleteAll("SavedAvailabilityMslProduct")
-      const fresh = categories.map((category) => ({
-        ...category,
-        product_ids: category.product_ids?.map((product) => ({
-          ...product,
-          created_id: generateUUID(),
-          is_available:
-            answers.get(`${category._id} ${product._id}`) ?? category.products_on_by_default ?? false,
-        })),
-      }))
-      db.saveAll("SavedAvailabilityMsl", fresh)
+      db.saveAll(
+        "SavedAvailabilityMsl",
+        categories.map((category) => toAnswer(category, answers)),
+      )
+    })
+  }
+
+  /** Lists that the client was given since the visit began. Those that somebody may be answering stay as they are. */
+  addNewLists(categories: readonly ValuesOf<"AvailabilityMsl">[]) {
+    return isWritten((db) => {
+      const added = categories.filter(({ _id }) => !db.get("SavedAvailabilityMsl", _id ?? ""))
+      db.saveAll(
+        "SavedAvailabilityMsl",
+        added.map((category) => toAnswer(category)),
+      )
     })
   }
 

@@ -5,6 +5,8 @@ import type { CameraHandle, Photo } from "../../platform/camera"
 import { device } from "../../platform/device"
 import { files } from "../../platform/files"
 import { color } from "../../theme"
+import { isStorageFull } from "../../utils/storage-full"
+import { showNotKept } from "../../utils/toast"
 import { Pressable } from "../pressable"
 
 type CaptureButtonProps = {
@@ -30,7 +32,10 @@ export const CaptureButton = ({ camera, onMediaCaptured, flash, mockDLUrl, style
 
   const press = async () => {
     setIsBusy(true)
-    const photo = await take().catch(() => null)
+    const photo = await take().catch((error) => {
+      // Any other shot may succeed when it is tried again.
+      if (isStorageFull(String(error))) showNotKept(error)
+    })
     setIsBusy(false)
     if (photo) onMediaCaptured(photo)
   }

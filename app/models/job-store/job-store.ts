@@ -31,8 +31,9 @@ export const JobStoreModel = storeModel("JobStore")
         reportError("fetching the visit's jobs", error),
       )
       if (!fresh) return
-      const { visitStore } = self.rootStore
+      const { storeCheckStore, visitStore } = self.rootStore
       try {
+        await storeCheckStore.addNewLists()
         const visitJobsCategories = await new VisitHelper().replaceJobs(visitId, fresh)
         const visit = visitStore.currentVisitData
         if (visitJobsCategories && visit.visitId === visitId)

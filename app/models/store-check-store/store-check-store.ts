@@ -98,6 +98,13 @@ export const StoreCheckStoreModel = Planograms.props({
       getAndSaveMsl,
       refreshMsl,
 
+      /** Jobs that come during the visit can be about lists that came to the client with them. */
+      async addNewLists() {
+        await lists.addNewLists(
+          await new AvailabilityMslHelper().getAvailabilityMslCategories(clientId() ?? ""),
+        )
+      },
+
       /** Makes sure that the visit has its lists. */
       async prepareMsl() {
         if (!(await new AvailabilityMslHelper().thereAreProdeucts(clientId() ?? ""))) return refreshMsl()

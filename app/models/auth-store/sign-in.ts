@@ -73,6 +73,8 @@ const signIn = async <Account>(
     const kept = await findKeptAccount(role)
     wasKept = kept !== undefined && isSameAccount(kept, own)
     await takeOverPhone(own)
+    // Somebody else's sign-out may have ended before it came to his client.
+    if (!wasKept) mapStore.resetStore()
 
     isIn = true
     await authStore.remmberMef(namespace, userName, password)

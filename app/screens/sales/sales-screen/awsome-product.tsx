@@ -5,10 +5,10 @@ import { images } from "../../../components/images"
 import { Photo } from "../../../components/photo"
 import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
-import { translate } from "../../../i18n"
+import { isRTL, translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { color, typography } from "../../../theme"
-import { capitalize, renderName, showToast } from "../../../utils"
+import { capitalize, isolated, renderName, showToast } from "../../../utils"
 
 export type Product = RootStore["salesStore"]["products"][number]["data"][number]
 
@@ -42,9 +42,11 @@ export const AwsomeProduct = memo(function AwsomeProduct({
       <Pressable role="button" onPress={select(false)} style={styles.texts}>
         <Text numberOfLines={2} style={[styles.name, isFrozen && styles.frozen]}>
           {howMany > 0 && (
-            <Text style={[styles.name, { color: tint }]}>{`x${Number(howMany.toFixed(3))} `}</Text>
+            <Text style={[styles.name, { color: tint }]}>
+              {`${isRTL() ? "\u200f" : ""}x${Number(howMany.toFixed(3))} `}
+            </Text>
           )}
-          {name}
+          {howMany > 0 ? isolated(name) : name}
           {isFrozen && "  "}
           {isFrozen && <Icon type="MaterialCommunityIcons" name="lock" size={16} color={tint} />}
         </Text>

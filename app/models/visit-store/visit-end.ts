@@ -128,6 +128,7 @@ export const visitEnd = (self: KeptVisit) => {
       noteStore,
       photoDetailsStore,
       productSelectionStore,
+      retailExecutionStore,
       serviceStore,
       shelfShareStore,
       tagStore,
@@ -146,6 +147,8 @@ export const visitEnd = (self: KeptVisit) => {
       () => noteStore.updateNote(""),
       () => formStore.forgetAnswers(),
       () => productSelectionStore.updateSelectedProducts([]),
+      // Open, a template would keep the next client's away.
+      () => retailExecutionStore.updateEntries({}),
       () => shelfShareStore.forgetRows(),
       () => mslDisplayStore.forgetRows("SECONDARY"),
       () => mslDisplayStore.forgetRows("CHECKOUT"),

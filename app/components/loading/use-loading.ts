@@ -43,10 +43,17 @@ export const useLoading = (isLoadingFirst = false) => {
   return { isLoading: state === "loading", isMoreComing: state === "more", load, forget }
 }
 
-/** For what only this screen shows or opens: who has left before it came isn't told that it failed. */
+/**
+ * For what only this screen shows or opens. Who has left before it came hears no more of it, also after his return: `take` has to
+ * do the opening.
+ */
 export const useFetching = () => {
-  const fetching = useLoading()
-  const { forget } = fetching
+  const { load, forget, isLoading } = useLoading()
   useFocusEffect(useCallback(() => forget, [forget]))
-  return fetching
+  // Nobody can wait for it: a press that did would keep all later ones from doing anything.
+  const fetch = useCallback(
+    <Answer>(...question: Parameters<typeof load<Answer>>) => void load(...question),
+    [load],
+  )
+  return { isLoading, load: fetch }
 }

@@ -63,3 +63,22 @@ test.each([
   expect(asked).not.toHaveBeenCalled()
   expect(posted("fullinvoices")).toEqual([])
 })
+
+test("an invoice that is on its way is said to be sent, also while what the client owes is still coming", async () => {
+  const { open, add, salesStore, stores, world } = await seller(office, "on-its-way")
+  await open("salesInvoice")
+  await add(0, 1)
+  world.fail({ call: "GET /sales/clientbalancesummary", delayMs: 2000 })
+  world.fail({ call: "POST /sales/fullinvoices", delayMs: 500 })
+  const { view } = stacked({ invoiceReturnScreen: InvoiceReturnScreen })
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  await act(() => salesStore.setupBasket())
+  jest
+    .spyOn(Alert, "alert")
+    .mockImplementation((_title, _message, buttons = []) =>
+      buttons.find(({ text }) => text === translate("salesOrderCartScreen.sendNow"))?.onPress?.(),
+    )
+  fireEvent.press(screen.getByText(translate("common.submit")!))
+  await screen.findByText(translate("salesOrderCartScreen.sending")!)
+  await act(() => until(() => world.calls("POST /sales/fullinvoices").length))
+})

@@ -1,6 +1,6 @@
 import { type RouteProp, useFocusEffect, useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useCallback, useEffect, useRef } from "react"
+import { useCallback, useEffect, useRef, useState } from "react"
 import { ActivityIndicator, ScrollView, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { AmountRows } from "../../../components/amount-rows"
@@ -72,6 +72,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
   const comment = useRef<CommentHandle>(null)
   const { isLoading: isAskingBalance, load } = useLoading(true)
   const { isSending, send } = useSending()
+  const [isWaitingForDebt, setIsWaitingForDebt] = useState(false)
 
   const balance = useRef<Promise<void>>(undefined)
   const getBalance = useCallback(
@@ -132,8 +133,11 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
     const shown = salesStore.invoice
     await comment.current?.save()
     // Until it is known what he owes, he would seem to owe nothing, and could buy beyond his credit.
-    if (salesPaymentStore.knownDebt === undefined && credit.hangsOnDebt())
+    if (salesPaymentStore.knownDebt === undefined && credit.hangsOnDebt()) {
+      setIsWaitingForDebt(true)
       await send(() => withinTime(balanceMs, "It goes on without", async () => balance.current), silently)
+      setIsWaitingForDebt(false)
+    }
     // It waits for the basket, which may still be on its way: who has left meanwhile isn't asked.
     if (!navigation.isFocused()) return
     if (salesStore.isUncalculated)
@@ -231,8 +235,8 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
         isConnected={networkInfoStore.isConnected}
         title={translate("promotionScreen.internetError")}
       />
-      {/* Nothing is sent while what he owes is still coming: the person hasn't been asked yet. */}
-      <Loading modalVisible={isSending} translateKey={isAskingBalance ? "common.loading" : undefined} />
+      {/* Nothing is sent before the person has been asked. */}
+      <Loading modalVisible={isSending} translateKey={isWaitingForDebt ? "common.loading" : undefined} />
       {syncOverlay}
     </View>
   )

@@ -16,6 +16,8 @@ import { setAndGetJobNavigationParams } from "./visit-jobs"
 
 export type VisitJobs = ValuesOf<"SavedJobCategory">
 export type VisitJob = ValuesOf<"SavedJob">
+/** So long somebody waits for what a job is about. */
+export const patienceMs = 5000
 type Opening = {
   stores: RootStore
   category: VisitJobs
@@ -92,39 +94,45 @@ type Kind = {
   title: TxKey
   open: (opening: Opening) => Promise<void>
   /** Whether the phone has what the job is about. When left out: it needs nothing. */
-  canBeDone?: (job: VisitJob, stores: RootStore) => Promise<boolean>
+  canBeDone?: (job: VisitJob) => Promise<boolean>
+  /** Fetches what the phone may lack: what a job is about can be newer than what was fetched. */
+  bring?: (stores: RootStore) => Promise<unknown>
+}
+
+const products = new ProductHelper()
+const bringProducts = ({ productsStore }: RootStore) => productsStore.getAndSaveProducts()
+const aboutProduct = (route: string) => async (opening: Opening) => {
+  const { isAwaited, job, stores } = opening
+  const isMissing = job.product_id && !(await products.has(job.product_id))
+  if (isMissing) await Promise.race([bringProducts(stores), sleep(patienceMs)])
+  if (isAwaited()) await plain(route)(opening)
 }
 
 const lists = new SavedAvailabilityMslHelper()
 const isAny = (rows: readonly unknown[]) => rows.length > 0
 const hasList = async ({ msl_id }: VisitJob) => isAny(await lists.getShelfShares(msl_id ?? ""))
-const hasForm = async ({ form_id }: VisitJob, { formStore, networkInfoStore }: RootStore) => {
-  const isThere = async () => isAny((await new FormHelper().getFormById(form_id ?? ""))?.fields ?? [])
-  if (await isThere()) return true
-  if (!networkInfoStore.isConnected) return false
-  // It may have been made since the forms were fetched. Nobody waits long for that.
-  await Promise.race([formStore.refreshForms(), sleep(5000)])
-  return isThere()
-}
-const hasTemplate = async ({ template_id }: VisitJob, { retailExecutionStore }: RootStore) => {
-  const isThere = () => new RetailExecutionHelper().isAnythingAsked(template_id)
-  if (await isThere()) return true
-  // They may have failed to come when the visit began, and the phone still has the former client's.
-  await Promise.race([retailExecutionStore.awaitOwnTemplates(), sleep(5000)])
-  return isThere()
-}
+/** They come to the visit with its jobs. */
+const bringLists = ({ jobStore }: RootStore) => jobStore.refreshJobs()
 
 /** The kinds of jobs by their number. 6 is none. */
 export const JobTypeMap: Readonly<Record<number, Kind>> = {
   0: { name: "Task", title: "activityItemCard.task", open: withTag("beforeAfterScreen") },
   1: { name: "Photo", title: "activityItemCard.photo", open: withTag("photoScreen") },
   2: { name: "Note", title: "activityItemCard.note", open: plain("noteScreen") },
-  3: { name: "Form", title: "activityItemCard.form", open: openForm, canBeDone: hasForm },
+  3: {
+    name: "Form",
+    title: "activityItemCard.form",
+    open: openForm,
+    canBeDone: async ({ form_id }) =>
+      isAny((await new FormHelper().getFormById(form_id ?? ""))?.fields ?? []),
+    bring: ({ formStore }) => formStore.refreshForms(),
+  },
   [productJobs.audit]: {
     name: "Audit",
     title: "activityItemCard.audit",
-    open: plain("auditScreen"),
-    canBeDone: ({ product_id }) => new ProductHelper().has(product_id ?? null),
+    open: aboutProduct("auditScreen"),
+    canBeDone: ({ product_id }) => products.has(product_id ?? null),
+    bring: bringProducts,
   },
   [availabilityJob]: {
     name: "Availability",
@@ -138,6 +146,7 @@ export const JobTypeMap: Readonly<Record<number, Kind>> = {
     }),
     canBeDone: async ({ msl_id }) =>
       isAny(await new SavedAvailabilityMslProductHelper().getAvailabilityMslProducts(msl_id ?? "")),
+    bring: bringLists,
   },
   7: {
     name: "Shelfshare",
@@ -148,6 +157,7 @@ export const JobTypeMap: Readonly<Record<number, Kind>> = {
       load: ({ shelfShareStore }, id, open) => shelfShareStore.getShelfSharesToJobs(id, open),
     }),
     canBeDone: hasList,
+    bring: bringLists,
   },
   8: {
     name: "Secondary",
@@ -158,6 +168,7 @@ export const JobTypeMap: Readonly<Record<number, Kind>> = {
       load: ({ mslDisplayStore }, id, open) => mslDisplayStore.getSecondaryDisplaysForJobs(id, open),
     }),
     canBeDone: hasList,
+    bring: bringLists,
   },
   9: {
     name: "Checkout",
@@ -168,18 +179,21 @@ export const JobTypeMap: Readonly<Record<number, Kind>> = {
       load: ({ mslDisplayStore }, id, open) => mslDisplayStore.getCheckoutDisplaysForJobs(id, open),
     }),
     canBeDone: hasList,
+    bring: bringLists,
   },
   [productJobs.itemStatus]: {
     name: "ItemStatus",
     title: "activityItemCard.itemStatus",
-    open: plain("productSelectionScreen"),
+    open: aboutProduct("productSelectionScreen"),
     // In place of the job's own product, another one can be added.
-    canBeDone: () => new ProductHelper().has(),
+    canBeDone: () => products.has(),
+    bring: bringProducts,
   },
   11: {
     name: "RetailExecution",
     title: "activityItemCard.retailExecution",
     open: plain("retailExecutionScreen"),
-    canBeDone: hasTemplate,
+    canBeDone: ({ template_id }) => new RetailExecutionHelper().isAnythingAsked(template_id),
+    bring: ({ retailExecutionStore }) => retailExecutionStore.syncRetailExecution(),
   },
 }

@@ -166,3 +166,25 @@ test("a required template that failed to come when the visit began is still to b
   visitStore.updateCurrentVisitData({ ...visitStore.currentVisitData, visitJobsCategories } as never)
   expect(await jobStore.requiredJobs()).toEqual({ toDo: [job], impossible: [] })
 })
+
+test("a required job can be about a product or a template that is newer than the visit", async () => {
+  const { jobStore, stores, visitStore, world, plan } = await phoneInVisit("new product")
+  const { repData, updateRepData } = stores.representativeStore
+  updateRepData({ ...repData, modules: ["Retail Execution"] })
+  await stores.productsStore.getAndSaveProducts(false)
+  const { _id: product_id } = world.tables.products.put({ ...world.tables.products.slice(0, 1)[0], _id: "" })
+  const [template] = world.tables.storeChecks.slice(0, 1)
+  const about = [
+    { type: 4, product_id },
+    { type: 11, template_id: template?._id },
+  ]
+  plan(about.map((job, index) => ({ _id: `${index}`, is_required: true, ...job })))
+  await jobStore.refreshJobs()
+
+  const [category] = visitStore.currentVisitData.visitJobsCategories ?? []
+  const open = jest.fn()
+  await jobStore.openJob(category!, category!.jobs![0]!, open)
+  expect(open).toHaveBeenCalledWith("auditScreen", expect.objectContaining({ product_id }))
+  expect(database().get("Product", `${product_id}`)).toBeDefined()
+  expect(await jobStore.requiredJobs()).toMatchObject({ toDo: about, impossible: [] })
+})

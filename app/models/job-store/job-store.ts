@@ -3,10 +3,11 @@ import { UserHelper } from "../../helpers/user-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
 import { translate } from "../../i18n"
 import { reportError } from "../../platform/crash-reporter"
+import { sleep } from "../../utils/device"
 import { showAlert } from "../../utils/toast"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
-import { JobTypeMap, type VisitJob, type VisitJobs } from "./job-opening"
+import { JobTypeMap, patienceMs, type VisitJob, type VisitJobs } from "./job-opening"
 import { getSavedJobsCategoriesForStart } from "./visit-jobs"
 
 /** Keeps the jobs of the running visit as the back office wants them. */
@@ -44,6 +45,22 @@ export const JobStoreModel = storeModel("JobStore")
       }
     }
 
+    const sortRequired = async () => {
+      const { visitJobsCategories = [] } = self.rootStore.visitStore.currentVisitData
+      const left = visitJobsCategories
+        .flatMap(({ jobs }) => jobs ?? [])
+        .filter(({ is_required, done }) => is_required && !done)
+      const canBeDone = async (job: VisitJob) => {
+        const kind = JobTypeMap[job.type ?? -1]
+        return !!kind && (await (kind.canBeDone?.(job) ?? true))
+      }
+      const answers = await Promise.all(left.map(canBeDone))
+      return {
+        toDo: left.filter((_job, index) => answers[index]),
+        impossible: left.filter((_job, index) => !answers[index]),
+      }
+    }
+
     let pressed: VisitJob | undefined
     let latest: { readonly visitId: string; readonly work: Promise<void> } | undefined
     return {
@@ -65,19 +82,12 @@ export const JobStoreModel = storeModel("JobStore")
 
       /** The required jobs that are left: those that can be done, and those that nobody can do on this phone. */
       async requiredJobs() {
-        const { visitJobsCategories = [] } = self.rootStore.visitStore.currentVisitData
-        const left = visitJobsCategories
-          .flatMap(({ jobs }) => jobs ?? [])
-          .filter(({ is_required, done }) => is_required && !done)
-        const canBeDone = async (job: VisitJob) => {
-          const kind = JobTypeMap[job.type ?? -1]
-          return !!kind && (await (kind.canBeDone?.(job, self.rootStore) ?? true))
-        }
-        const answers = await Promise.all(left.map(canBeDone))
-        return {
-          toDo: left.filter((_job, index) => answers[index]),
-          impossible: left.filter((_job, index) => !answers[index]),
-        }
+        const found = await sortRequired()
+        const brings = new Set(found.impossible.flatMap(({ type }) => JobTypeMap[type ?? -1]?.bring ?? []))
+        if (brings.size === 0 || !self.rootStore.networkInfoStore.isConnected) return found
+        const brought = [...brings].map((bring) => bring(self.rootStore))
+        await Promise.race([Promise.allSettled(brought), sleep(patienceMs)])
+        return sortRequired()
       },
 
       /** One refresh at a time: whoever asks meanwhile gets that one. */

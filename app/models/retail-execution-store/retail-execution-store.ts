@@ -177,7 +177,6 @@ export const RetailExecutionModel = storeModel("RetailExecution")
 
     return {
       syncRetailExecution,
-      awaitOwnTemplates,
 
       getRetailExecutionTemplates: () => showTemplates(),
 

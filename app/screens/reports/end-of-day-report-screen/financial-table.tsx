@@ -39,10 +39,19 @@ export const FinancialTable = ({ financial }: { financial: EndOfDayFinancial }) 
   </View>
 )
 
+/** Millions, as a day has them in Iraqi dinars, stay on one line. */
+const narrow = ({ length }: string) => length > 9 && { fontSize: 126 / length }
+
 const TableLine = ({ cells, isHead }: { cells: string[]; isHead?: boolean }) => (
   <View style={[styles.line, isHead && styles.head]}>
     {cells.map((cell, column) => (
-      <Text key={column} style={[column === 0 ? styles.label : styles.figure, isHead && styles.bold]}>
+      <Text
+        key={column}
+        style={[
+          column === 0 ? styles.label : styles.figure,
+          isHead ? styles.bold : column > 0 && narrow(cell),
+        ]}
+      >
         {cell}
       </Text>
     ))}

@@ -10,10 +10,12 @@ import { showFailure } from "../../utils/toast"
 export const useLoading = (isLoadingFirst = false) => {
   const [state, setState] = useState<"loading" | "more" | "done">(isLoadingFirst ? "loading" : "done")
   const latest = useRef(0)
+  const giveUp = useRef(() => {})
 
   /**
    * `shown` is called when the first of it shows, while the rest is still coming. `take` gets the answer, and `fail` the
-   * failure, unless something else was asked meanwhile.
+   * failure, unless something else was asked meanwhile. A press waits for it, and does nothing until then, only as long as the
+   * answer is wanted.
    */
   const load = useCallback(
     async <Answer>(
@@ -24,19 +26,26 @@ export const useLoading = (isLoadingFirst = false) => {
       const own = ++latest.current
       const isLatest = () => own === latest.current
       setState("loading")
-      try {
-        const answer = await work(() => isLatest() && setState("more"))
-        if (isLatest()) take?.(answer)
-      } catch (error) {
-        if (isLatest()) fail(error)
+      const givenUp = new Promise<void>((resolve) => {
+        giveUp.current = resolve
+      })
+      const get = async () => {
+        try {
+          const answer = await work(() => isLatest() && setState("more"))
+          if (isLatest()) take?.(answer)
+        } catch (error) {
+          if (isLatest()) fail(error)
+        }
+        if (isLatest()) setState("done")
       }
-      if (isLatest()) setState("done")
+      await Promise.race([get(), givenUp])
     },
     [],
   )
   /** Nobody waits for the answer any more. */
   const forget = useCallback(() => {
     latest.current++
+    giveUp.current()
     setState("done")
   }, [])
   useEffect(() => (isLoadingFirst ? forget : undefined), [isLoadingFirst, forget])
@@ -50,10 +59,5 @@ export const useLoading = (isLoadingFirst = false) => {
 export const useFetching = () => {
   const { load, forget, isLoading } = useLoading()
   useFocusEffect(useCallback(() => forget, [forget]))
-  // Nobody can wait for it: a press that did would keep all later ones from doing anything.
-  const fetch = useCallback(
-    <Answer>(...question: Parameters<typeof load<Answer>>) => void load(...question),
-    [load],
-  )
-  return { isLoading, load: fetch }
+  return { isLoading, load }
 }

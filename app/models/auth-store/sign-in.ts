@@ -73,7 +73,7 @@ const signIn = async <Account>(
     const kept = await findKeptAccount(role)
     wasKept = kept !== undefined && isSameAccount(kept, own)
     await takeOverPhone(own)
-    // Somebody else's sign-out may have ended before it came to his client.
+    // The client of whoever was signed in before may still be selected.
     if (!wasKept) mapStore.resetStore()
 
     isIn = true

@@ -17,7 +17,7 @@ import { setAndGetJobNavigationParams } from "./visit-jobs"
 export type VisitJobs = ValuesOf<"SavedJobCategory">
 export type VisitJob = ValuesOf<"SavedJob">
 /** So long somebody waits for what a job is about. */
-export const patienceMs = 5000
+export const bringingMs = 5000
 type Opening = {
   stores: RootStore
   category: VisitJobs
@@ -104,7 +104,7 @@ const bringProducts = ({ productsStore }: RootStore) => productsStore.getAndSave
 const aboutProduct = (route: string) => async (opening: Opening) => {
   const { isAwaited, job, stores } = opening
   const isMissing = job.product_id && !(await products.has(job.product_id))
-  if (isMissing) await Promise.race([bringProducts(stores), sleep(patienceMs)])
+  if (isMissing) await Promise.race([bringProducts(stores), sleep(bringingMs)])
   if (isAwaited()) await plain(route)(opening)
 }
 

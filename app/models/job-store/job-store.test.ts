@@ -167,7 +167,7 @@ test("a required template that failed to come when the visit began is still to b
   expect(await jobStore.requiredJobs()).toEqual({ toDo: [job], impossible: [] })
 })
 
-test("a required job can be about a product or a template that is newer than the visit", async () => {
+test("a job can be about a product or a template that is newer than the visit", async () => {
   const { jobStore, stores, visitStore, world, plan } = await phoneInVisit("new product")
   const { repData, updateRepData } = stores.representativeStore
   updateRepData({ ...repData, modules: ["Retail Execution"] })
@@ -175,10 +175,10 @@ test("a required job can be about a product or a template that is newer than the
   const { _id: product_id } = world.tables.products.put({ ...world.tables.products.slice(0, 1)[0], _id: "" })
   const [template] = world.tables.storeChecks.slice(0, 1)
   const about = [
-    { type: 4, product_id },
-    { type: 11, template_id: template?._id },
+    { _id: "audit", type: 4, product_id },
+    { _id: "check", type: 11, template_id: template?._id, is_required: true },
   ]
-  plan(about.map((job, index) => ({ _id: `${index}`, is_required: true, ...job })))
+  plan(about)
   await jobStore.refreshJobs()
 
   const [category] = visitStore.currentVisitData.visitJobsCategories ?? []
@@ -186,5 +186,5 @@ test("a required job can be about a product or a template that is newer than the
   await jobStore.openJob(category!, category!.jobs![0]!, open)
   expect(open).toHaveBeenCalledWith("auditScreen", expect.objectContaining({ product_id }))
   expect(database().get("Product", `${product_id}`)).toBeDefined()
-  expect(await jobStore.requiredJobs()).toMatchObject({ toDo: about, impossible: [] })
+  expect(await jobStore.requiredJobs()).toMatchObject({ toDo: [{ _id: "check" }], impossible: [] })
 })

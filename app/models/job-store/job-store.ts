@@ -7,7 +7,7 @@ import { sleep } from "../../utils/device"
 import { showAlert } from "../../utils/toast"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
-import { JobTypeMap, patienceMs, type VisitJob, type VisitJobs } from "./job-opening"
+import { bringingMs, JobTypeMap, type VisitJob, type VisitJobs } from "./job-opening"
 import { getSavedJobsCategoriesForStart } from "./visit-jobs"
 
 /** Keeps the jobs of the running visit as the back office wants them. */
@@ -83,10 +83,12 @@ export const JobStoreModel = storeModel("JobStore")
       /** The required jobs that are left: those that can be done, and those that nobody can do on this phone. */
       async requiredJobs() {
         const found = await sortRequired()
+        // Whoever has something left to do can't end the visit anyway.
+        if (found.toDo.length > 0) return found
         const brings = new Set(found.impossible.flatMap(({ type }) => JobTypeMap[type ?? -1]?.bring ?? []))
         if (brings.size === 0 || !self.rootStore.networkInfoStore.isConnected) return found
         const brought = [...brings].map((bring) => bring(self.rootStore))
-        await Promise.race([Promise.allSettled(brought), sleep(patienceMs)])
+        await Promise.race([Promise.allSettled(brought), sleep(bringingMs)])
         return sortRequired()
       },
 

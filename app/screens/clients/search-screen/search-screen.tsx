@@ -59,7 +59,7 @@ export const SearchScreen = observer(function SearchScreen() {
     if (!representativeStore.repData.permissions.repCanAddClient) {
       return showToast(translate("searchScreen.noAddPermission"), null, 1500, "danger")
     }
-    preparing.load(clientStore.setupAddMode, () => navigation.push("addClientScreen"))
+    await preparing.load(clientStore.setupAddMode, () => navigation.push("addClientScreen"))
   }
 
   const _refreshClientsAndJourney = async () => {

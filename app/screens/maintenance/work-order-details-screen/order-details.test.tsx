@@ -18,11 +18,16 @@ test("who looked at something else while the client of an order was coming can a
   render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
   const call = `GET /sales/client/${client.client_id}`
   office.world("order-client").fail({ call, delayMs: 3000 })
-  const ask = () => act(async () => fireEvent.press(screen.getByText("Corner shop")))
+  const row = screen.getByText("Corner shop")
+  const ask = () => act(async () => fireEvent.press(row))
   await ask()
   await act(async () => navigation.navigate("elsewhere"))
   await act(async () => navigation.goBack())
   await ask()
   await waitFor(() => expect(navigation.getCurrentRoute()?.name).toBe("addClientScreen"), { timeout: 2000 })
+  // A hasty press, while a slow phone is still drawing his form, leaves that as it is.
+  const form = stores.clientStore.client
+  await ask()
+  expect(stores.clientStore.client).toBe(form)
   await act(() => office.close())
 })

@@ -56,6 +56,25 @@ test("a start without network finds the day, the clients and what waits to be se
   await expect.poll(() => receivedNotes(page, namespace)).toHaveLength(1)
 })
 
+test("a tab that opens in the background leaves the records to the one in use, until somebody looks at it", async ({
+  page,
+  context,
+}) => {
+  const namespace = company("background")
+  await signIn(page, { namespace })
+  const other = await context.newPage()
+  const setVisibility = (value: string) =>
+    Object.defineProperty(document, "visibilityState", { value, configurable: true })
+  await other.addInitScript(setVisibility, "hidden")
+  await other.goto("/", { waitUntil: "networkidle" })
+  await takeNote(page, "Call back")
+  await expect.poll(() => receivedNotes(page, namespace)).toHaveLength(1)
+
+  await other.evaluate(setVisibility, "visible")
+  await other.evaluate(() => document.dispatchEvent(new Event("visibilitychange", { bubbles: true })))
+  await expect(other.getByText(namespace)).toBeAttached()
+})
+
 /** Writes the version into the browser's copy of the database, as an application of that version would. */
 const setVersion = (page: Page, version: number) =>
   page.evaluate(

@@ -17,6 +17,23 @@ for (const lang of ["en", "ar"] as const) {
     await expect(page.getByTestId("printed")).toHaveText("printed")
   })
 
+  test(`brackets on a receipt are painted in the direction of their name (${lang})`, async ({ page }) => {
+    await page.addInitScript(() => {
+      const brackets = new Set<string>()
+      const { prototype } = CanvasRenderingContext2D
+      const { fillText } = prototype
+      prototype.fillText = function (text, ...place) {
+        if (text === "(") brackets.add(this.direction)
+        fillText.call(this, text, ...place)
+      }
+      Object.assign(globalThis, { brackets })
+    })
+    await openGallery(page, "Text printout", lang)
+    await page.getByRole("button", { name: "Print lines" }).click()
+    await expect(page.getByRole("img", { name: "Printout" })).toBeVisible()
+    expect(await page.evaluate("[...brackets].sort()")).toEqual(["ltr", "rtl"])
+  })
+
   test(`a filled form is printed, and shared as a receipt and as a page (${lang})`, async ({ page }) => {
     const namespace = `form-${lang}-${Date.now()}`
     const press = (name: string) => page.getByRole("button", { name, exact: true }).last().click()

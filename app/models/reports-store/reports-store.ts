@@ -3,6 +3,7 @@ import { UserHelper } from "../../helpers/user-helper"
 import type { EndOfDayReport } from "../../services/api/calls/reports"
 import { dayText } from "../../utils/dates"
 import { latestQuestion } from "../../utils/latest-question"
+import { isolated } from "../../utils/text"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 import {
@@ -29,7 +30,7 @@ const inventoryRows = (inventory: EndOfDayReport["inventory"] = {}): InventoryRo
   Object.values(inventory).flatMap(({ warehouse_name: warehouse, inventory: lines }) =>
     lines.map(({ productname, variantName, openQty, transfer, sales, returns, adjustment, endQty }) => ({
       warehouse,
-      product: `${productname} - ${variantName}`,
+      product: `${productname} - ${isolated(variantName)}`,
       ...{ openQty, transfer, sales, returns, adjustment, endQty },
     })),
   )

@@ -9,7 +9,7 @@ import { translate } from "../../i18n"
 import type { RootStore } from "../../models"
 import type { Offer } from "../../models/service-store/reads"
 import { color, typography } from "../../theme"
-import { placeOf, renderName } from "../../utils"
+import { leftToRight, placeOf, renderName } from "../../utils"
 import { bothNames } from "../../utils/text"
 
 export type Choice = {
@@ -50,7 +50,8 @@ export const choiceOf = (record: Offer): Choice => ({
   // Not before somebody looks: a picker can offer thousands.
   get note() {
     const { location, barcode, serial_nu, address, username } = record
-    return [location?.name, barcode, serial_nu, address, username].filter(Boolean).join(" · ")
+    const codes = [barcode, serial_nu].map((code) => code && leftToRight(code))
+    return [location?.name, ...codes, address, username].filter(Boolean).join(" · ")
   },
   words: bothNames(record),
 })

@@ -9,7 +9,7 @@ import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
-import { showToast } from "../../../utils"
+import { isolated, showToast } from "../../../utils"
 import { answersOf, fields, kinds } from "./reminder-fields"
 
 /** Writes a reminder about the selected client, or shows one that is there. */
@@ -59,7 +59,7 @@ export const AddReminderScreen = observer(function AddReminderScreen() {
       submittingTx="reminderScreen.addingReminder"
       onSubmit={save}
     >
-      <Text>{`${translate("reminderScreen.addingReminderTo")} ${mapStore.selectedClient?.name ?? ""}`}</Text>
+      <Text>{`${translate("reminderScreen.addingReminderTo")} ${isolated(mapStore.selectedClient?.name ?? "")}`}</Text>
       <FieldsFrame kinds={kinds} answers={answers} isReadOnly={!isEditble}>
         <View style={styles.fields}>
           {fields.map((field) => (

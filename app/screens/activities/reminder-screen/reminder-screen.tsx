@@ -18,6 +18,7 @@ import { WeekStrip } from "../../../components/week-strip"
 import { translate } from "../../../i18n"
 import { type RootStore, useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
+import { isolated } from "../../../utils"
 import { dayText } from "../../../utils/dates"
 import { ReminderCard } from "./reminder-card"
 
@@ -78,7 +79,7 @@ export const ReminderScreen = observer(function ReminderScreen() {
       <WeekStrip key={today} selected={day} onSelect={selectDay} />
       <View style={styles.heading}>
         <Text role="heading" style={styles.client}>
-          {`${translate("reminderScreen.screenTitle")}${mapStore.selectedClient?.name ?? ""}`}
+          {`${translate("reminderScreen.screenTitle")}${isolated(mapStore.selectedClient?.name ?? "")}`}
         </Text>
         <Text>{dateLine(day)}</Text>
       </View>

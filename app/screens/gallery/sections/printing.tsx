@@ -22,7 +22,7 @@ const answers: NamedAnswer[] = [
 const printLines = async () => {
   await printer.setupPrinter()
   await printer.printCompanyHeader(null, both("Orvanta Trading Co.", "شركة أورفانتا التجارية"), null)
-  await printer.printInvoiceRepData("Layla Haddad", "مخبز النور", "2026-12-23", "FRM-101-7", "0790000000 - ")
+  await printer.printInvoiceRepData("Layla (2)", "مخبز النور (2)", "2026-12-23", "FRM-101-7", "0790000000 - ")
   for (const { name, value } of answers) {
     await printer.printQuestion(name, "right")
     await printer.printAnswer(`${value}`, "right")

@@ -11,7 +11,7 @@ import { VisitTimer } from "../../../components/visit-timer"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color, shadows } from "../../../theme"
-import { confirmed, msToTime } from "../../../utils"
+import { confirmed, isolated, msToTime } from "../../../utils"
 import { ClientCard } from "./client-card"
 import { CURRENT_VISIT_BTN, GAP, SEARCH_BAR_WIDTH, SEARCH_CARD_HEIGHT, useHomeLayout } from "./layout"
 import type { HomeMap } from "./use-home-map"
@@ -116,7 +116,7 @@ const ActiveVisit = observer(function ActiveVisit({ home }: OverMapProps) {
       style={({ pressed }) => [styles.visit, pressed && styles.pressed]}
     >
       <Text numberOfLines={2} style={styles.visitText}>
-        {`${translate("mapViewScreen.currentVisitAt")} ${visitClient?.name ?? ""}`}
+        {`${translate("mapViewScreen.currentVisitAt")} ${isolated(visitClient?.name ?? "")}`}
       </Text>
       {home.isBusy ? (
         <ActivityIndicator size="small" color={color.light} />

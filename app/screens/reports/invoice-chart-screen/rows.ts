@@ -1,6 +1,6 @@
 import { translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
-import { currencyFormat } from "../../../utils"
+import { currencyFormat, isolated } from "../../../utils"
 
 type Reports = RootStore["reportsStore"]
 type Cells = readonly [string, string, string]
@@ -95,7 +95,7 @@ export const rowsOf = (report: Reports, isSplitLoading: boolean, currency?: stri
         ],
         productRepSales,
         ({ product_name, variant_name, qty, totalPrice }) => [
-          `${product_name}-${variant_name}`,
+          `${product_name}-${isolated(variant_name)}`,
           `${qty}`,
           money(totalPrice),
         ],

@@ -5,7 +5,7 @@ import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { color, palette } from "../../../theme"
-import { getFormattedDate } from "../../../utils"
+import { getFormattedDate, isolated } from "../../../utils"
 
 type Transfer = RootStore["salesTransferStore"]["transfers"][number]
 type Status = { text: string; tint: string; icon: string; iconType?: IconType }
@@ -39,8 +39,11 @@ export const TransfersItem = ({ transfer, onPress }: { transfer: Transfer; onPre
           style={styles.count}
         >{`${variants?.length ?? 0} ${translate("SalesTransferScreen.items")}`}</Text>
       </View>
-      <Place icon="warehouse" text={`${translate("SalesTransferScreen.from")}${from?.name ?? ""}`} />
-      <Place icon="city" text={`${translate("SalesTransferScreen.to")} ${to?.name ?? ""}`} />
+      <Place
+        icon="warehouse"
+        text={`${translate("SalesTransferScreen.from")}${isolated(from?.name ?? "")}`}
+      />
+      <Place icon="city" text={`${translate("SalesTransferScreen.to")} ${isolated(to?.name ?? "")}`} />
       {status && (
         <View style={styles.row}>
           <View style={[styles.badge, { backgroundColor: status.tint }]}>

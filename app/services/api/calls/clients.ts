@@ -138,10 +138,13 @@ export const clientCalls = {
     onError: rethrowWrapped,
   }),
 
-  getClientChannels: call({
+  getClientChannels: list({
     request: () => ({ path: "/client-channel", query: { disabled: false }, timeout: 120_000 }),
-    answer: ({ data }: { data: { _id: string; local_name: string; name: string }[] }) =>
-      data.map(({ _id, local_name, name }) => ({ _id, localName: local_name, name })),
+    item: ({ _id, local_name, name }: { _id: string; local_name: string; name: string }) => ({
+      _id,
+      localName: local_name,
+      name,
+    }),
     onProblem: throwKind,
     onError: rethrowWrapped,
   }),

@@ -20,7 +20,7 @@ import {
 } from "./kept-basket"
 import { cartOf, clearCart, hasCart, post, priced, withAnswer } from "./online-cart"
 import type { DocumentMedia, Task } from "./sales-state"
-import { withStocks } from "./van-stock"
+import { stillInVan, withStocks } from "./van-stock"
 
 type Kept = Partial<DocumentRecord>
 const linesOf = ({ items = [], return_items = [] }: Kept) => [...items, ...return_items]
@@ -62,7 +62,9 @@ async function restored(self: KeptBasket, task: Task, header: DocumentHeader, ke
   const priceLists = await pricesFor(task, linesOf(kept))
   const isPricedHere = task.pricedBy === "phone"
   const known = isPricedHere ? withoutPromotions(kept, header) : kept
-  const items = [...withStocks(self, task, withListedPrices(known.items))]
+  // One whose answer was lost is sent again as it was, or it could be made twice.
+  const there = kept.transferredWith ? known.items : stillInVan(task, known.items)
+  const items = [...withStocks(self, task, withListedPrices(there))]
   const return_items = withListedPrices(known.return_items)
   const { issue_date, due_date } = header
   const changes = { items, return_items, priceLists, issue_date, due_date }

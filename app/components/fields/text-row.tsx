@@ -38,6 +38,8 @@ export const TextRow = observer(function TextRow({
         placeholder={isLocked ? undefined : placeholder}
         placeholderTextColor={color.palette.grey_500}
         multiline
+        // An iPhone brings a field of several lines into view above its keyboard only if that doesn't scroll by itself.
+        scrollEnabled={false}
         {...keyboard}
         {...(takesLines
           ? { submitBehavior: "newline" }

@@ -51,6 +51,8 @@ const TextBox = observer(function TextBox({ field }: Props) {
           autoFocus={field.hasFocus}
           autoCorrect={isLong}
           multiline={isLong}
+          // As in `TextRow`.
+          scrollEnabled={!isLong}
           numberOfLines={isLong ? 5 : 1}
           style={[styles.input, isLong && styles.long]}
         />

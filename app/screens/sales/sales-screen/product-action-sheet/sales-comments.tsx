@@ -18,6 +18,8 @@ export const SalesComments = memo(function SalesComments({
       placeholderTextColor={color.palette.grey_500}
       selectionColor={tint}
       multiline
+      // As in `TextRow`.
+      scrollEnabled={false}
       autoCorrect={false}
       autoCapitalize="none"
       onChangeText={addNoteToVariant}

@@ -130,6 +130,11 @@ describe("whoever made a write learns", () => {
     { title: "accepted", fault: undefined, delivery: { state: "accepted" } },
     { title: "refused", fault: refusal, delivery: { state: "waiting", refusal: "Too late" } },
     {
+      title: "refused for a field",
+      fault: { ...refusal, message: undefined, data: [{ key: "amount", message: "Too much" }] },
+      delivery: { state: "waiting", refusal: "Too much" },
+    },
+    {
       title: "without an answer",
       fault: { call: "POST /sales/*", lose: "answer" as const },
       delivery: { state: "waiting" },

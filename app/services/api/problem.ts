@@ -53,7 +53,7 @@ export function getGeneralApiProblem({ problem, status, data }: HttpResult): Pro
 
 function clientProblem(status: number | undefined, body: unknown): Problem["kind"] {
   if (status === 400) {
-    const message = messageOf(firstOf(body)) ?? messageOf(body)
+    const message = reasonIn(body)
     return message && message !== "ok" ? (message as ServerMessage) : "rejected"
   }
   return status === 401
@@ -69,6 +69,9 @@ const firstOf = (body: unknown): unknown => {
   const errors = member(body, "data")
   return Array.isArray(errors) ? errors[0] : undefined
 }
+
+/** The back office's words against a request: those about its first field that is wrong, where it lists them. */
+export const reasonIn = (body: unknown) => messageOf(firstOf(body)) ?? messageOf(body)
 
 /** The `message` of an answer's body. */
 export const messageOf = (body: unknown): string | undefined => {

@@ -1,6 +1,6 @@
 import { database } from "../../database/records"
 import { isRefusal } from "../../platform/own-answer"
-import { messageOf } from "../api/problem"
+import { reasonIn } from "../api/problem"
 import type { QueuedRequest } from "./queue-storage"
 
 /** Says why a write can't go now. It stays in the queue, and nothing is wrong with the queue. */
@@ -63,7 +63,7 @@ export const withTries = (write: Tried, result: object, isItsFault: boolean, isA
 /** The back office's own words against a write, where it doesn't want it. */
 export function refusalOf(write: Tried) {
   const { status = 0, data } = lastAttempt(write)
-  return isRefusal(status, data) ? (messageOf(data) ?? `${status}`) : undefined
+  return isRefusal(status, data) ? (reasonIn(data) ?? `${status}`) : undefined
 }
 
 /**

@@ -63,7 +63,9 @@ async function restored(self: KeptBasket, task: Task, header: DocumentHeader, ke
   const isPricedHere = task.pricedBy === "phone"
   const known = isPricedHere ? withoutPromotions(kept, header) : kept
   // One whose answer was lost is sent again as it was, or it could be made twice.
-  const there = kept.transferredWith ? known.items : stillInVan(task, known.items)
+  // And while invoices are on their way, the stock can lack their goods twice.
+  const isSure = !kept.transferredWith && !self.isStockUnsettled
+  const there = isSure ? stillInVan(task, known.items) : known.items
   const items = [...withStocks(self, task, withListedPrices(there))]
   const return_items = withListedPrices(known.return_items)
   const { issue_date, due_date } = header

@@ -106,6 +106,26 @@ test("what was sold since an unload was begun isn't unloaded", async () => {
   expect(inVan(0)).toBe(0)
 })
 
+test("an unload keeps what was chosen while the stock lacks an invoice twice", async () => {
+  const { open, add, quantities, inVan, salesStore, stores, world } = await seller(office, "counted twice")
+  // The back office has the invoice, and its answer is lost.
+  world.fail({ call: "POST /sales/fullinvoices", lose: "answer", times: 0 })
+  await open("salesInvoice")
+  await add(0, 5)
+  await salesStore.submitInvoice()
+  const left = inVan(0)!
+  await open("salesTransferUnLoad")
+  await add(0, left)
+  await stores.notificationsStore.backgroundTasksHandler("update-inventory")
+  expect([inVan(0), quantities()]).toEqual([left - 5, [left]])
+
+  world.forgive()
+  await stores.synchronizationStore.syncUnsycedRequests()
+  await until(() => inVan(0) === left)
+  await salesStore.setupBasket()
+  expect(quantities()).toEqual([left])
+})
+
 test("what ends after another document was opened goes to its own", async () => {
   const { open, add, salesStore, lines, quantities } = await seller(office, "switched")
   await open("salesOrder")

@@ -53,7 +53,6 @@ const TextBox = observer(function TextBox({ field }: Props) {
           multiline={isLong}
           // As in `TextRow`.
           scrollEnabled={!isLong}
-          numberOfLines={isLong ? 5 : 1}
           style={[styles.input, isLong && styles.long]}
         />
         {field.type === "barcode" && (

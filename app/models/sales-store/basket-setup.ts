@@ -76,7 +76,9 @@ async function restored(self: KeptBasket, task: Task, header: DocumentHeader, ke
   if (isEmpty(kept) || (!isPricedHere && isAsBefore)) return document
 
   document.loadPriceLists(priceLists)
-  if (document.total !== kept.total || hasPromotions(kept)) await keep(self, task, document, unsettled(task))
+  const isNews = document.total !== kept.total || hasPromotions(kept)
+  // What the van seems to lack may only be on its way: an unload stays kept as it was chosen.
+  if (isNews && task.basketStructure !== "unload") await keep(self, task, document, unsettled(task))
   return document
 }
 

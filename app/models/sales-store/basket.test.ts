@@ -107,7 +107,10 @@ test("what was sold since an unload was begun isn't unloaded", async () => {
 })
 
 test("an unload keeps what was chosen while the stock lacks an invoice twice", async () => {
-  const { open, add, quantities, inVan, salesStore, stores, world } = await seller(office, "counted twice")
+  const { open, add, quantities, inVan, restart, salesStore, stores, world } = await seller(
+    office,
+    "counted twice",
+  )
   // The back office has the invoice, and its answer is lost.
   world.fail({ call: "POST /sales/fullinvoices", lose: "answer", times: 0 })
   await open("salesInvoice")
@@ -119,11 +122,14 @@ test("an unload keeps what was chosen while the stock lacks an invoice twice", a
   await stores.notificationsStore.backgroundTasksHandler("update-inventory")
   expect([inVan(0), quantities()]).toEqual([left - 5, [left]])
 
+  // A phone that has just started takes its stock for right.
+  const later = await restart()
+  await later.open("salesTransferUnLoad")
   world.forgive()
-  await stores.synchronizationStore.syncUnsycedRequests()
+  await later.stores.synchronizationStore.syncUnsycedRequests()
   await until(() => inVan(0) === left)
-  await salesStore.setupBasket()
-  expect(quantities()).toEqual([left])
+  await later.salesStore.setupBasket()
+  expect(later.quantities()).toEqual([left])
 })
 
 test("what ends after another document was opened goes to its own", async () => {

@@ -254,6 +254,18 @@ test("of two part payments that were refused, the next takes the place of the on
   expect(amounts()).toEqual([500])
 })
 
+test("who pays the rest of an invoice leaves its refused part in the queue", async () => {
+  const { payments, invoice, world } = await begin("pay-rest")
+  const { balance = 0 } = invoice.paymentsData!
+  world.fail({ call: "POST /sales/payments", status: 400, message: "The period is closed", times: 0 })
+  for (const amount of [300, balance - 300]) {
+    payments.paymentAmount(amount, balance)
+    await payments.postPaymentById()
+  }
+  const kept = database().list("UnSynced", "type == 'payments'")
+  expect(kept.map(({ payload }) => JSON.parse(payload).amount)).toEqual([300, balance - 300])
+})
+
 /** Two of the first line. */
 const takeBack = ({ stores, invoice }: Awaited<ReturnType<typeof begin>>) => {
   const lines = invoice.items as unknown as BasketLine[]

@@ -66,6 +66,9 @@ export const isolated = (text: string | number) => `\u2068\u200b${text}\u200b\u2
 /** A telephone number, a date or a span of time, which an Arabic sentence around it would otherwise reorder. */
 export const leftToRight = (text: string) => `\u2066${text}\u2069`
 
+/** A line that begins with a number or a word of the other script. By itself, it would take that one's direction. */
+export const inReadingDirection = (text: string) => `${locale.isRTL ? "\u200f" : ""}${text}`
+
 /** A figure by itself. Below zero, its minus would stand on the other side of an Arabic line. */
 export const signed = (value: string | number) =>
   `${value}`.startsWith("-") ? leftToRight(`${value}`) : `${value}`

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from "react-native"
-import { isRTL, translate } from "../../i18n"
-import { currencyFormat, leftToRight } from "../../utils"
+import { translate } from "../../i18n"
+import { currencyFormat, inReadingDirection, leftToRight } from "../../utils"
 import { quantityText } from "../quantity-stepper"
 import { Text } from "../text"
 
@@ -19,8 +19,7 @@ export const PiecePrice = ({ line, currency, total }: PiecePriceProps) => {
   return (
     <View style={styles.line}>
       <Text style={styles.price}>
-        {/* Its mark keeps the line in the reader's direction: it would take that of the currency. */}
-        {`${isRTL() ? "\u200f" : ""}${sum} ${translate("ClientInvoiceDetailsScreen.each")}`}
+        {inReadingDirection(`${sum} ${translate("ClientInvoiceDetailsScreen.each")}`)}
       </Text>
       <Text>{currencyFormat(Math.abs(total ?? price * pieces), currency)}</Text>
     </View>

@@ -124,10 +124,9 @@ export async function mistakesIn(writes: readonly Write[], line: Line, shown: re
     const before = safe.slice(0, index).filter((other) => other !== start && startOf(other) === start)
     const overtaken = kind === "end" && start && before.find((other) => !isOrdered(other, write))
     if (overtaken) complain(`came before the ${overtaken.kind}`)
-    const isEarly = safe
-      .slice(0, index)
-      .some((other) => isWaitedFor(other) && acceptedAt(other) > acceptedAt(write))
-    if (kind === "payment" && isEarly) complain("came before an earlier payment")
+    const isOvertaken = (other: Write) => isWaitedFor(other) && acceptedAt(other) > acceptedAt(write)
+    if (kind === "payment" && safe.slice(0, index).some(isOvertaken))
+      complain("came before an earlier payment")
   }
 
   // A later change of a reminder says all that an earlier one said.

@@ -4,11 +4,12 @@ import { Icon } from "../../../components/icon"
 import { images } from "../../../components/images"
 import { Photo } from "../../../components/photo"
 import { Pressable } from "../../../components/pressable"
+import { quantityText } from "../../../components/quantity-stepper"
 import { Text } from "../../../components/text"
-import { isRTL, translate } from "../../../i18n"
+import { translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { color, typography } from "../../../theme"
-import { capitalize, isolated, renderName, showToast } from "../../../utils"
+import { capitalize, inReadingDirection, isolated, renderName, showToast } from "../../../utils"
 
 export type Product = RootStore["salesStore"]["products"][number]["data"][number]
 
@@ -43,7 +44,7 @@ export const AwsomeProduct = memo(function AwsomeProduct({
         <Text numberOfLines={2} style={[styles.name, isFrozen && styles.frozen]}>
           {howMany > 0 && (
             <Text style={[styles.name, { color: tint }]}>
-              {`${isRTL() ? "\u200f" : ""}x${Number(howMany.toFixed(3))} `}
+              {inReadingDirection(`x${quantityText(howMany)} `)}
             </Text>
           )}
           {howMany > 0 ? isolated(name) : name}

@@ -12,7 +12,6 @@ import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
-import { tellDelivery } from "../../../models/sales-store/tell-delivery"
 import { color, typography } from "../../../theme"
 import { confirmed, currencyFormat } from "../../../utils"
 import { BlockerUi } from "../blocker-ui"
@@ -44,9 +43,7 @@ export const ReturnScreen = observer(function ReturnScreen() {
 
   const handleRefund = () =>
     send(async () => {
-      // Where it fails, the store has told the person why.
       if (!(await salesStore.submitReturnInvoice(document))) return undefined
-      tellDelivery(salesStore.delivery, "return")
       // The screen beneath shows the invoice as it was before the return, so it closes, too.
       return () => navigation.pop(2)
     })

@@ -2,13 +2,8 @@ import { useEffect } from "react"
 import { backKeyTaker } from "../platform/back-key/index.web"
 import { navigationRef } from "../platform/navigate"
 
-/** Sheets, dialogs and the camera take the first step back: Escape closes the topmost. A question waits for its answer. */
-const isCovered = () => {
-  if (document.querySelector("dialog[open]")) return true
-  const cover = document.querySelector("[role=dialog][aria-modal=true]")
-  cover?.dispatchEvent(new KeyboardEvent("keyup", { key: "Escape", bubbles: true }))
-  return cover !== null
-}
+/** A question of the browser waits for its answer. */
+const isAsking = () => document.querySelector("dialog[open]") !== null
 
 /** So many steps back in a row, without a touch in between, still lead from screen to screen. */
 const stepsAhead = 10
@@ -32,7 +27,7 @@ export const useBackButtonHandler = (canExit: (routeName: string) => boolean) =>
     const goBack = () => {
       const isForward = stepsLeft() > before
       before = stepsLeft()
-      if (isForward || isCovered()) return
+      if (isForward || isAsking()) return
       const taker = backKeyTaker()
       if (taker) return taker()
       if (!navigationRef.isReady()) return

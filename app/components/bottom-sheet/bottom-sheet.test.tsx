@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native"
-import { Text } from "react-native"
+import { DeviceEventEmitter, Text } from "react-native"
+import { takeBackKey } from "../../platform/back-key"
 import { BottomSheet, SheetManager } from "."
 
 beforeEach(() => jest.useFakeTimers())
@@ -61,6 +62,26 @@ test("what closes the sheet is done once, also when it is pressed twice in haste
   act(() => SheetManager.show("picker"))
   for (let press = 0; press < 2; press++) fireEvent.press(screen.getByText("option"))
   expect(choose).toHaveBeenCalledTimes(1)
+})
+
+test("the back key right after the press that opens a sheet closes the sheet, not the screen below", () => {
+  const leaveScreen = jest.fn()
+  const releaseBackKey = takeBackKey(leaveScreen)
+  render(
+    <BottomSheet id="picker">
+      <Text>options</Text>
+    </BottomSheet>,
+  )
+  const goBack = () => DeviceEventEmitter.emit("hardwareBackPress")
+  act(() => {
+    SheetManager.show("picker")
+    goBack()
+  })
+  expect(leaveScreen).not.toHaveBeenCalled()
+  expect(screen.queryByText("options")).toBeNull()
+  goBack()
+  expect(leaveScreen).toHaveBeenCalledTimes(1)
+  releaseBackKey()
 })
 
 test("hiding ends although the screen went away, or nothing was open", async () => {

@@ -12,6 +12,7 @@ import {
 import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import ActionSheet, { type ActionSheetRef } from "react-native-actions-sheet"
 import { Gesture, GestureDetector } from "react-native-gesture-handler"
+import { takeBackKey } from "../../platform/back-key"
 import { color, tailwindPalette } from "../../theme"
 import { noteClosing } from "../../utils/double-press"
 import { useEffectEvent } from "../../utils/effect-event"
@@ -64,17 +65,28 @@ export const BottomSheet = ({
   const isClosing = useRef(false)
   const [takesTouches, setTakesTouches] = useState(true)
   const afterClosing = useRef<(() => void)[]>([])
+  const releaseBackKey = useRef(() => {})
 
+  const open = () => {
+    // Now, not when the panel has been drawn: until then, a step back would close the screen below.
+    releaseBackKey.current()
+    releaseBackKey.current = takeBackKey(() => void sheet.hide())
+    setIsOpen(true)
+  }
   const [sheet] = useState<SheetHandle>(() => ({
     show: () => {
       // An answer that comes late opens nothing over the next screen.
       if (navigation?.isFocused() === false) return
-      if (isClosing.current) afterClosing.current.push(() => setIsOpen(true))
-      else setIsOpen(true)
+      if (isClosing.current) afterClosing.current.push(open)
+      else open()
     },
     hide: () =>
       new Promise((resolve) => {
-        if (!panel.current) return resolve()
+        if (!panel.current) {
+          releaseBackKey.current()
+          setIsOpen(false)
+          return resolve()
+        }
         afterClosing.current.push(resolve)
         // Told twice, the panel would close once more, by then with what was opened next.
         if (!isClosing.current) panel.current.hide()
@@ -85,6 +97,7 @@ export const BottomSheet = ({
 
   const closed = useEffectEvent(() => {
     isClosing.current = false
+    releaseBackKey.current()
     setTakesTouches(true)
     onClose?.()
     for (const proceed of afterClosing.current.splice(0)) proceed()
@@ -95,6 +108,7 @@ export const BottomSheet = ({
     // Runs when the panel has closed, and also when its screen goes with the sheet still open.
     return () => closed()
   }, [isOpen])
+  useEffect(() => () => releaseBackKey.current(), [])
 
   // A tab or a drawer keeps its screens: the one that is looked at has its sheets on top.
   useEffect(() => {

@@ -1,8 +1,9 @@
 import { useState, useSyncExternalStore } from "react"
-import { Modal, ScrollView, View } from "react-native"
+import { ScrollView, View } from "react-native"
 import { development } from "../../platform/development"
 import { color } from "../../theme"
 import { Button } from "../button"
+import { FullWindow } from "../full-window"
 import { Icon } from "../icon"
 import { Pressable } from "../pressable"
 import { Text } from "../text"
@@ -53,12 +54,17 @@ export const DevelopmentPanelButton = () => {
       >
         <Icon name="construct" size={20} />
       </Pressable>
-      <Modal visible={isOpen} onRequestClose={() => setOpen(false)} animationType="slide">
-        <ScrollView contentContainerStyle={{ padding: 16, gap: 16 }}>
-          <Button text="Close" onPress={() => setOpen(false)} />
-          <DevelopmentPanel />
-        </ScrollView>
-      </Modal>
+      {isOpen && (
+        <FullWindow onBack={() => setOpen(false)}>
+          <ScrollView
+            style={{ backgroundColor: color.light }}
+            contentContainerStyle={{ padding: 16, gap: 16 }}
+          >
+            <Button text="Close" onPress={() => setOpen(false)} />
+            <DevelopmentPanel />
+          </ScrollView>
+        </FullWindow>
+      )}
     </>
   )
 }

@@ -1,5 +1,6 @@
 import { fireEvent, render, screen } from "@testing-library/react-native"
-import { Modal, Platform, Text } from "react-native"
+import { DeviceEventEmitter, Modal, Platform, Text } from "react-native"
+import { takeBackKey } from "../../platform/back-key"
 import { Dialog } from "."
 
 test("a dialog that is fading out can't be answered a second time", () => {
@@ -15,6 +16,23 @@ test("a dialog that is fading out can't be answered a second time", () => {
     fireEvent.press(screen.getByText("Submit"))
   }
   expect(answer).toHaveBeenCalledTimes(1)
+})
+
+test("the back key closes a dialog that the system hasn't drawn yet, not the screen below", () => {
+  const [leaveScreen, dismiss] = [jest.fn(), jest.fn()]
+  const releaseBackKey = takeBackKey(leaveScreen)
+  const { unmount } = render(
+    <Dialog isVisible onDismiss={dismiss}>
+      <Text>Submit</Text>
+    </Dialog>,
+  )
+  const goBack = () => DeviceEventEmitter.emit("hardwareBackPress")
+  goBack()
+  expect(dismiss).toHaveBeenCalledTimes(1)
+  unmount()
+  goBack()
+  expect(leaveScreen).toHaveBeenCalledTimes(1)
+  releaseBackKey()
 })
 
 test.each([

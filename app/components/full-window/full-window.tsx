@@ -1,8 +1,10 @@
-import { type ReactNode, useEffect } from "react"
+import { type ReactNode, useEffect, useLayoutEffect } from "react"
 import { KeyboardAvoidingView, Modal, Platform } from "react-native"
 import { GestureHandlerRootView } from "react-native-gesture-handler"
 import { FullWindowOverlay } from "react-native-screens"
+import { takeBackKey } from "../../platform/back-key"
 import { noteClosing } from "../../utils/double-press"
+import { useEffectEvent } from "../../utils/effect-event"
 import { HasteShield, ThumbShield } from "../haste-shield"
 import { direction } from "../text/direction"
 import { ToastHost } from "../toast"
@@ -21,6 +23,9 @@ type FullWindowProps = {
  */
 export const FullWindow = ({ onBack, isAboveAll, children }: FullWindowProps) => {
   useEffect(() => noteClosing, [])
+  // Until the system has drawn the window, it sends the back key to the screen below.
+  const goBack = useEffectEvent(() => onBack?.())
+  useLayoutEffect(() => takeBackKey(goBack), [])
   const content = (
     <GestureHandlerRootView style={{ flex: 1 }} {...direction()}>
       <KeyboardAvoidingView behavior="padding" style={{ flex: 1 }}>

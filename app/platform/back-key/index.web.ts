@@ -1,8 +1,11 @@
-const takers: (() => void)[] = []
+let takers: (() => void)[] = []
 
 export const takeBackKey = (goBack: () => void) => {
-  takers.push(goBack)
-  return () => void takers.splice(takers.lastIndexOf(goBack), 1)
+  const taker = () => goBack()
+  takers.push(taker)
+  return () => {
+    takers = takers.filter((other) => other !== taker)
+  }
 }
 
 /** Who has the browser's back button now, if anybody. */

@@ -62,7 +62,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await sourceRow(second).click()
     await button(page, texts[lang].mapViewScreen.view).click()
     await button(page, common.apply).click()
-    await button(page, common.close).click()
+    await button(page, common.close).last().click()
     await expect(field("Price")).toHaveValue("1.25")
     await field("Price").fill("٧٫٢٥")
     await expect(field("Price")).toHaveValue("7.25")

@@ -84,6 +84,20 @@ test("the back key right after the press that opens a sheet closes the sheet, no
   releaseBackKey()
 })
 
+test("what lies behind a sheet is a button only where it closes the sheet", () => {
+  const sheet = (closesBeside: boolean) => (
+    <BottomSheet id="picker" closesBeside={closesBeside}>
+      <Text>options</Text>
+    </BottomSheet>
+  )
+  const { rerender } = render(sheet(true))
+  act(() => SheetManager.show("picker"))
+  const close = () => screen.queryByRole("button", { name: "Close" })
+  expect(close()).toBeOnTheScreen()
+  rerender(sheet(false))
+  expect(close()).toBeNull()
+})
+
 test("hiding ends although the screen went away, or nothing was open", async () => {
   await SheetManager.hide("picker")
   const { unmount } = render(

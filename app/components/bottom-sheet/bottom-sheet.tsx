@@ -12,6 +12,7 @@ import {
 import { type StyleProp, StyleSheet, View, type ViewStyle } from "react-native"
 import ActionSheet, { type ActionSheetRef } from "react-native-actions-sheet"
 import { Gesture, GestureDetector } from "react-native-gesture-handler"
+import { translate } from "../../i18n"
 import { takeBackKey } from "../../platform/back-key"
 import { color, tailwindPalette } from "../../theme"
 import { noteClosing } from "../../utils/double-press"
@@ -133,6 +134,12 @@ export const BottomSheet = ({
       // that was typed.
       gestureEnabled={false}
       closeOnTouchBackdrop={closesBeside}
+      // It comes before everything else in the sheet.
+      backdropProps={
+        closesBeside
+          ? { role: "button", "aria-label": translate("common.close") }
+          : { "aria-hidden": true, tabIndex: -1 }
+      }
       headerAlwaysVisible={gestureEnabled}
       CustomHeaderComponent={<Handle color={indicatorColor} onPull={() => void sheet.hide()} />}
       // A second, hasty press must not do again what closed the sheet.

@@ -13,6 +13,12 @@ type Day = Readonly<{ startTime: number; endTime: number }>
 /** By this phone's clock. */
 export const isDayOver = ({ endTime }: { endTime: number }) => endTime - Date.now() < 1000
 
+/** A day can run out while the application is closed. */
+export const isDayRunning = async () => {
+  const day = await StartEndDayTimeHelper.getStartEndOfDayTimeWorking()
+  return day.open && !isDayOver(day)
+}
+
 /** The representative's day at the back office begins and ends where he is. */
 export const workingDay = (self: MapState) => {
   /** Latitude first, as the back office wants it here. */

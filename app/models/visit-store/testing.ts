@@ -1,4 +1,5 @@
 import { database } from "../../database/records"
+import { StartEndDayTimeHelper } from "../../helpers/start-end-day-time-helper"
 import type { Coordinates } from "../../platform/location/types"
 import { signedInPhone } from "../../services/api/testing"
 import { Environment } from "../environment"
@@ -10,9 +11,14 @@ export const north = ({ latitude, longitude }: Coordinates, meters: number) => (
   longitude,
 })
 
-/** The phone of a representative with all that his company gives him, at the door of his first client. */
+/** Without a running day, no visit begins. */
+export const beginDay = () =>
+  StartEndDayTimeHelper.updateStartEndOfDayTimeWroking({ open: true, endTime: Date.now() + 36_000_000 })
+
+/** The phone of a representative with all that his company gives him, during his day, at the door of his first client. */
 export const phoneAtClient = async (namespace: string) => {
   const { api } = await signedInPhone(namespace)
+  await beginDay()
   /** What a start of the application finds on the phone. */
   const restart = async () => {
     const stores = createRootStore(new Environment(api))

@@ -7,14 +7,17 @@ import { endAfter, reopenTestDatabase } from "../../database/testing"
 import { OtherHelper } from "../../helpers/other-helper"
 import { SavedJobHelper } from "../../helpers/saved-job-helper"
 import { VisitHelper } from "../../helpers/visit-helper"
+import { en } from "../../i18n/en"
 import { device } from "../../platform/device"
 import { location } from "../../platform/location"
 import type { Coordinates } from "../../platform/location/types"
+import * as navigation from "../../platform/navigate"
 import { storage } from "../../platform/storage"
 import { startTestOffice } from "../../services/api/testing"
 import { until } from "../../utils/testing"
 import { north, permit, phoneAtClient } from "./testing"
 
+const navigate = jest.spyOn(navigation, "navigate")
 jest.mock("expo-battery", () => ({ getBatteryLevelAsync: async () => 0.5 }))
 
 let office: Awaited<ReturnType<typeof startTestOffice>>
@@ -77,6 +80,19 @@ test.each([
     expect(alerts).toHaveBeenCalledTimes(starts ? 0 : 1)
   },
 )
+
+test.each([
+  { title: "no day", day: { open: false } },
+  { title: "a day that is over", day: { open: true, endTime: 1 } },
+])("with $title, a start leads to Home, where the day begins", async ({ title, day }) => {
+  const { stores } = await phoneAtClient(title)
+  await stores.mapStore.updateStartEndOfDayTimeWroking(day)
+  await stores.visitStore.startVisit()
+  expect(visitsOf(title, "POST")).toEqual([])
+  expect(await new VisitHelper().thereIsOngoingVisit()).toBe(false)
+  expect(navigate).toHaveBeenLastCalledWith(en.appDrawer.home)
+  expect(stores.visitStore).toMatchObject({ canPressStart: true, isLoading: false })
+})
 
 test("who chose the client on the road can begin the visit at his door, also where visits end by themselves", async () => {
   const { stores, client, door } = await phoneAtClient("on-the-road")

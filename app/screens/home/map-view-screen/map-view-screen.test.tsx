@@ -129,6 +129,20 @@ test("a day begins where the representative is, or anywhere if he may; the menu 
   await moveTo(31.9)
 })
 
+test("until the day is open, keys and screen readers reach nothing of Home but its start", async () => {
+  const { mapStore } = await show("covered")
+  await moveTo(31.9)
+  const nearBy = screen.getByLabelText(texts.nearByClient, { includeHiddenElements: true })
+  alert.mockClear()
+  fireEvent.press(nearBy)
+  expect(alert).not.toHaveBeenCalled()
+  await act(mapStore.startWorkingDay)
+  await screen.findByText(texts.workday)
+  fireEvent.press(nearBy)
+  expect(alert).toHaveBeenCalledTimes(1)
+  await answer(en.common.cancel)
+})
+
 test("a day that ends asks about unsent work first", async () => {
   const { synchronizationStore } = await show("unsent", runningDay())
   await moveTo(31.9)

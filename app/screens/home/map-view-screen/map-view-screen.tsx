@@ -1,6 +1,6 @@
 import { DrawerActions } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
-import { useEffect } from "react"
+import { type ReactNode, useEffect } from "react"
 import { StyleSheet, View, type ViewStyle } from "react-native"
 import { useBackOnline } from "../../../components/back-online"
 import { Icon } from "../../../components/icon"
@@ -31,9 +31,10 @@ export const MapViewScreen = observer(function MapViewScreen() {
 
 const Home = () => (
   <View style={styles.screen}>
-    <MapAndClient />
-    <MenuButtons />
-    <WorkingDay />
+    <WorkingDay>
+      <MapAndClient />
+      <MenuButtons />
+    </WorkingDay>
     <Geofence />
     <Version />
   </View>
@@ -92,7 +93,7 @@ const CornerButton = ({ icon, tx, onPress, place }: CornerButtonProps) => (
   </Pressable>
 )
 
-const WorkingDay = observer(function WorkingDay() {
+const WorkingDay = observer(function WorkingDay({ children }: { children: ReactNode }) {
   const stores = useStores()
   const { mapStore, networkInfoStore, plansStore, representativeStore, synchronizationStore, visitStore } =
     stores
@@ -111,7 +112,9 @@ const WorkingDay = observer(function WorkingDay() {
       countOfUnsyncedRequests={synchronizationStore.countOfUnsyncedRequests}
       // The next day begins there. Whoever stayed with his work orders over night would work without one.
       navigationToMainScreen={() => navigate(translate("appDrawer.home"))}
-    />
+    >
+      {children}
+    </StartEndDate>
   )
 })
 

@@ -1,9 +1,10 @@
 import { Image } from "expo-image"
-import { useEffect } from "react"
+import { type ReactNode, useEffect } from "react"
 import { ActivityIndicator, StyleSheet, View } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
 import { Button } from "../../../components/button"
 import { DialogCard } from "../../../components/dialog"
+import { Hideable } from "../../../components/hideable"
 import { Icon } from "../../../components/icon"
 import { images } from "../../../components/images"
 import { useNavigation } from "../../../components/navigating"
@@ -23,6 +24,8 @@ type StartEndDateProps = WorkingDayActions & {
   isConnected: boolean
   hasVisit: boolean
   logout: () => unknown
+  /** What can be had only during the day. */
+  children: ReactNode
 }
 
 const ask = async (messageTx: TxKey, yesTx: TxKey, act: () => unknown) => {
@@ -31,22 +34,37 @@ const ask = async (messageTx: TxKey, yesTx: TxKey, act: () => unknown) => {
 }
 
 /** Until the day is started, nothing but its start can be had; then a thin bar counts the hours. */
-export const StartEndDate = ({
+export const StartEndDate = ({ children, ...props }: StartEndDateProps) => {
+  const day = useWorkingDay(props)
+  const { isKnown, isOpen } = day
+  const navigation = useNavigation()
+  // Only during the working day does a swipe open the menu.
+  useEffect(() => navigation.setOptions({ swipeEnabled: isOpen } as object), [navigation, isOpen])
+  return (
+    <>
+      <Hideable isHidden={!isOpen} style={StyleSheet.absoluteFill}>
+        {children}
+      </Hideable>
+      {isKnown && <Day {...props} {...day} />}
+    </>
+  )
+}
+
+type DayProps = Omit<StartEndDateProps, "children"> & ReturnType<typeof useWorkingDay>
+
+const Day = ({
   geolocation,
   repCanStartDayWithoutGpsSignal,
   isConnected,
   hasVisit,
   logout,
-  ...actions
-}: StartEndDateProps) => {
-  const { isKnown, isOpen, totalWorkingTime, isLoading, _startTimeWorking, _optionalEndTimeWorking } =
-    useWorkingDay(actions)
-  const navigation = useNavigation()
+  isOpen,
+  totalWorkingTime,
+  isLoading,
+  _startTimeWorking,
+  _optionalEndTimeWorking,
+}: DayProps) => {
   const { bottom } = useSafeAreaInsets()
-  // Only during the working day does a swipe open the menu.
-  useEffect(() => navigation.setOptions({ swipeEnabled: isOpen } as object), [navigation, isOpen])
-  if (!isKnown) return null
-
   if (isOpen) {
     const canEnd = isConnected && !hasVisit
     return (

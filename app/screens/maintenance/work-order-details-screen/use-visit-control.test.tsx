@@ -14,7 +14,6 @@ afterAll(() => office.close())
 
 test("the order on which a visit was started is in progress before anything else can be said of it, whichever is open by then", async () => {
   const { stores } = await phoneAtClient("order")
-  await stores.mapStore.updateStartEndOfDayTimeWroking({ open: true })
   const wrapper = ({ children }: { children: ReactNode }) => (
     <RootStoreProvider value={stores}>{children}</RootStoreProvider>
   )

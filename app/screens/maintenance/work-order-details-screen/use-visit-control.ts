@@ -1,11 +1,9 @@
 import { when } from "mobx"
 import { useState } from "react"
 import { useLoading } from "../../../components/loading"
-import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import type { OpenWorkOrder } from "../../../models/service-store/state"
 import { reportError } from "../../../platform/crash-reporter"
-import { navigate } from "../../../platform/navigate"
 import type { VisitType } from "./start-end-visit"
 
 /** Starts a visit from the open work order, and ties a running one to it. */
@@ -19,9 +17,6 @@ export const useVisitControl = (onPressStatusBox: (status: string, order: OpenWo
     if (!visitStore.canPressStart || visitStore.currentVisitData.visitTime) return
     // A notification can open another order before the visit runs.
     const order = serviceStore.selectedWorkOrder
-    // A notification leads past Home, where the day begins: the work would count for none.
-    const { open: hasDay } = await mapStore.getStartEndOfDayTimeWorking()
-    if (!hasDay) return navigate(translate("appDrawer.home"))
     setIsStarting(true)
     visitStore.updateCanPressStart(false)
     const isRunning = () => !!visitStore.currentVisitData.visitTime

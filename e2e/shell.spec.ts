@@ -198,7 +198,7 @@ test("after a restart in Arabic, drawer, back button and strip lead to Home and 
   // Over the drawer, what was typed outlasts the look at the queue.
   await openSearch(page, "ar")
   await page.getByRole("searchbox").fill("Door")
-  await strip.click()
+  await strip.press("Enter")
   await expect(waiting).toBeVisible()
   await page.getByRole("button", { name: texts.ar.common.back }).last().click()
   await expect(page.getByRole("searchbox")).toHaveValue("Door")

@@ -15,47 +15,60 @@ type ReminderCardProps = {
   onPicturePress: (address: string) => void
 }
 
+/** The picture lies over the card, not in it: screen readers can't reach a button inside another one. */
 export const ReminderCard = ({ reminder, onPress, onPicturePress }: ReminderCardProps) => {
   const picture = reminder.photo || reminder.cover_photo?.uri
   return (
-    <Pressable
-      role="button"
-      onPress={onPress}
-      style={({ pressed }) => [styles.card, pressed && styles.pressed]}
-    >
-      <View style={styles.texts}>
+    <View>
+      <Pressable
+        role="button"
+        onPress={onPress}
+        style={({ pressed }) => [styles.card, picture && styles.withPicture, pressed && styles.pressed]}
+      >
         <Text style={styles.name}>{reminder.name}</Text>
         <Text>{reminder.content}</Text>
         <Text style={styles.until}>
           {`${translate("reminderScreen.validUntil")}${leftToRight(dayText(dayjs(reminder.to)))}`}
         </Text>
-      </View>
+      </Pressable>
       {picture && (
         <Pressable
           role="button"
           aria-label={translate("reminderScreen.photo")}
           onPress={() => onPicturePress(picture)}
+          style={styles.picture}
         >
-          <Photo address={picture} style={styles.picture} />
+          <Photo address={picture} style={StyleSheet.absoluteFill} />
         </Pressable>
       )}
-    </Pressable>
+    </View>
   )
 }
 
+const padding = 16
+const pictureSize = 56
+
 const styles = StyleSheet.create({
   card: {
-    flexDirection: "row",
-    gap: 12,
-    padding: 16,
+    gap: 4,
+    padding,
     borderWidth: 1,
     borderRadius: 10,
     borderColor: color.line,
     backgroundColor: color.light,
   },
   pressed: { backgroundColor: color.greyBackground },
-  texts: { flex: 1, gap: 4 },
+  withPicture: { minHeight: pictureSize + 2 * padding, paddingEnd: pictureSize + 12 + padding },
   name: { fontSize: 16, fontWeight: "bold" },
   until: { fontSize: 12, color: color.palette.grey_600 },
-  picture: { width: 56, height: 56, borderRadius: 8, backgroundColor: color.lightGray },
+  picture: {
+    position: "absolute",
+    top: padding,
+    end: padding,
+    width: pictureSize,
+    height: pictureSize,
+    borderRadius: 8,
+    overflow: "hidden",
+    backgroundColor: color.lightGray,
+  },
 })

@@ -26,7 +26,10 @@ const longName = 40
 const nameOf = ({ name, local_name }: Product) => capitalize(renderName(name, local_name))
 const showAll = (name: string) => showAlert({ message: name, cancelable: true })
 
-/** A product of the audit. Those that were counted say so. */
+/**
+ * A product of the audit. Those that were counted say so. What else can be pressed lies over the row, not in it: screen
+ * readers can't reach a button inside another one.
+ */
 export const SalesOrderItem = memo(function SalesOrderItem({
   item,
   cards = 0,
@@ -37,73 +40,89 @@ export const SalesOrderItem = memo(function SalesOrderItem({
   const { barcode, description, name, product_img, sku } = item
   const shownName = nameOf(item)
   const isSearchable = isSearch && typeof description !== "string"
+  const isCut = description !== "" && shownName.length > longName
+  const picture = <ProductPicture name={name} address={product_img} size={pictureSize} />
   return (
-    <Pressable
-      role="link"
-      onPress={() => _onProductSelected(item)}
-      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
-    >
+    <View>
       <Pressable
-        role={product_img ? "button" : "img"}
-        aria-label={shownName}
-        disabled={!product_img}
-        onPress={() => onPress(item)}
+        role="link"
+        onPress={() => _onProductSelected(item)}
+        style={({ pressed }) => [styles.row, pressed && styles.pressed]}
       >
-        <ProductPicture name={name} address={product_img} />
-      </Pressable>
-      <View style={styles.body}>
-        <View style={styles.line}>
+        <View style={styles.body}>
           <Text numberOfLines={description === "" ? 3 : 1} style={styles.name}>
             {shownName}
           </Text>
-          {description !== "" && shownName.length > longName && (
-            <IconButton
-              icon="information-circle-outline"
-              label={shownName}
-              onPress={() => showAll(shownName)}
-            />
+          {!!description && (
+            <Text numberOfLines={1} style={styles.note}>
+              {description}
+            </Text>
+          )}
+          {isSearchable && !!barcode && (
+            <Text style={styles.note}>{translate("auditScreen.barcode") + leftToRight(barcode)}</Text>
+          )}
+          {isSearchable && !!sku && (
+            <Text style={styles.note}>{translate("auditScreen.sku") + leftToRight(sku)}</Text>
           )}
         </View>
-        {!!description && (
-          <Text numberOfLines={1} style={styles.note}>
-            {description}
-          </Text>
-        )}
-        {isSearchable && !!barcode && (
-          <Text style={styles.note}>{translate("auditScreen.barcode") + leftToRight(barcode)}</Text>
-        )}
-        {isSearchable && !!sku && (
-          <Text style={styles.note}>{translate("auditScreen.sku") + leftToRight(sku)}</Text>
-        )}
-      </View>
-      {cards > 0 && (
-        <View style={styles.done}>
-          <Text tx="storeCheckScreen.completed" numberOfLines={1} style={styles.completed} />
-          <View style={styles.badge}>
-            <Text style={styles.count}>{cards}</Text>
+        {cards > 0 && (
+          <View style={styles.done}>
+            <Text tx="storeCheckScreen.completed" numberOfLines={1} style={styles.completed} />
+            <View style={styles.badge}>
+              <Text style={styles.count}>{cards}</Text>
+            </View>
           </View>
+        )}
+        {isCut && <View style={styles.roomForInfo} />}
+        <Icon name="chevron-forward" size={arrowSize} color={color.grayChateau} />
+      </Pressable>
+      {product_img ? (
+        <Pressable role="button" aria-label={shownName} onPress={() => onPress(item)} style={styles.picture}>
+          {picture}
+        </Pressable>
+      ) : (
+        <View aria-hidden style={[styles.picture, styles.untouchable]}>
+          {picture}
         </View>
       )}
-      <Icon name="chevron-forward" size={20} color={color.grayChateau} />
-    </Pressable>
+      {isCut && (
+        <IconButton
+          icon="information-circle-outline"
+          label={shownName}
+          onPress={() => showAll(shownName)}
+          style={styles.info}
+        />
+      )}
+    </View>
   )
 })
+
+const padding = 16
+const rowHeight = 92
+const pictureSize = 60
+const arrowSize = 20
+const infoWidth = 44
 
 const styles = StyleSheet.create({
   row: {
     flexDirection: "row",
     alignItems: "center",
     gap: 12,
-    height: 92,
-    paddingHorizontal: 16,
+    height: rowHeight,
+    paddingStart: padding + pictureSize + 12,
+    paddingEnd: padding,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: color.line,
     backgroundColor: color.background,
   },
   pressed: { backgroundColor: color.greyBackground },
   body: { flex: 1 },
-  line: { flexDirection: "row", alignItems: "center" },
-  name: { flexShrink: 1, fontSize: 16, lineHeight: 22 },
+  picture: { position: "absolute", top: (rowHeight - pictureSize) / 2, start: padding },
+  untouchable: { pointerEvents: "none" },
+  // Between the texts and the arrow.
+  roomForInfo: { width: infoWidth - 12 },
+  info: { position: "absolute", top: 0, bottom: 0, end: padding + arrowSize, width: infoWidth },
+  name: { fontSize: 16, lineHeight: 22 },
   note: { fontSize: 13, lineHeight: 18, color: color.grey_600 },
   done: { alignItems: "center", gap: 4 },
   completed: { fontSize: 12, color: "#15803D" },

@@ -85,17 +85,20 @@ const Content = observer(function Content({
         <Text role="heading" tx="productSelection.statusPicker" style={styles.title} />
         <View role="radiogroup">
           {itemStatuses.map((value) => (
-            <Pressable key={value} onPress={() => setStatus(value)} style={styles.row}>
-              <Text numberOfLines={2} style={styles.grow}>
-                {statusText(value)}
-              </Text>
+            <View key={value} style={styles.row}>
+              {/* For thumbs: screen readers and keys have the mark beside it, which says the same. */}
+              <Pressable aria-hidden tabIndex={-1} onPress={() => setStatus(value)} style={styles.label}>
+                <Text numberOfLines={2} style={styles.labelText}>
+                  {statusText(value)}
+                </Text>
+              </Pressable>
               <RadioButton
                 color={itemStatusTint}
                 selected={value === status}
                 label={statusText(value)}
                 onPressIn={() => onSelectStatus(value)}
               />
-            </Pressable>
+            </View>
           ))}
         </View>
         {itemStatusTypes.length > 0 && (
@@ -169,6 +172,8 @@ const styles = StyleSheet.create({
   title: { marginTop: 12, marginBottom: 4, fontSize: 13, fontWeight: "bold", color: color.grey_600 },
   row: { flexDirection: "row", alignItems: "center", minHeight: 48 },
   grow: { flex: 1, fontSize: 16 },
+  label: { flex: 1, justifyContent: "center", minHeight: 48 },
+  labelText: { fontSize: 16 },
   box: {
     height: 46,
     paddingHorizontal: 12,

@@ -1,3 +1,4 @@
+export { type CountedTx, counted } from "./counted"
 export {
   changeApplicationLanguaguage,
   directionSettled,

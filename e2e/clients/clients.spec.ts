@@ -15,8 +15,8 @@ import {
 const openedLinks = (page: Page) => page.evaluate(`development.logged("link")`)
 
 const typed = {
-  en: { city: "Aqaba", part: "qab", code: "c10001" },
-  ar: { city: "العقبة", part: "عقب", code: "١٠٠٠١" },
+  en: { city: "Aqaba", part: "qab", code: "c10001", count: "190 Clients" },
+  ar: { city: "العقبة", part: "عقب", code: "١٠٠٠١", count: "190 عميلًا" },
 }
 
 for (const lang of ["en", "ar"] as const) {
@@ -33,13 +33,13 @@ for (const lang of ["en", "ar"] as const) {
 
     await startDay(page, lang)
     await openSearch(page, lang)
-    const count = page.getByRole("tab", { name: searchScreen.clients })
+    const count = page.getByRole("tab", { name: /190/ })
     const search = page.getByRole("searchbox")
     const found = clientRow(page, client.name)
-    await expect(count).toHaveText(`190 ${searchScreen.clients}`)
+    await expect(count).toHaveText(typed[lang].count)
     for (const text of [typed[lang].part, typed[lang].code]) {
       await search.fill(text)
-      await expect(count).toHaveText(`1 / 190 ${searchScreen.clients}`)
+      await expect(count).toHaveText(`1 / ${typed[lang].count}`)
       await expect(found).toBeVisible()
     }
 

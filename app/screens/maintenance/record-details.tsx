@@ -13,7 +13,7 @@ import { Icon } from "../../components/icon"
 import { MediaStrip } from "../../components/media-strip"
 import { Pressable } from "../../components/pressable"
 import { Text } from "../../components/text"
-import { type TxKey, translate } from "../../i18n"
+import { type CountedTx, counted, type TxKey, translate } from "../../i18n"
 import { filterDataSections } from "../../models/service-store/work-orders"
 import { color, tailwindPalette, typography } from "../../theme"
 import { getFormattedDate, renderName } from "../../utils"
@@ -139,8 +139,8 @@ export const originRows = (
 ]
 
 /** How many there are: "1 Category", "2 Categories". Nothing for none. */
-export const countOf = (list: readonly unknown[] | null | undefined, one: TxKey, several: TxKey) =>
-  list?.length ? `${list.length} ${translate(list.length === 1 ? one : several)}` : ""
+export const countOf = (list: readonly unknown[] | null | undefined, oneTx: TxKey, tx: CountedTx) =>
+  list?.length ? counted(list.length, tx, { oneTx }) : ""
 
 type Listed = { readonly _id: string; readonly name: string; readonly local_name?: string | null }
 type Shown = {

@@ -7,7 +7,7 @@ import { Loading, useFetching, useLasting, useLoading, useStuck } from "../../..
 import { useNavigation } from "../../../components/navigating"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Segments } from "../../../components/segments"
-import { translate } from "../../../i18n"
+import { counted, translate } from "../../../i18n"
 import { useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
 import { reporting, showFailure, showToast } from "../../../utils"
@@ -102,7 +102,7 @@ export const SearchScreen = observer(function SearchScreen() {
         segments={[
           {
             key: "CLIENT",
-            label: `${found}${searchStore.totalClientsCount} ${translate("searchScreen.clients")}`,
+            label: found + counted(searchStore.totalClientsCount, "searchScreen.clients"),
           },
           { key: "JOURNEY", label: translate("searchScreen.journey") },
         ]}

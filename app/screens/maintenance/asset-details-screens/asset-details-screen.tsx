@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite"
-import { translate } from "../../../i18n"
+import { counted, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { renderName } from "../../../utils"
 import { descriptionRow, originRows, useRecordSheet } from "../record-details"
@@ -39,7 +39,7 @@ export const AssetDetailsScreen = observer(function AssetDetailsScreen() {
             },
             {
               label: typeLabel,
-              value: `${types.length} ${translate("assets.assetTypes")}`,
+              value: counted(types.length, "assets.assetTypes"),
               navigate: types.length > 0,
               onPress: () => show(typeLabel, types),
             },

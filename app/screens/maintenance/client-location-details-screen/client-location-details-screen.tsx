@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite"
 import { StyleSheet, View } from "react-native"
 import { ScreenHeader } from "../../../components/screen-header"
 import { env } from "../../../env"
-import { translate } from "../../../i18n"
+import { counted, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { handleOpenLink } from "../../../utils/links"
@@ -41,7 +41,7 @@ export const ClientLocationDetailsScreen = observer(function ClientLocationDetai
               },
               {
                 label: contactsLabel,
-                value: `${contacts.length} ${contactsLabel}`,
+                value: counted(contacts.length, "locationsTab.contacts"),
                 onPress: () => show(contactsLabel, contacts),
               },
             ],

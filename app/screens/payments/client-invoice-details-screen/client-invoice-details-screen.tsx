@@ -12,7 +12,7 @@ import { NoticeScreen } from "../../../components/notice-screen"
 import { PiecePrice } from "../../../components/piece-price"
 import { useScreenClient, useScreenInvoice } from "../../../components/screen-client"
 import { Text } from "../../../components/text"
-import { type TxKey, translate } from "../../../i18n"
+import { type CountedTx, counted, type TxKey, translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import { color } from "../../../theme"
 import { currencyFormat } from "../../../utils"
@@ -162,7 +162,7 @@ const Row = ({ tx, label, value, isDim }: RowProps) => (
 
 type LinesProps = {
   lines: readonly Line[]
-  tx: TxKey
+  tx: CountedTx
   sumTx: TxKey
   sum: string
   currency: string
@@ -173,7 +173,9 @@ const Lines = ({ lines, tx, sumTx, sum, currency }: LinesProps) => {
   if (!lines.length) return null
   return (
     <View style={styles.card}>
-      <Text role="heading" style={styles.strong}>{`${lines.length}  ${translate(tx)}`}</Text>
+      <Text role="heading" style={styles.strong}>
+        {counted(lines.length, tx, { gap: "  " })}
+      </Text>
       {lines.map((line, index) => (
         <View key={index} style={styles.line}>
           <Text numberOfLines={3} style={styles.text}>

@@ -6,7 +6,7 @@ import { inkOn } from "../../../components/button"
 import { PiecePrice } from "../../../components/piece-price"
 import { ScreenHeader } from "../../../components/screen-header"
 import { Text } from "../../../components/text"
-import { type TxKey, translate } from "../../../i18n"
+import { counted, type TxKey, translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { getFormattedDate, isolated, statusColor } from "../../../utils"
@@ -53,7 +53,7 @@ export const SaleOrderDetailsScreen = observer(function SaleOrderDetailsScreen()
               <Text>{order && getFormattedDate(order.createdAt, "DD-MM-YYYY")}</Text>
             </View>
             <Text role="heading" tx="salesReprotScreen.salesOrder" style={styles.heading} />
-            <Text>{`${items.length}  ${translate("salesReprotScreen.salesOrder")}`}</Text>
+            <Text>{counted(items.length, "salesReprotScreen.salesOrder", { gap: "  " })}</Text>
           </View>
         }
         renderItem={({ item }) => (

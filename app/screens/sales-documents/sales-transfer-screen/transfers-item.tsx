@@ -2,7 +2,7 @@ import { StyleSheet, View } from "react-native"
 import { Icon, type IconType } from "../../../components/icon"
 import { Pressable } from "../../../components/pressable"
 import { Text } from "../../../components/text"
-import { translate } from "../../../i18n"
+import { counted, translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
 import { color, palette } from "../../../theme"
 import { getFormattedDate, isolated } from "../../../utils"
@@ -35,9 +35,7 @@ export const TransfersItem = ({ transfer, onPress }: { transfer: Transfer; onPre
     >
       <View style={styles.row}>
         <Text style={styles.number}>{serial_number?.formatted}</Text>
-        <Text
-          style={styles.count}
-        >{`${variants?.length ?? 0} ${translate("SalesTransferScreen.items")}`}</Text>
+        <Text style={styles.count}>{counted(variants?.length ?? 0, "SalesTransferScreen.items")}</Text>
       </View>
       <Place
         icon="warehouse"

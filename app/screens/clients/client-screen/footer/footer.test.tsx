@@ -85,6 +85,10 @@ const count = {
   exp_date: "",
 }
 
+const requireItemStatus = (stores: RootStore) => {
+  database().save("Product", { _id: "labneh", name: "Labneh", active: true, createdAt: "", updatedAt: "" })
+  askForItemStatus(stores)
+}
 const askForItemStatus = (stores: RootStore) => {
   const { representativeStore } = stores
   representativeStore.updateRepData({ ...representativeStore.repData, modules: ["Item Status"] })
@@ -129,16 +133,7 @@ const unfinished: { left: string; told: TxKey; leave: (stores: RootStore, client
   {
     left: "no item status",
     told: "productSelection.fillItemStatusBeforeEndingVisit",
-    leave: (stores) => {
-      database().save("Product", {
-        _id: "labneh",
-        name: "Labneh",
-        active: true,
-        createdAt: "",
-        updatedAt: "",
-      })
-      askForItemStatus(stores)
-    },
+    leave: requireItemStatus,
   },
   {
     left: "no product line",
@@ -211,6 +206,19 @@ test("whose visit ends by itself while he is asked whether to end it isn't told 
     translate("activitiesTab.areYouSureYouWantEndVisit"),
     translate("notifications.geofenceNotificationTitle"),
   ])
+})
+
+test("the end of a visit isn't offered where the item status is compulsory", async () => {
+  const { stores, end } = await visit("compulsory")
+  await act(async () => requireItemStatus(stores))
+  let offered: unknown[] = []
+  jest.mocked(Alert.alert).mockImplementationOnce((_title, message = "", buttons = []) => {
+    told.push(message)
+    offered = buttons.map(({ text }) => text)
+    buttons[0]?.onPress?.()
+  })
+  await end()
+  expect(offered).toEqual([translate("common.cancel"), translate("productSelection.goToItemStatus")])
 })
 
 test("who has no products on the phone, of which he could tell the status, isn't kept in the visit", async () => {

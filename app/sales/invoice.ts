@@ -84,9 +84,11 @@ export type DocumentRecord = DocumentHeader &
     total_with_charges: number
     /** What the back office has a client pay at once. */
     payment?: { amount: number }
-    /** The warehouse with which the van was to exchange these goods, and the day on which it was asked to. */
+    /** The warehouse with which the van was to exchange these goods, and when it was first asked to (epoch milliseconds). */
     transferredWith?: string
-    transferredOn?: string
+    transferredAt?: number
+    /** When the back office was last asked for the transfer without an answer: it may have been made. */
+    unansweredAt?: number
   }
 
 /** These are left out rather than empty. */

@@ -49,7 +49,7 @@ export const sales = {
     syncEmptiesBasket: "New prices and products will be fetched, and the basket will be emptied. Continue?",
     transferArrived: "The first try has arrived after all: these goods are transferred already.",
     transferUnknown:
-      "Nobody knows yet whether these goods are transferred already. They can be changed once there is a network.",
+      "It isn't known yet whether these goods are transferred already. They can be changed once that is clear.",
     calculate: "Calculate",
     calculateBasketBeforeSubmit: "Calculate the basket before Submission",
   },

@@ -582,11 +582,65 @@ describe("a load of the van", () => {
     expect(inVan(0)).toBe(before + 29)
   })
 
+  test.each([
+    { route: "salesTransferLoad", submit: "submitLoad", moved: 2 },
+    { route: "salesTransferUnLoad", submit: "submitUnload", moved: -2 },
+  ] as const)(
+    "whose answer is lost keeps its goods while the back office fails: $route",
+    async ({ route, submit, moved }) => {
+      const { restart, world, stores, open, add, inVan, salesStore } = await seller(office, `busy-${route}`)
+      const [warehouse] = world.tables.warehouses.slice(0, 1)
+      stores.salesTransferStore.updateSelectedWareHouse(warehouse!)
+      const before = inVan(0)!
+      await open(route)
+      await add(0, 2)
+      world.fail({ call: "POST /sales/transfer", lose: "answer" })
+      await expect(salesStore[submit]()).rejects.toThrow()
+
+      const later = await restart()
+      later.stores.salesTransferStore.updateSelectedWareHouse(warehouse!)
+      await later.open(route)
+      const unknown = translate("salesOrderScreen.transferUnknown")
+      world.fail({ call: "POST /sales/transfer", status: 500, times: 3 })
+      const show = jest.spyOn(Toast, "show").mockClear()
+      await expect(later.salesStore[submit]()).rejects.toThrow()
+      expect(show).toHaveBeenCalledWith(expect.objectContaining({ text1: unknown }))
+      for (const change of [
+        () => later.salesStore.assignBasketQuantity(0, 5),
+        () => later.salesStore.resetBasket(true),
+      ])
+        await expect(change()).rejects.toThrow(unknown)
+      expect(later.quantities()).toEqual([2])
+
+      expect(await later.salesStore[submit]()).toBe(true)
+      expect([world.tables.transfers.size, inVan(0), later.lines()]).toEqual([1, before + moved, []])
+    },
+  )
+
+  test.each([
+    { lose: "answer", became: "made", left: [], transfers: 1 },
+    { lose: "request", became: "never made", left: [1], transfers: 0 },
+  ] as const)(
+    "that the back office goes on failing at was $became by its list of transfers, after a while",
+    async ({ lose, left, transfers }) => {
+      const { salesStore, world, quantities } = await loading(`lost-${lose}`)
+      world.fail({ call: "POST /sales/transfer", lose })
+      await expect(salesStore.submitLoad()).rejects.toThrow()
+      world.fail({ call: "POST /sales/transfer", status: 500, times: 0 })
+      const { unansweredAt = 0 } = salesStore.invoice
+      salesStore.updateInvoice(salesStore.invoice.copy({ unansweredAt: unansweredAt - 5 * 60_000 }))
+      world.fail({ call: "GET /sales/transfer", status: 500 })
+      await expect(salesStore.assignBasketQuantity(0, 1)).rejects.toThrow()
+      await salesStore.assignBasketQuantity(0, 1)
+      expect([quantities(), world.tables.transfers.size]).toEqual([left, transfers])
+    },
+  )
+
   test("whose answer was lost yesterday isn't taken for today's", async () => {
     const { salesStore, world, lines } = await loading("yesterday")
     world.fail({ call: "POST /sales/transfer", lose: "answer" })
     await expect(salesStore.submitLoad()).rejects.toThrow()
-    salesStore.updateInvoice(salesStore.invoice.copy({ transferredOn: "2026-01-01" }))
+    salesStore.updateInvoice(salesStore.invoice.copy({ transferredAt: Date.UTC(2026, 0, 1) }))
     const show = jest.spyOn(Toast, "show").mockClear()
     expect([await salesStore.submitLoad(), world.tables.transfers.size, lines()]).toEqual([false, 1, []])
     const text1 = translate("salesOrderScreen.transferArrived")

@@ -138,6 +138,22 @@ test("what waits for the back office since an older version keeps its place in t
   ])
 })
 
+test.each([
+  { from: "int", to: "double" },
+  { from: "double", to: "int?" },
+])("a number stays one where $from becomes $to and the record gets another field", ({ from, to }) => {
+  const sql = openSqlFile(":memory:")
+  const { email, ...fields } = schemas.Client.fields
+  const withClient = (changed: object) => ({
+    ...schemas,
+    Client: { ...schemas.Client, fields: { ...fields, ...changed } },
+  })
+  const old = openDatabase(sql, { schemas: withClient({ distance: from }), version: 1 })
+  old.save("Client", { client_id: "c1", distance: 4 })
+  const db = openDatabase(sql, { schemas: withClient({ distance: to, email }), version: 2 })
+  expect(db.get("Client", "c1")).toMatchObject({ distance: 4, email: null })
+})
+
 test("a file without any of the records that the steps change opens", async () => {
   const sql = openSqlFile(":memory:")
   openDatabase(sql, { schemas: oldSchemas, version: 82 })

@@ -36,16 +36,17 @@ const createIndexes = () =>
     }),
   )
 
-const typeOf = (schema: Schema | undefined, field: string) => {
+/** How a field is stored: whole numbers like all others, and what may be empty like what may not. */
+const storedTypeOf = (schema: Schema | undefined, field: string) => {
   const spec = schema?.fields[field]
-  return (typeof spec === "string" ? spec : spec?.type)?.replace("?", "")
+  return (typeof spec === "string" ? spec : spec?.type)?.replace("?", "").replace(/^int\b/, "double")
 }
 
 /** Where a column of the new table gets its values from; nothing where the default will do. */
 const copied = (table: Table, column: Column, before: Schema | undefined, after: Schema | undefined) => {
   const zero = column.kind === "value" && column.type === "string" ? "" : 0
   const standard = literal(column.standard ?? zero)
-  if (typeOf(before, column.name) === typeOf(after, column.name)) {
+  if (storedTypeOf(before, column.name) === storedTypeOf(after, column.name)) {
     // The field may have been an optional one.
     return column.isOptional || column.isList ? column.sql : `ifnull(${column.sql}, ${standard})`
   }

@@ -299,16 +299,22 @@ function priceCart(call: Call) {
   })
 }
 
-/** What an invoice sells that the van doesn't carry. */
-const shortages = ({ world, body }: Call, lines: Json[]) =>
-  lines.flatMap((line) => {
-    const { variant_id, product_name } = record(line.variant)
+/** What an invoice sells that the van doesn't carry. A variant can stand in several lines, free ones among them. */
+function shortages({ world, body }: Call, lines: Json[]) {
+  const sold = new Map<string, { name: unknown; quantity: number }>()
+  for (const line of lines) {
+    const { variant_id, product_name: name } = record(line.variant)
+    const { quantity = 0 } = sold.get(idOf(variant_id)) ?? {}
+    sold.set(idOf(variant_id), { name, quantity: quantity + number(line.base_unit_qty) })
+  }
+  return [...sold].flatMap(([variant, { name, quantity }]) => {
     const [stock] = world.tables.inventory.filter(
-      (row) => row.warehouse_id === body.origin_warehouse && row.variant_id === idOf(variant_id),
+      (row) => row.warehouse_id === body.origin_warehouse && row.variant_id === variant,
     )
-    const isShort = stock && number(stock.qty) < number(line.base_unit_qty)
-    return isShort ? [`Only ${stock.qty} of ${product_name} are left in the van`] : []
+    const isShort = stock && number(stock.qty) < quantity
+    return isShort ? [`Only ${stock.qty} of ${name} are left in the van`] : []
   })
+}
 
 const asNote = (offer: Row) => ({
   promotion_id: offer._id,

@@ -91,7 +91,7 @@ async function fetched(self: KeptBasket, task: Task, header: DocumentHeader, kep
   }
   const cart = isCartChanged ? await post(self, task, kept, true) : await cartOf(self, task)
   const blank = new INVOICE(header)
-  const known = cart ? await withAnswer(task, blank, cart) : blank
+  const known = cart ? await withAnswer(self, task, blank, cart) : blank
   // What was said before any goods were chosen is known here alone.
   const comment = kept.comment || known.comment
   const document = known.copy({ comment, delivery_date: kept.delivery_date ?? known.delivery_date })

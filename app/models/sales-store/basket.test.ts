@@ -74,7 +74,7 @@ test("changes that come at once all count, and one that fails changes nothing", 
   ])
   expect(quantities()).toEqual([3, 5])
   // What is unloaded comes out of the van like what is sold.
-  expect(salesStore.isLimitedByVan).toBe(true)
+  expect(salesStore.isFromVan).toBe(true)
   for (const { stocks } of lines()) expect(stocks).toBe(24 - 8)
 
   const before = JSON.stringify(salesStore.invoice)

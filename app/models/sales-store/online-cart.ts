@@ -1,6 +1,16 @@
 import type { DocumentRecord, INVOICE } from "../../sales/invoice"
-import { documentOf, emptied, keep, pricesFor, saidOf, settled, unsettled } from "./kept-basket"
+import {
+  documentOf,
+  emptied,
+  type KeptBasket,
+  keep,
+  pricesFor,
+  saidOf,
+  settled,
+  unsettled,
+} from "./kept-basket"
 import type { SalesState, Task } from "./sales-state"
+import { withStocks } from "./van-stock"
 
 type Answer = Partial<DocumentRecord>
 const nothing = {
@@ -19,6 +29,7 @@ const asAnswer = (cart: object) =>
 
 /** Lays over a document what the back office says of it. Its id, its dates and its price lists stay the phone's own. */
 export const withAnswer = async (
+  self: KeptBasket,
   task: Task,
   document: INVOICE,
   { priceLists, sync_id, issue_date, due_date, ...answer }: Answer,
@@ -27,6 +38,8 @@ export const withAnswer = async (
   // Some products were deleted since their prices were read, and others come for free. With the prices of just these, the
   // document is found unchanged when it is opened again.
   answered.priceLists = await pricesFor(task, [...answered.items, ...answered.return_items])
+  // The back office may add free goods, which come out of the van, too.
+  answered.items = [...withStocks(self, task, answered.items)]
   return answered
 }
 
@@ -70,7 +83,7 @@ export async function postChanged(
 
 /** Has a changed document priced by whom it has to be, and keeps it. Answers it as it is then. */
 export async function priced(
-  self: SalesState,
+  self: KeptBasket,
   task: Task,
   document: INVOICE,
   skipNotes = true,
@@ -78,6 +91,7 @@ export async function priced(
 ) {
   if (task.pricedBy === "live" && hasCart(self, task)) {
     const answered = await withAnswer(
+      self,
       task,
       document,
       await postChanged(self, task, document, skipNotes, extra),

@@ -166,6 +166,20 @@ test("a free item that was chosen goes in front of what is bought, for as long a
   expect(later.quantities()).toEqual([1])
 })
 
+test("free goods come out of the van like those that are sold", async () => {
+  const { open, add, salesStore, lines, world } = await seller(office, "all free", { pricedBy: "live" })
+  await open("salesInvoice")
+  await add(0, 23)
+  const [promotion] = world.tables.promotions.slice(0, 1)
+  const { additional_items } = await salesStore.getPromotionProducts(promotion!._id)
+  const give = (qty: number) => salesStore.assignAdditionalItems([{ ...additional_items[0]!, qty }])
+  await give(1)
+  expect(salesStore.invoice.processable).toBe(true)
+  await give(1)
+  expect(salesStore.invoice.failure_reasons).toEqual(["Only 24 of Labneh are left in the van"])
+  expect(lines().map(({ stocks }) => stocks)).toEqual([-1, -1, -1])
+})
+
 test("a basket may come with nothing in place of an empty list", async () => {
   const { open, add, salesStore, quantities, world } = await seller(office, "null", { pricedBy: "live" })
   await open("salesInvoice")

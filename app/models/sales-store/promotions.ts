@@ -17,7 +17,7 @@ export const promotionActions = (self: KeptBasket) => {
       const document = await documentOf(self, task)
       const answer = await post(self, task, document, false)
       const { sync_id } = document
-      const calculated = await withAnswer(task, new INVOICE({ ...answer, sync_id }), answer)
+      const calculated = await withAnswer(self, task, new INVOICE({ ...answer, sync_id }), answer)
       await keep(self, task, calculated, { isCartChanged: false, calculatedAt: Date.now() })
       show(self, task, calculated)
     } catch (error) {
@@ -62,7 +62,7 @@ export const promotionActions = (self: KeptBasket) => {
         const document = await documentOf(self, task)
         const free = chosen.filter(({ qty }) => qty > 0) as BasketLine[]
         const asked = document.copy({ items: [...free, ...document.items] })
-        const answered = await withAnswer(task, document, await postChanged(self, task, asked, true))
+        const answered = await withAnswer(self, task, document, await postChanged(self, task, asked, true))
         await keep(self, task, answered, settled)
         show(self, task, answered)
         await calculate(task)

@@ -142,7 +142,7 @@ export const SalesState = MasterData.named("SalesStore")
     get isInvoiceScreen() {
       return self.kind.endsWith === "checkout"
     },
-    /** What is sold or unloaded comes out of the van, which can't give more than it has. */
+    /** What is sold or unloaded comes out of the van, which can't give more than it has, whoever prices it. */
     get isFromVan() {
       return self.structure === "inv"
     },
@@ -186,10 +186,6 @@ export const SalesState = MasterData.named("SalesStore")
     get isUncalculated() {
       return self.pricedBy === "request" && self.isCartChanged
     },
-    /** Where the back office prices the basket, it minds the stock, too. */
-    get isLimitedByVan() {
-      return self.isFromVan && self.pricedBy === "phone"
-    },
     /** The invoice and the return at the same client are one document: it is kept under both keys. */
     get cartKeys() {
       return self.isInvoiceScreen
@@ -200,10 +196,10 @@ export const SalesState = MasterData.named("SalesStore")
   .views((self) => ({
     /** What is being made, and for whom. Work that takes a while ends with that with which it began. */
     get task() {
-      const { kind, client, clientId, cartKeys, pricedBy, isLimitedByVan, said } = self
+      const { kind, client, clientId, cartKeys, pricedBy, isFromVan, said } = self
       const priceList = client?.sv_priceList
       const visitId = self.rootStore.visitStore.visitIdAt(clientId)
-      return { ...kind, client, clientId, visitId, cartKeys, pricedBy, isLimitedByVan, said, priceList }
+      return { ...kind, client, clientId, visitId, cartKeys, pricedBy, isFromVan, said, priceList }
     },
   }))
   .actions((self) => ({

@@ -139,7 +139,7 @@ export const submission = (self: KeptBasket) => {
     if (!cart) return document
     // What the person said last may not have been sent there.
     const { comment, delivery_date } = document
-    const answered = await withAnswer(task, document, { ...cart, comment, delivery_date })
+    const answered = await withAnswer(self, task, document, { ...cart, comment, delivery_date })
     show(self, task, answered)
     return answered
   }

@@ -15,7 +15,7 @@ export function withStocks<Given extends Line>(
   lines: readonly Given[],
   variantId?: string,
 ): readonly Given[] {
-  if (!task.isLimitedByVan) return lines
+  if (!task.isFromVan) return lines
   const van = new SalesInventorysHelper()
   return lines.map((line) => {
     const { variant_id } = line.variant
@@ -41,6 +41,6 @@ export function stillInVan(task: Task, lines: readonly BasketLine[] = []): reado
 
 /** Nobody sells from the van what it doesn't list any more. */
 export function checkIsInVan(task: Task, { variant }: Line) {
-  if (task.isLimitedByVan && new SalesInventorysHelper().quantityOf(variant.variant_id) === undefined)
+  if (task.isFromVan && new SalesInventorysHelper().quantityOf(variant.variant_id) === undefined)
     throw new Error(translate("errorsHandler.variants"))
 }

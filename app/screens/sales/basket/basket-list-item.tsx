@@ -20,7 +20,7 @@ type BasketListItemProps = {
   color: string
   currency?: string
   /** The van can't give more than it has. */
-  isLimitedByVan: boolean
+  isFromVan: boolean
   repCanReadStock: boolean
   edits: BasketEdits
   holdBack: () => () => void
@@ -51,7 +51,7 @@ export const BasketListItem = memo(function BasketListItem({
   index,
   color: tint,
   currency,
-  isLimitedByVan,
+  isFromVan,
   repCanReadStock,
   edits,
   holdBack,
@@ -61,7 +61,7 @@ export const BasketListItem = memo(function BasketListItem({
   const { salesStore } = useStores()
   const variant = useMemo(() => salesStore.withLocalNames(item.variant), [salesStore, item.variant])
   const [typed, setTyped] = useState<string>()
-  const left = unitsBeyond(item, isLimitedByVan)
+  const left = unitsBeyond(item, isFromVan)
   const wished = readNumber(typed ?? "")
 
   const step = async (change: 1 | -1) => {
@@ -98,7 +98,7 @@ export const BasketListItem = memo(function BasketListItem({
             canTakeAway
             canAdd={left >= 1}
             editable={left > 0}
-            isRefused={wished <= 0 || (wished > qty && !canAddUnits(item, wished, isLimitedByVan))}
+            isRefused={wished <= 0 || (wished > qty && !canAddUnits(item, wished, isFromVan))}
             maxLength={7}
             value={typed ?? quantityText(qty || 1)}
             placeholder={`${qty}`}
@@ -130,7 +130,7 @@ export const BasketListItem = memo(function BasketListItem({
             )}
           </View>
         )}
-        {isLimitedByVan && repCanReadStock && (
+        {isFromVan && repCanReadStock && (
           <View style={styles.stock}>
             <Text tx="salesInvoiceVariantsScreen.availableStock" style={styles.stockText} />
             <Text style={styles.stockText}>{left}</Text>

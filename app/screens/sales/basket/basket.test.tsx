@@ -50,6 +50,31 @@ test("no goods are unloaded in another quantity than the one that stands in the 
   expect(posted("transfer")).toMatchObject([{ body: { variants: [{ qty: 2 }] } }])
 })
 
+test.each([undefined, "live", "request"] as const)(
+  "an invoice takes no more out of the van than it has, where promotions are priced: %s",
+  async (pricedBy) => {
+    const { open, add, quantities, stores } = await seller(office, `van-${pricedBy}`, { pricedBy })
+    await open("salesInvoice")
+    await add(0, 22)
+    const { navigation, view } = stacked({ catalogue: Empty, basket: Basket })
+    render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+    act(() => navigation.navigate("basket", { screenColor: "red" }))
+    await act(async () => {})
+    const quantity = () => screen.getByLabelText(translate("SalesTransferScreen.quantity")!)
+    const type = async (text: string) => {
+      fireEvent.changeText(quantity(), text)
+      await act(async () => fireEvent(quantity(), "blur"))
+    }
+    await type("9999")
+    await type("23")
+    await waitFor(() => expect(quantities()).toEqual([23]))
+    for (let press = 0; press < 3; press++) await act(async () => fireEvent.press(screen.getByLabelText("+")))
+    // In its turn, this comes after all changes.
+    await act(() => stores.salesStore.setupBasket())
+    expect(quantities()).toEqual([24])
+  },
+)
+
 test("a quantity that was typed after the calculation stays, and no order goes without it", async () => {
   const { open, add, salesStore, quantities, stores, posted } = await seller(office, "typed", {
     pricedBy: "request",

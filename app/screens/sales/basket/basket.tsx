@@ -48,7 +48,7 @@ export const Basket = observer(function Basket() {
   const navigation = useNavigation()
   const { networkInfoStore, representativeStore, salesStore, serviceStore } = useStores()
   const { repCanReadStock, repCanSkipPromotions } = representativeStore.repData.permissions
-  const { invoice, isLimitedByVan, isPromotion, isUncalculated, kind } = salesStore
+  const { invoice, isFromVan, isPromotion, isUncalculated, kind } = salesStore
   const { processable, promotions, skipped_promotions = [] } = invoice
   const lines = invoice[kind.lines]
   const isOrder = kind.type === "proforma"
@@ -167,7 +167,7 @@ export const Basket = observer(function Basket() {
             index={index}
             color={tint}
             currency={invoice.currency}
-            isLimitedByVan={isLimitedByVan}
+            isFromVan={isFromVan}
             repCanReadStock={repCanReadStock}
             edits={edits}
             holdBack={holdBack}

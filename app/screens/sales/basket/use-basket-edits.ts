@@ -31,7 +31,7 @@ export const useBasketEdits = () => {
       if (Number.isNaN(read)) return
       const quantity = read > 0 ? read : 1
       if (quantity === Number(line.qty.toFixed(3))) return
-      if (canAddUnits(line, quantity, task.isLimitedByVan))
+      if (canAddUnits(line, quantity, task.isFromVan))
         await salesStore.assignBasketQuantity(index, quantity, false, task)
     }
 
@@ -74,7 +74,7 @@ export const useBasketEdits = () => {
           if (!line) return
           // The presses before this one may have left just one, or what was typed may be all that the van has.
           const quantity = line.qty + step
-          if ((quantity >= 1 || mayDelete) && canAddUnits(line, quantity, task.isLimitedByVan))
+          if ((quantity >= 1 || mayDelete) && canAddUnits(line, quantity, task.isFromVan))
             await salesStore.updateBasketQuantity(index, step, false, task)
         }),
       deleteBasketLine: (index: number) => editLine((task) => salesStore.deleteBasketLine(index, task))(),

@@ -14,7 +14,7 @@ import {
   startDay,
   texts,
 } from "../steps"
-import { addProduct, inBasket, press, startVisit, visitClient } from "./steps"
+import { addProduct, inBasket, leaveInVan, press, startVisit, visitClient } from "./steps"
 
 type Invoice = {
   serial_number: { formatted: string; count: number }
@@ -196,7 +196,8 @@ test("a basket that was refused is mended without network, and can be sold once 
   await addProduct(page, "en", 0)
   await inBasket(page, "en").click()
   const quantity = page.getByRole("textbox").first()
-  await quantity.fill("500")
+  await leaveInVan(page, namespace, 13)
+  await quantity.fill("20")
   await quantity.blur()
   const errors = page.getByRole("button", { name: salesOrderScreen.viewErrors })
   await expect(errors).toBeVisible()

@@ -10,7 +10,7 @@ import {
   takePhoto,
   texts,
 } from "../steps"
-import { addProduct, inBasket, permit, press, startVisit, visitClient } from "./steps"
+import { addProduct, inBasket, leaveInVan, permit, press, startVisit, visitClient } from "./steps"
 
 type Order = { comment: string; delivery_date: string; media: string[]; items: { qty: number }[] }
 
@@ -82,10 +82,11 @@ test("who calculates on request learns why a basket is refused, mends it, and ta
   await inBasket(page, "en").click()
 
   const quantity = page.getByRole("textbox").first()
-  await quantity.fill("500")
+  await leaveInVan(page, namespace, 13)
+  await quantity.fill("20")
   await press(page, salesOrderScreen.calculate)
   await press(page, salesOrderScreen.viewErrors)
-  await expect(page.getByText("Only 24 of Labneh are left in the van")).toBeVisible()
+  await expect(page.getByText("Only 13 of Labneh are left in the van")).toBeVisible()
   await page.keyboard.press("Escape")
 
   await quantity.fill("12")

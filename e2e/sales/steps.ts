@@ -54,3 +54,13 @@ export const addProduct = async (page: Page, lang: Lang, index: number, choice: 
     })
   await expect(page.getByRole("button", { name: texts[lang].salesOrderScreen.addToBasket })).toHaveCount(0)
 }
+
+/** The van has less of the first goods in the basket than the phone knows. */
+export const leaveInVan = async (page: Page, namespace: string, qty: number) => {
+  const { items, origin_warehouse: van } = JSON.parse(
+    await page.evaluate("JSON.stringify(stores.salesStore.invoice)"),
+  )
+  const goods = `variant_id=${items[0].variant.variant_id}&warehouse_id=${van}`
+  const { data } = await control(page, namespace, `GET data/inventory?${goods}`)
+  await control(page, namespace, `PUT data/inventory/${data[0]._id}`, { qty })
+}

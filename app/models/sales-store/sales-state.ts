@@ -142,7 +142,7 @@ export const SalesState = MasterData.named("SalesStore")
     get isInvoiceScreen() {
       return self.kind.endsWith === "checkout"
     },
-    /** What is sold or unloaded comes out of the van, which can't give more than it has, whoever prices it. */
+    /** What is sold or unloaded comes out of the van, which can't give more than it has. */
     get isFromVan() {
       return self.structure === "inv"
     },

@@ -16,6 +16,8 @@ type MoneyDocument = {
   readonly client_id?: string
   /** The total of an invoice; that of a return is negative. */
   readonly total?: number
+  /** What comes back with it. */
+  readonly return_total?: number
   /** What was paid together with the invoice. */
   readonly payment?: { readonly amount: number }
   /** The amount of a payment. */
@@ -45,13 +47,20 @@ const waitingDocuments = <Body extends { readonly total?: number }>() =>
 
 /** The money that clients owe and paid. Holds no state. */
 export const PaymentHelper = {
-  /** What waiting invoices, returns and payments add to their clients' debts. The back office doesn't know of them yet. */
+  /** What waiting invoices, returns and payments add to the counters of their clients. The back office doesn't know of them yet. */
   getWaitingDebts: () =>
-    waitingDocuments<MoneyDocument>().map(({ sync_id, client_id, total = 0, payment, amount = 0 }) => ({
-      sync_id,
-      client_id,
-      debt: total - (payment?.amount ?? 0) - amount,
-    })),
+    waitingDocuments<MoneyDocument>().map((document) => {
+      const { sync_id, client_id, total = 0, return_total = 0, payment, amount = 0 } = document
+      const total_payment = (payment?.amount ?? 0) + amount
+      return {
+        sync_id,
+        client_id,
+        total_balance: total - total_payment,
+        total_invoice: total + return_total,
+        total_payment,
+        total_return: return_total,
+      }
+    }),
 
   /** What waiting payments and returns change of each invoice, by its number. The back office doesn't know of them yet. */
   getWaitingByInvoice() {

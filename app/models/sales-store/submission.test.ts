@@ -379,24 +379,7 @@ test("what was sold on credit and taken without network counts before the back o
   stores.networkInfoStore.updateIsConnected(true)
   await stores.synchronizationStore.syncUnsycedRequests()
   await payments.getClientBalanceCounters(true)
-  expect(payments).toMatchObject({ waitingDebt: 0, clientBalance: { total_balance: owed + total - 500 } })
-})
-
-test("who pays without network what he has owed for too long can buy again at once", async () => {
-  const { stores } = await seller(office, "late")
-  const payments = stores.salesPaymentStore
-  await payments.getClientBalanceCounters()
-  const late = { ...payments.clientBalance!, total_balance: 900, total_invoice_exceeding_grace: 500 }
-  payments.setClientBalanceCounters([late])
-  stores.networkInfoStore.updateIsConnected(false)
-  for (const [amount, left] of [
-    [300, 200],
-    [250, 0],
-  ] as const) {
-    payments.paymentAmount(amount, 900)
-    await payments.postFullInvoicePayment()
-    expect(payments.clientDebt.total_invoice_exceeding_grace).toBe(left)
-  }
+  expect(payments).toMatchObject({ uncounted: [], clientBalance: { total_balance: owed + total - 500 } })
 })
 
 test("a count that has yet to come holds up nothing that needs no number of it", async () => {

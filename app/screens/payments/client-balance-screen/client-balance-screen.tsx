@@ -42,8 +42,15 @@ export const ClientBalanceScreen = observer(function ClientBalanceScreen() {
     useStores()
   useScreenClient()
   const { bottom } = useSafeAreaInsets()
-  const { areInvoicesComplete, clientBalance, durationState, fullInvoiceArray, knownDebt, paymentList } =
-    salesPaymentStore
+  const {
+    areInvoicesComplete,
+    clientBalance,
+    clientDebt,
+    durationState,
+    fullInvoiceArray,
+    knownDebt,
+    paymentList,
+  } = salesPaymentStore
   const { currency } = settingsStore.salesSetting
   const { isConnected } = networkInfoStore
   const [tab, setTab] = useState<Tab>("Invoice")
@@ -134,7 +141,7 @@ export const ClientBalanceScreen = observer(function ClientBalanceScreen() {
         </Text>
         {!!durationState && <Text tx={`clientBalanceScreen.${durationState}`} style={styles.period} />}
       </View>
-      <Counters balance={clientBalance} currency={currency} />
+      <Counters balance={clientBalance && clientDebt} currency={currency} />
       <Segments
         segments={[
           { key: "Invoice", label: translate("clientBalanceScreen.invoices") },

@@ -14,7 +14,7 @@ const counters = [
   { tx: "clientBalanceScreen.totalRefunds", tint: tints.refunds, field: undefined },
 ] as const
 
-type CountersProps = { balance: RootStore["salesPaymentStore"]["clientBalance"]; currency?: string | null }
+type CountersProps = { balance?: RootStore["salesPaymentStore"]["clientDebt"]; currency?: string | null }
 
 export const Counters = ({ balance, currency }: CountersProps) => (
   <View style={styles.counters}>

@@ -21,6 +21,8 @@ export const general = {
     moreOptions: "خيارات أخرى",
     yes: "نعم",
     no: "لا",
+    replaceIt: "نعم، استبدال",
+    sendBoth: "لا، إرسال الاثنين",
     YES: "نعم",
     NO: "لا",
     NONE: "بلا إجابة",

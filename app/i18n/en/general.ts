@@ -18,6 +18,8 @@ export const general = {
     moreOptions: "More options",
     yes: "Yes",
     no: "No",
+    replaceIt: "Yes, replace it",
+    sendBoth: "No, send both",
     YES: "YES",
     NO: "NO",
     NONE: "NONE",

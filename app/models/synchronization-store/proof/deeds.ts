@@ -9,6 +9,7 @@ import { formatRequestToRealm, UnSyncedHelper } from "../../../services/offline/
 import { UnsyncedMediaHelper } from "../../../services/offline/unsynced-media-helper"
 import { keepFile } from "../../../utils/kept-files"
 import type { RootStore } from "../../root-store/root-store"
+import { askWhatIsReplaced, recordInPlaceOf } from "../../sales-payment-store/replacement"
 import { recordActivity } from "../../visit-store/record-activity"
 import type { Run } from "./phone"
 
@@ -114,7 +115,21 @@ export const deeds: Readonly<Record<Kind, Deed>> = {
     },
   },
   note: { table: "activities", isCall: true, do: (write, { api }) => api.postNewNote(write) },
-  payment: { table: "payments", do: (write) => queue(write, "payments", "payments") },
+  payment: {
+    table: "payments",
+    /** One refused payment can be recorded again with it. */
+    async do(write) {
+      let questions = 0
+      const replaced = await askWhatIsReplaced("payments", () => questions++ === 0)
+      if (!replaced) throw new Error("The question was closed")
+      const { isNew } = await recordInPlaceOf("payments", replaced, (_db, syncId) => {
+        // From now on both are one payment.
+        if (replaced.length > 0) write.sync_id = syncId
+        return formatRequestToRealm(write, "payments", "payments")
+      })
+      if (!isNew) throw new Error("The earlier payment has just been accepted")
+    },
+  },
   form: {
     table: "formResults",
     isCall: true,

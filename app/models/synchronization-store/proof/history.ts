@@ -12,10 +12,12 @@ import { activities, client, contentOf, deeds, jobs, type Write } from "./deeds"
 import { phoneFiles } from "./files"
 import { hasArrived, isHeldUp, isKept, jobMistakes, mistakesIn } from "./judge"
 import { hindrances, Line, office, world } from "./line"
-import { Run, storage } from "./phone"
+import { Run, representative, storage } from "./phone"
 
 const firstDay = Date.UTC(2025, 5, 2, 8)
 const hour = 3_600_000
+/** Histories that lie further apart share a date. So no seed leads to years that a date can't hold. */
+const days = 100_000
 const clock = new Clock(firstDay)
 let account: ValuesOf<"User"> = {}
 
@@ -37,8 +39,8 @@ export class Day {
   private readonly writes: Write[] = []
   private readonly mistakes: string[] = []
   private visit: string | undefined
-  /** Nobody edits two clients at once. */
-  private isEditing = false
+  /** What the representative is doing. He edits no two clients at once, and does nothing else while he takes money. */
+  private readonly doing = new Set<Write["kind"]>()
 
   constructor(seed: number) {
     world.reset()
@@ -46,7 +48,7 @@ export class Day {
     phoneFiles.forgetAll()
     // A date of its own, so that the same history can be lived through again alone, and no token comes a second time:
     // the transport remembers which one took the place of which.
-    clock.now = firstDay + seed * 24 * hour
+    clock.now = firstDay + (seed % days) * 24 * hour
     clock.error = 0
     this.signIn()
     storage.save("Preferences", { _id: recordIds.PREFERENCES_ID, userRole: "user" })
@@ -54,6 +56,7 @@ export class Day {
     this.chance = chanceFrom(seed)
     this.line = new Line(clock, this.chance, this.chance.oneOf([0, 0.1, 0.3, 0.6]))
     this.run = this.open()
+    representative.isAsked = (ways) => setTimeout(this.chance.oneOf(ways), this.chance.upTo(5000))
   }
 
   private signIn() {
@@ -90,8 +93,14 @@ export class Day {
       ...line.mistakes,
       ...this.mistakes,
       ...jobMistakes(this.writes),
-      ...(await mistakesIn(this.writes, line, shown)),
+      ...(await mistakesIn(this.distinctWrites(), line, shown)),
     ]
+  }
+
+  /** A payment that replaces a refused one is the same write, with its id. */
+  private distinctWrites() {
+    const ids = this.writes.map(({ body }) => body.sync_id)
+    return this.writes.filter((_, index) => ids.indexOf(ids[index]!) === index)
   }
 
   /** What somebody on the way keeps back holds up its visit until the phone has seen often enough that others arrive. */
@@ -115,14 +124,18 @@ export class Day {
     else if (chance.is(0.2)) {
       line.isUp = !line.isUp
       void run.stores.networkInfoStore.changeReachability(line.isUp)
+    } else if (chance.is(0.15)) {
+      line.areBooksClosed = !line.areBooksClosed
+      // The representative tries again what was refused.
+      void run.stores.synchronizationStore.syncUnsycedRequests()
     } else if (chance.is(visit ? 0.2 : 0.7)) this.work(visit ? "end" : "start")
     // Only payments wait for each other, wherever they were made.
-    else this.work(chance.is(0.25) ? "payment" : chance.oneOf(activities))
+    else this.work(chance.is(line.areBooksClosed ? 0.5 : 0.25) ? "payment" : chance.oneOf(activities))
   }
 
   private work(kind: Write["kind"]) {
     const { run, chance, line, writes } = this
-    if (kind === "client" && this.isEditing) return
+    if (this.doing.has("payment") || (kind === "client" && this.doing.has(kind))) return
     if (kind === "start") this.visit = generateUUID()
     const { changes, isCall } = deeds[kind]
     const visit_id = changes ? undefined : this.visit
@@ -137,11 +150,11 @@ export class Day {
     if (canBeRefused && chance.is(0.05)) line.refused.set(body.sync_id, chance.oneOf(hindrances))
     if (canBeRefused && kind !== "shared" && chance.is(0.03)) line.refusedFiles.add(contentOf(write))
 
-    if (kind === "client") this.isEditing = true
+    this.doing.add(kind)
     const work = deeds[kind].do(body, run)
     const end = async (isDone: boolean) => {
       if (run.isOver) return
-      if (kind === "client") this.isEditing = false
+      this.doing.delete(kind)
       // Only a call of the back office doesn't tell by its answer what became of the write.
       if (!isCall && !(isDone && !changes && chance.is(0.5))) {
         write.word = isDone ? "safe" : "not stored"
@@ -176,7 +189,7 @@ export class Day {
     const start = this.writes.find(({ kind, body }) => kind === "start" && body.visit_id === this.visit)
     const running = storage.get("Visit", recordIds.CURRENT_VISIT_ID)?.visit_id
     if (start?.word === "safe" && running !== this.visit) this.mistakes.push("The running visit is gone")
-    this.isEditing = false
+    this.doing.clear()
     if (!storage.get("User", recordIds.USER_SCHEMA_ID)?.access_token) {
       world.changeTokens({ refuseRenewals: false })
       this.signIn()

@@ -40,6 +40,8 @@ export class Line {
   isUp = true
   /** Where the back office is. Nobody answers at an address that it had before. */
   office = "http://office"
+  /** The back office takes no payments for now. */
+  areBooksClosed = false
   /** Writes that never arrive, and what keeps them away. All others pass. */
   readonly refused = new Map<string, Hindrance>()
   /** Contents of files that nobody ever takes. */
@@ -65,6 +67,7 @@ export class Line {
   /** All is well from now on. */
   mend() {
     this.isUp = true
+    this.areBooksClosed = false
     this.trouble = 0
     world.forgive()
     world.changeTokens({ refuseRenewals: false })
@@ -142,7 +145,10 @@ export class Line {
     const isFile = pathname.startsWith("/signed-upload/")
     const call = `${method} ${pathname}`
     const isTrouble = chance.is(this.trouble)
-    const isRefused = hindrance !== undefined || this.refusedFiles.has(fileIn(pathname, body))
+    // Nobody refuses what he has already taken.
+    const isStored = [...world.answered.keys()].some((stored) => write && stored.endsWith(write))
+    const isClosed = this.areBooksClosed && pathname.endsWith("/payments") && !isStored
+    const isRefused = hindrance !== undefined || isClosed || this.refusedFiles.has(fileIn(pathname, body))
     if (isRefused) (isFile ? files : world).fail({ call, status: 400, message: "Never" })
     else if (isTrouble && chance.is(0.2)) {
       return somebodyElse(chance.oneOf(foreign.statuses), chance.oneOf(foreign.texts))
@@ -152,8 +158,6 @@ export class Line {
       await send()
       return silence()
     } else if (isTrouble) {
-      const isStored = [...world.answered.keys()].some((stored) => write && stored.endsWith(write))
-      // Nobody refuses what he has already taken.
       const fault = chance.oneOf(isStored || pathname.endsWith("/authenticate") ? faults.slice(3) : faults)
       ;(isFile ? files : world).fail({ call, ...fault })
     }

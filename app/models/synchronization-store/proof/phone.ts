@@ -21,6 +21,9 @@ export const storage = openDatabase(file, { schemas, version: schemaVersion })
 /** What ends the application, where it starts itself anew. */
 export const restart = { app: () => {} }
 
+/** Gets the questions of the application, and may press a button or close them. */
+export const representative = { isAsked: (_ways: (() => void)[]) => {} }
+
 const nothing = async () => {}
 
 /** The stores that have to do with the queue. */

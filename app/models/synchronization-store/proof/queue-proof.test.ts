@@ -1,3 +1,4 @@
+import type { AlertButton, AlertOptions } from "../../../platform/alert/types"
 import { Day, prepare } from "./history"
 
 // What went wrong on purpose would fill the screen.
@@ -6,6 +7,11 @@ jest.mock("../../../platform/crash-reporter", () => ({ reportError: () => {} }))
 jest.mock("../../../platform/files", () => require("./files"))
 
 jest.mock("../../../platform/restart", () => ({ restartApp: () => require("./phone").restart.app() }))
+
+jest.mock("../../../platform/alert", () => ({
+  showAlert: (_title: string, _message: string, buttons: AlertButton[], { onDismiss }: AlertOptions) =>
+    require("./phone").representative.isAsked([...buttons.map(({ onPress }) => onPress), onDismiss]),
+}))
 
 /** A few here; "npm run prove-queue" asks for as many as you like. */
 const [first = 1, count = 60] = (process.env.QUEUE_HISTORIES ?? "").split("+").filter(Boolean).map(Number)

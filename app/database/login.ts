@@ -1,5 +1,6 @@
 import { Platform } from "react-native"
 import { env } from "../env"
+import { guardedFetch } from "../platform/guarded-fetch"
 import { headerValue } from "../platform/header-value"
 import { isRefusal, readAnswer } from "../platform/own-answer"
 
@@ -44,7 +45,7 @@ export const login = async (namespace: string, userName: string, password: strin
   const abort = new AbortController()
   const limit = setTimeout(() => abort.abort(), limitMs)
   try {
-    const response = await fetch(`${env.VURODEZI_URL}/authenticate`, {
+    const response = await guardedFetch(`${env.VURODEZI_URL}/authenticate`, {
       headers: {
         "x-name-space": headerValue(namespace),
         "user-username": headerValue(userName),

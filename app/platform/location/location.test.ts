@@ -110,13 +110,17 @@ test("what an expired token held up goes out with the next one, in requests of b
   expect(sizes().slice(-3)).toEqual([40, 40, 20])
 })
 
-test("positions outlive a page that somebody puts in place of the answer, and a wrong clock", async () => {
+test.each([
+  { title: "a page that somebody puts in place of the answer", answer: () => new Response("Please sign in") },
+  {
+    title: "a redirection that a phone follows",
+    answer: () => Object.defineProperty(new Response("{}"), "url", { value: "https://portal.example/" }),
+  },
+])("positions outlive $title, and a wrong clock", async ({ answer }) => {
   const { location } = startApplication()
   await location.configure(profile())
   await location.receive(steps(9))
-  const network = jest
-    .spyOn(globalThis, "fetch")
-    .mockImplementation(async () => new Response("Please sign in", { status: 200 }))
+  const network = jest.spyOn(globalThis, "fetch").mockImplementation(async () => answer())
   await location.receive(steps(1))
   network.mockRestore()
 

@@ -1,5 +1,6 @@
 import { isRecent } from "../../utils/recent"
 import { reportError } from "../crash-reporter"
+import { guardedFetch } from "../guarded-fetch"
 import { ForeignAnswerError, isRefusal, readAnswer } from "../own-answer"
 import type { SqlDatabase } from "../sql/types"
 import { distanceInMeters } from "./distance"
@@ -74,7 +75,7 @@ export class WaitingPositions {
       ...params,
       location: batch.map(([, position]) => JSON.parse(`${position}`)),
     })
-    const response = await fetch(url, { method: "POST", headers, body, signal, redirect: "error" })
+    const response = await guardedFetch(url, { method: "POST", headers, body, signal })
     const { ok, status } = response
     const { isOwn, data } = readAnswer(await response.text())
     if (ok && !isOwn) throw new ForeignAnswerError()

@@ -1,6 +1,7 @@
 import { env } from "../../env"
 import { withinTime } from "../../utils/time-limit"
 import { development } from "../development"
+import { guardedFetch } from "../guarded-fetch"
 import { links } from "../links"
 
 type ChatUser = {
@@ -48,7 +49,7 @@ const tell = async (step: string, body: object = {}) => {
     body: JSON.stringify(body),
   }
   const answer = await withinTime(limitMs, "The support chat doesn't answer", (signal) =>
-    fetch(`${provider()}/${step}`, { ...request, signal }),
+    guardedFetch(`${provider()}/${step}`, { ...request, signal }),
   )
   if (!answer.ok) throw new Error(`The support chat refused "${step}": ${answer.status}`)
 }
@@ -56,7 +57,7 @@ const tell = async (step: string, body: object = {}) => {
 const lookForUnread = async () => {
   if (!provider() || !userId) return
   const headers = { authorization: await currentToken() }
-  const answer = await fetch(`${provider()}/unread?userId=${encodeURIComponent(userId)}`, { headers })
+  const answer = await guardedFetch(`${provider()}/unread?userId=${encodeURIComponent(userId)}`, { headers })
   const { count }: { count?: unknown } = await answer.json()
   if (typeof count === "number") tellUnread(count)
 }

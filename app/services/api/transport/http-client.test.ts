@@ -1,6 +1,7 @@
 import { createServer } from "node:http"
 import type { AddressInfo } from "node:net"
 import { startBackOffice } from "../../../../back-office/server"
+import { cookies, phoneFetch } from "../../../platform/guarded-fetch/testing"
 import { getGeneralApiProblem } from "../problem"
 import { HttpClient, withQuery } from "./http-client"
 import { putSignedUrl } from "./signed-upload"
@@ -72,17 +73,30 @@ test.each([
   network.mockRestore()
 })
 
-test("a write that is sent elsewhere hasn't arrived, although the answer there is good", async () => {
-  const portal = createServer(({ url, method }, answer) => {
-    if (url === "/visit") answer.writeHead(302, { Location: "/welcome" }).end()
-    else answer.end(method === "GET" ? "{}" : undefined)
-  })
-  await new Promise<void>((listening) => portal.listen(0, listening))
-  const { port } = portal.address() as AddressInfo
-  const there = new HttpClient({ url: `http://127.0.0.1:${port}`, commonHeaders: {} }, 2000)
-  expect(await there.post("/visit", {})).toMatchObject({ ok: false, problem: "NETWORK_ERROR" })
-  portal.close()
-})
+test.each([
+  { name: "a browser", network: fetch },
+  { name: "a phone", network: phoneFetch() },
+])(
+  "on $name a write that is sent elsewhere hasn't arrived, although the answer there is good",
+  async ({ network }) => {
+    const portal = createServer(({ url, method }, answer) => {
+      if (url === "/visit") answer.writeHead(302, { Location: "/welcome" }).end()
+      else answer.end(method === "GET" || url === "/note" ? "{}" : undefined)
+    })
+    await new Promise<void>((listening) => portal.listen(0, listening))
+    const { port } = portal.address() as AddressInfo
+    const there = new HttpClient({ url: `http://127.0.0.1:${port}`, commonHeaders: {} }, 2000)
+    const ours = jest.spyOn(globalThis, "fetch").mockImplementation(network)
+    const answers = [await there.post("/visit", {}), await there.post("/note", {})]
+    ours.mockRestore()
+    portal.close()
+    expect(answers).toMatchObject([
+      { ok: false, problem: "NETWORK_ERROR" },
+      { ok: true, data: {} },
+    ])
+    expect(cookies).not.toContain(true)
+  },
+)
 
 test("a query joins the one that the address has, and lists go out element by element", () => {
   const query = { page: 1, keys: ["a", "b"], sortBy: [{ field: "x" }], none: undefined, text: "1&2" }

@@ -1,3 +1,4 @@
+import { guardedFetch } from "../../../platform/guarded-fetch"
 import { headerValue } from "../../../platform/header-value"
 import { ForeignAnswerError, readAnswer } from "../../../platform/own-answer"
 import { TimeLimitError, withinTime } from "../../../utils/time-limit"
@@ -81,11 +82,9 @@ function transfer(
     method: method.toUpperCase(),
     headers: headersOf(data, headers),
     body: data,
-    // Sent elsewhere, a write becomes a question, whose good answer would pass for "stored".
-    redirect: method === "get" ? ("follow" as const) : ("error" as const),
   }
   return withinTime(timeout, `No answer within ${timeout} ms`, async (signal) => {
-    const response = await fetch(withQuery(url, params), { ...init, signal })
+    const response = await guardedFetch(withQuery(url, params), { ...init, signal })
     return resultOf(response, await response.text())
   })
 }

@@ -19,7 +19,8 @@ export async function putSignedUrl(
 ) {
   const limit = 120_000 + extraMsFor(body.length)
   const answer = await withinTime(limit, "Request timed out", async (signal) => {
-    const response = await fetch(address, { method: "PUT", headers, body, signal, redirect: "error" })
+    const init = { method: "PUT", headers, body, signal }
+    const response = await fetch(address, { ...init, credentials: "omit", redirect: "error" })
     const text = await response.text()
     if (response.ok && !isFromStorage(text)) throw new ForeignAnswerError()
     return response

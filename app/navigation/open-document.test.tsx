@@ -135,6 +135,20 @@ test("a request that the phone knows opens also without a network, and whoever t
   }
 })
 
+test.each(["workorder", "workorder-request"])(
+  "a notification whose %s isn't named by an id leads no signed request elsewhere",
+  async (document_type) => {
+    const { api } = await signedInPhone("steered")
+    const company = office.world("steered")
+    company.received = []
+    const tell = jest.spyOn(Toast, "show").mockClear()
+    const document_id = "../../sales/authenticate?x=1#"
+    await openDocument(createRootStore(new Environment(api)), { document_type, document_id })
+    expect(company.received).toEqual([])
+    expect(tell).toHaveBeenCalledTimes(1)
+  },
+)
+
 describe("what somebody is doing over an order or a request outlasts a look at its notification", () => {
   const details: Readonly<Record<string, ComponentType>> = {
     homeScreen: Empty,

@@ -63,6 +63,8 @@ export class Connection {
     // A dead network confirms nothing: nobody waits for the socket to end.
     for (const lose of this.questions.values()) lose()
     this.end()
+    // A phone can't close a socket that is still opening, and reports it as open later.
+    this.socket.onopen = () => this.socket.close()
     this.socket.close()
   }
 

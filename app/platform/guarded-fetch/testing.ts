@@ -33,6 +33,7 @@ const sendRequest = async (
 /** React Native's own `fetch`, which phones have, above a stand-in for Android's part of it. */
 export const phoneFetch = (): typeof fetch => {
   Object.assign(NativeModules.Networking, { sendRequest })
+  // biome-ignore lint/suspicious/noReactNativeDeepImports: a phone's start makes it global, a test's doesn't
   globalThis.XMLHttpRequest = require("react-native/Libraries/Network/XMLHttpRequest").default
   return require("whatwg-fetch").fetch
 }

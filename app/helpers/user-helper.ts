@@ -170,6 +170,7 @@ export class UserHelper {
         db.clear()
         db.saveAll("SerialActivity", counters)
       })
+      await database().purge()
       return true
     }, false)
   }

@@ -9,6 +9,7 @@ declare class PhoneSettings extends NativeModule<{ locationProvidersChanged(): v
   isAutomaticTimeZone(): Promise<boolean>
   backgroundLocationLabel(): Promise<string | null>
   hasPositionServices(): Promise<boolean>
+  forgetWebPages(): Promise<void>
 }
 
 /** Our own module for Android, in `modules/phone-settings`. iOS keeps these settings to itself. */

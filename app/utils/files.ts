@@ -9,6 +9,9 @@ export const imageToBase64 = (path: string) => files.readAsBase64(path)
 export const storeImageToLocalStorage = (address: string, name: string) =>
   files.download(address, `${name}.jpg`)
 
+/** The same picture's end. */
+export const deleteStoredImage = (name: string) => files.delete(`${files.documents}/${name}.jpg`)
+
 /** Deletes a file of the storage that all applications share, by its path in there. False when it stays. */
 export const removeLocalFile = async (path: string) => {
   if (!files.sharedStorage || path.split("/").includes("..")) return false

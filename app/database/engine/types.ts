@@ -146,5 +146,7 @@ export interface Database {
    * Await it before you tell somebody that a thing is saved.
    */
   flushed(): Promise<void>
+  /** Leaves nothing of deleted records in a browser's storage. A phone's is encrypted. */
+  purge(): Promise<void>
   close(): void
 }

@@ -7,8 +7,10 @@ import { location } from "../../platform/location"
 import { push } from "../../platform/push"
 import { storage } from "../../platform/storage"
 import { supportChat } from "../../platform/support-chat"
+import { forgetWebPages } from "../../platform/web-page/forget"
 import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { reporting } from "../../utils/failures"
+import { deleteStoredImage } from "../../utils/files"
 import { deleteAllKeptFiles } from "../../utils/kept-files"
 import { BASE_PATH, MEDIA_DIRECTORY_NAME } from "../../utils/media-folder"
 
@@ -63,6 +65,11 @@ export const deleteAccount = async (isRestarting = false) => {
     "device sync": () => (areRecordsGone ? DB.removeAllListener() : DB.getRealmSync()?.close()),
     "support chat": () => supportChat.signOut(),
     media: deleteFileOrDirectory,
+    "hosted pages": forgetWebPages,
+    "the company's logo": async () => {
+      await storage.remove("logo")
+      await deleteStoredImage("namespace")
+    },
     pictures: deleteAllKeptFiles,
     "temporary files": () => files.clearCache(),
     push: () => push.signOut(),

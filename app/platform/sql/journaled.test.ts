@@ -44,6 +44,23 @@ test.each([
   expect(await numbers()).toEqual([1, 2, 3, 4, 5, 6])
 })
 
+test("after a sign-out the browser's storage holds nothing of what was deleted", async () => {
+  const { database, add } = await create(0)
+  const stored = async () => {
+    const { snapshot, entries } = await openJournal(name)
+    return Buffer.from(snapshot ?? []).toString() + JSON.stringify(entries)
+  }
+  add(1, "Al Madina")
+  await database.flushed()
+  await pause()
+  database.run("DELETE FROM numbers")
+  add(2, "a counter")
+  await database.flushed()
+  await database.purge?.()
+  expect(await stored()).not.toContain("Al Madina")
+  expect(await numbers()).toEqual([2])
+})
+
 test("what failed isn't replayed, neither a whole transaction nor a part of one", async () => {
   const { database, add } = await create()
   const failing = (number: number) => () =>

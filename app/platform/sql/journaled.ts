@@ -60,6 +60,7 @@ export const journaledDatabase = (
   /** What the running transaction did, after what is committed and not yet written. */
   let log: Entry[] = []
   let isWriting = false
+  let running = Promise.resolve()
   let tellUndone = () => {}
 
   /** Whether the browser has what was last given to it, and what will be given next. */
@@ -126,7 +127,7 @@ export const journaledDatabase = (
   }
   const alone = (work: () => Promise<void>) => {
     isWriting = true
-    void work().finally(() => {
+    running = work().finally(() => {
       isWriting = false
       // Something may have come during the snapshot.
       committed()
@@ -167,6 +168,17 @@ export const journaledDatabase = (
       }
     },
     flushed: () => (log.length > 0 ? next : given).known,
+    async purge() {
+      while (isWriting) await running
+      clearTimeout(pause)
+      alone(async () => {
+        endParts(parts)
+        // A file keeps the text of deleted rows until others take their room.
+        memory.run("VACUUM")
+        await fold()
+      })
+      await running
+    },
     onUndone(listener) {
       tellUndone = listener
     },

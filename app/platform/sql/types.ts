@@ -15,6 +15,8 @@ export interface SqlDatabase {
   waitForDisk?(isWaiting: boolean): void
   /** Resolves as soon as all that is committed by now would outlive the program; fails when it never will. */
   flushed(): Promise<void>
+  /** Takes deleted rows from the disk at once. Left out where the file is encrypted. */
+  purge?(): Promise<void>
   /** Called back after committed changes were undone, because they could not be made to last. */
   onUndone?(listener: () => void): void
   close(): void

@@ -1,4 +1,4 @@
-import { useRef, useState } from "react"
+import { useLayoutEffect, useRef, useState } from "react"
 import { Platform, RefreshControl, ScrollView, StyleSheet, Text, View } from "react-native"
 import { WebView } from "react-native-webview"
 import { links } from "../links"
@@ -20,10 +20,14 @@ export const WebPage = ({ address, script, loading }: WebPageProps) => {
   const [isAtTop, setIsAtTop] = useState(true)
   /** How often the phone has ended the page to make room for something else. It would stay white. */
   const [ends, setEnds] = useState(0)
+  // Before the view itself goes. Android has written the page to its disk all the same.
+  useLayoutEffect(() => () => page.current?.clearCache?.(true), [])
   const view = (
     <WebView
       key={ends}
       ref={page}
+      // The address holds tokens, and the page may store them.
+      incognito
       onContentProcessDidTerminate={() => page.current?.reload()}
       onRenderProcessGone={() => setEnds((before) => before + 1)}
       source={{ uri: address }}

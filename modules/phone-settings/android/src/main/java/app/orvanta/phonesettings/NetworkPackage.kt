@@ -5,14 +5,10 @@ import android.content.Context
 import com.facebook.react.modules.network.OkHttpClientProvider
 import expo.modules.core.interfaces.ApplicationLifecycleListener
 import expo.modules.core.interfaces.Package
-import java.io.File
 import java.util.concurrent.TimeUnit
-import okhttp3.Cache
 import okhttp3.ConnectionPool
 import okhttp3.Dispatcher
 import okhttp3.Protocol
-
-private const val CACHE_BYTES = 10L * 1024 * 1024
 
 /** How the application talks to its back office. The build finds this class by the end of its file's name. */
 class NetworkPackage : Package {
@@ -20,11 +16,9 @@ class NetworkPackage : Package {
     listOf(
       object : ApplicationLifecycleListener {
         override fun onCreate(application: Application) {
-          // One for all HTTP clients: two caches in the same folder spoil each other.
-          val cache = Cache(File(application.cacheDir, "http-cache"), CACHE_BYTES)
+          // React Native's own client has a cache on the disk: tokens and clients would lie there unencrypted.
           OkHttpClientProvider.setOkHttpClientFactory {
             OkHttpClientProvider.createClientBuilder()
-              .cache(cache)
               // A connection that died in a spot without signal is closed with the request that gives up on it.
               // HTTP/2 would keep it, and every later request would hang on it for minutes.
               .protocols(listOf(Protocol.HTTP_1_1))

@@ -8,7 +8,10 @@ import android.content.pm.PackageManager
 import android.location.LocationManager
 import android.os.Build
 import android.provider.Settings
+import android.webkit.CookieManager
+import android.webkit.WebStorage
 import expo.modules.kotlin.exception.Exceptions
+import expo.modules.kotlin.functions.Queues
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 
@@ -69,6 +72,11 @@ class PhoneSettingsModule : Module() {
         false
       }
     }
+
+    AsyncFunction("forgetWebPages") {
+      WebStorage.getInstance().deleteAllData()
+      CookieManager.getInstance().removeAllCookies(null)
+    }.runOnQueue(Queues.MAIN)
 
     // What this phone calls the choice that allows location at all times. Older ones have no such choice.
     AsyncFunction<String?>("backgroundLocationLabel") {

@@ -25,6 +25,15 @@ const withTypingScanners: ConfigPlugin = (config) =>
     return { ...rest, modResults }
   })
 
+/** Android's store takes only a higher number than the last one. Minor and patch version have room up to 999. */
+const versionCodeOf = (version = "") => {
+  const [major = 0, minor = 0, patch = 0] = version.split(".").map(Number)
+  return (major * 1000 + minor) * 1000 + patch
+}
+
+/** The template for iPhones allows plain HTTP in the local network, where the stand-in back office is. */
+const httpsOnly = { NSAppTransportSecurity: { NSAllowsArbitraryLoads: false, NSAllowsLocalNetworking: false } }
+
 /** Updates without a store: only what was signed for this application is taken. */
 const updates: Partial<ExpoConfig> =
   updatesUrl && updatesCertificate
@@ -46,6 +55,8 @@ export default ({ config }: ConfigContext): ExpoConfig => {
     name: "Orvanta",
     slug: "orvanta",
     ...updates,
+    android: { ...config.android, versionCode: versionCodeOf(config.version) },
+    ios: { ...config.ios, infoPlist: { ...config.ios?.infoPlist, ...(isProduction && httpsOnly) } },
     plugins: [
       [
         "onesignal-expo-plugin",

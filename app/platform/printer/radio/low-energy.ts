@@ -1,6 +1,5 @@
-import { BleManager, type Characteristic, type Device } from "react-native-ble-plx"
+import { BleManager, type Characteristic, ConnectionPriority, type Device } from "react-native-ble-plx"
 import type { Connection, FoundDevice } from "../types"
-import { base64Of } from "./classic"
 
 /** Where printers of the common makes take their bytes. Some have other places to write to, which only set them up. */
 const inlets = ["00002af1", "0000ff02", "0000fff2", "49535343-8841", "bef8d6c9-9c21"]
@@ -25,9 +24,18 @@ const inletOf = async (device: Device) => {
   return inlet
 }
 
+const base64Of = (bytes: Uint8Array) => btoa(String.fromCharCode(...bytes))
+
 const send = (inlet: Characteristic, piece: string) =>
   // With an answer to each piece the printer isn't sent more than it can take.
   inlet.isWritableWithResponse ? inlet.writeWithResponse(piece) : inlet.writeWithoutResponse(piece)
+
+const prepare = async (device: Device) => {
+  // Otherwise the phone spares its battery, and a receipt takes three times as long.
+  await device.requestConnectionPriority(ConnectionPriority.High).catch(() => {})
+  const { mtu } = await device.discoverAllServicesAndCharacteristics()
+  return { mtu, inlet: await inletOf(device) }
+}
 
 let searches = 0
 
@@ -50,8 +58,14 @@ export const lowEnergy = {
   async connect(address: string, lost: () => void): Promise<Connection> {
     const device = await radio().connectToDevice(address, { requestMTU: 247, timeout: 15_000 })
     const subscription = device.onDisconnected(lost)
-    const { mtu } = await device.discoverAllServicesAndCharacteristics()
-    const inlet = await inletOf(device)
+    const close = () => {
+      subscription.remove()
+      return device.cancelConnection()
+    }
+    const { inlet, mtu } = await prepare(device).catch(async (error) => {
+      await close().catch(() => {})
+      throw error
+    })
     // Three bytes of each packet are the radio's own.
     const pieceBytes = Math.max(20, mtu - 3)
     return {
@@ -60,10 +74,7 @@ export const lowEnergy = {
           await send(inlet, base64Of(bytes.subarray(start, start + pieceBytes)))
       },
       isOpen: () => device.isConnected(),
-      close() {
-        subscription.remove()
-        return device.cancelConnection()
-      },
+      close,
     }
   },
 }

@@ -38,7 +38,7 @@ export const printing = {
     connect: "Connect",
     unpair: "Unpair",
     search: "Search for printers",
-    unreachable: "The printer does not answer. Is it switched on and near?",
+    unreachable: "The printer does not answer. Is it switched on and near, and does it have paper?",
   },
   ptintingScreens: {
     devices: "Devices",

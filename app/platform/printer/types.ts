@@ -6,8 +6,9 @@ export type FoundDevice = Device & { rssi: number }
 export type Connection = {
   /** Completes once the printer has taken the bytes. */
   write(bytes: Uint8Array): Promise<unknown>
-  /** Whether it is still there: while the application is hidden, nobody tells it of a printer that goes. */
+  /** Whether the printer is still there. */
   isOpen(): Promise<boolean>
+  /** Also ends a write that hangs, which then fails. */
   close(): Promise<unknown>
 }
 
@@ -17,7 +18,7 @@ export type Radio = {
   /** Asks the person; fails when it stays off. */
   switchOn(): Promise<unknown>
   paired(): Promise<Device[]>
-  /** Tells each device once. Ends when nothing new is to be expected, and when the application is left. */
+  /** Tells each device once. Ends when nothing new is to be expected. */
   discover(found: (device: FoundDevice) => void): Promise<unknown>
   connect(address: string, lost: () => void): Promise<Connection>
   unpair(address: string): Promise<unknown>

@@ -1,92 +1,99 @@
-import { AppState } from "react-native"
-import Bluetooth from "react-native-bluetooth-classic"
-import type { Connection, FoundDevice } from "../types"
+import { NativeModule, requireNativeModule } from "expo"
+import { patienceMs, withinTime } from "../../../utils/time-limit"
+import { askOtherApp } from "../../other-apps"
+import type { Connection, Device, FoundDevice } from "../types"
+
+type Kind = { isLowEnergy: boolean }
+
+declare class ClassicBluetooth extends NativeModule<{
+  found(device: FoundDevice & Kind): void
+  searchEnded(): void
+}> {
+  isOn(): Promise<boolean>
+  paired(): Promise<(Device & Kind)[]>
+  startSearch(): Promise<boolean>
+  /** Whether there was one. Its end is told a little later. */
+  stopSearch(): Promise<boolean>
+  /** Answers the number of the connection. */
+  connect(address: string): Promise<number>
+  write(connection: number, bytes: Uint8Array): Promise<void>
+  /** Settles when the printer has gone, and when the connection is closed. */
+  untilLost(connection: number): Promise<void>
+  /** Also ends a write that hangs. */
+  close(connection: number): Promise<void>
+  unpair(address: string): Promise<void>
+}
+
+/** Our own module for Android, in `modules/classic-bluetooth`. An iPhone never comes here. */
+const bluetooth = requireNativeModule<ClassicBluetooth>("ClassicBluetooth")
 
 /** Larger pieces overrun the memory of small printers. */
 const pieceBytes = 4096
 
-/** A device without a name is handed out under its address. */
-const nameOf = ({ address, name }: { address: string; name?: string }) =>
-  name === address ? "" : (name ?? "")
-
-/** The search that goes on: what the phone will tell of it, and how those who wait for it are let go. */
-let search: { told: Promise<unknown>; end: () => void } | undefined
-const longestFarewellMs = 1000
+let search: Promise<void> | undefined
 
 export const classic = {
-  isOn: () => Bluetooth.isBluetoothEnabled(),
-  switchOn: () => Bluetooth.requestBluetoothEnabled(),
+  isOn: () => bluetooth.isOn(),
 
-  async paired() {
-    const devices = await Bluetooth.getBondedDevices()
-    return devices.map((device) => ({
-      address: device.address,
-      name: nameOf(device),
-      isLowEnergy: device.type === "LOW_ENERGY",
-    }))
+  async switchOn() {
+    const { ResultCode, startActivityAsync } = await import("expo-intent-launcher")
+    const { resultCode } = await askOtherApp(() =>
+      startActivityAsync("android.bluetooth.adapter.action.REQUEST_ENABLE"),
+    )
+    if (resultCode !== ResultCode.Success) throw new Error("Bluetooth stays off")
   },
 
-  async discover(found: (device: FoundDevice & { isLowEnergy: boolean }) => void) {
+  paired: () => bluetooth.paired(),
+
+  async discover(found: (device: FoundDevice & Kind) => void) {
     await classic.stopSearch()
-    const subscription = Bluetooth.onDeviceDiscovered(({ device }) => {
-      // The types promise a map; what comes is a plain object.
-      const { rssi } = device.extra as unknown as { rssi: number }
-      found({
-        address: device.address,
-        name: nameOf(device),
-        rssi,
-        isLowEnergy: device.type === "LOW_ENERGY",
+    const listener = bluetooth.addListener("found", found)
+    search = new Promise((resolve) => {
+      const end = bluetooth.addListener("searchEnded", () => {
+        end.remove()
+        resolve()
       })
     })
-    const leaving = AppState.addEventListener("change", () => void classic.stopSearch())
     try {
-      await new Promise<unknown>((resolve, reject) => {
-        const told = Bluetooth.startDiscovery()
-        search = { told, end: () => resolve(undefined) }
-        told.then(resolve, reject)
-      })
+      if (!(await bluetooth.startSearch())) throw new Error("The phone can't search now")
+      await search
     } finally {
-      subscription.remove()
-      leaving.remove()
+      listener.remove()
     }
   },
 
   async stopSearch() {
-    const stopped = search
-    search = undefined
-    await Bluetooth.cancelDiscovery().catch(() => {})
-    if (!stopped) return
-    // Until the phone has told its end, it refuses the next search. An application that was left is never told.
-    const farewell = new Promise((resolve) => setTimeout(resolve, longestFarewellMs))
-    await Promise.race([stopped.told.catch(() => {}), farewell])
-    stopped.end()
+    // The next search would take the end of this one for its own.
+    if (await bluetooth.stopSearch())
+      await withinTime(1000, "No end is told", async () => search).catch(() => {})
   },
 
   async connect(address: string, lost: () => void): Promise<Connection> {
     // A search takes the time that the connection needs.
     await classic.stopSearch()
-    await Bluetooth.connectToDevice(address, { delimiter: "" })
-    const subscription = Bluetooth.onDeviceDisconnected(({ device }) => {
-      if (device.address === address) lost()
-    })
+    const connection = await bluetooth.connect(address)
+    let isOpen = true
+    const end = () => {
+      if (isOpen) lost()
+      isOpen = false
+    }
+    bluetooth.untilLost(connection).then(end, end)
     return {
       async write(bytes) {
-        for (let start = 0; start < bytes.length; start += pieceBytes)
-          await Bluetooth.writeToDevice(
-            address,
-            base64Of(bytes.subarray(start, start + pieceBytes)),
-            "base64",
-          )
+        for (let start = 0; start < bytes.length; start += pieceBytes) {
+          // A copy: of a part of a larger array, Expo would hand over the wrong bytes.
+          const piece = bytes.slice(start, start + pieceBytes)
+          // Without paper, a printer takes nothing and says nothing.
+          await withinTime(patienceMs, "The printer takes nothing", () => bluetooth.write(connection, piece))
+        }
       },
-      isOpen: () => Bluetooth.isDeviceConnected(address),
+      isOpen: async () => isOpen,
       close() {
-        subscription.remove()
-        return Bluetooth.disconnectFromDevice(address)
+        isOpen = false
+        return bluetooth.close(connection)
       },
     }
   },
 
-  unpair: (address: string) => Bluetooth.unpairDevice(address),
+  unpair: (address: string) => bluetooth.unpair(address),
 }
-
-export const base64Of = (bytes: Uint8Array) => btoa(String.fromCharCode(...bytes))

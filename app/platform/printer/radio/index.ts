@@ -42,8 +42,5 @@ export const radio: Radio = {
     return (classicPrinters.has(address) ? classic : lowEnergy).connect(address, lost)
   },
 
-  async unpair(address) {
-    // Of a device that isn't paired, nobody would ever hear that the pairing has gone.
-    if ((await paired()).some((device) => device.address === address)) await classic.unpair(address)
-  },
+  unpair: classic.unpair,
 }

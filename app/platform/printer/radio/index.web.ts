@@ -62,6 +62,7 @@ export const radio: Radio = {
     keepPaired([...new Set([...pairedAddresses(), address])])
     loseConnection = lost
     let received: Uint8Array[] = []
+    let isOpen = true
     return {
       async write(bytes) {
         if (surroundings.isPrinterLeaving) {
@@ -75,9 +76,10 @@ export const radio: Radio = {
         showPaper(received)
         received = []
       },
-      isOpen: async () => surroundings.isPrinterNear,
+      isOpen: async () => isOpen && surroundings.isPrinterNear,
       async close() {
-        loseConnection = () => {}
+        isOpen = false
+        if (loseConnection === lost) loseConnection = () => {}
       },
     }
   },

@@ -1,53 +1,54 @@
-import { AppState } from "react-native"
+import { patienceMs } from "../../../utils/time-limit"
 import { radio } from "."
 
 const mockTold: string[] = []
-/** Does what the phone's radio does, as its native source tells: also what it doesn't tell. */
+/** Does what the phone's radio does, as the native sources tell. */
 const mockPhone = {
-  connected: new Set<string>(),
   around: [] as object[],
-  onFound: (_event: object) => {},
-  endSearch: undefined as (() => void) | undefined,
+  onFound: (_device: object) => {},
+  onEnd: new Set<() => void>(),
+  isSearching: false,
+  endSearch() {
+    mockPhone.isSearching = false
+    for (const tell of mockPhone.onEnd) tell()
+  },
   /** Hears of devices that speak low energy, while they are looked for. */
   onScanned: undefined as ((error: null, device: object) => void) | undefined,
-  /** The application is left: nobody hears of the search or of lost printers any more. */
-  leave() {
-    mockPhone.endSearch = undefined
-  },
+  loseClassic: () => {},
+  write: async (_connection: number, _bytes: Uint8Array) => {},
 }
-jest.mock("react-native-bluetooth-classic", () => ({
-  __esModule: true,
-  default: {
-    getBondedDevices: async () => [{ address: "last", name: "Last", type: "CLASSIC" }],
-    onDeviceDiscovered(listener: typeof mockPhone.onFound) {
-      mockPhone.onFound = listener
-      return { remove() {} }
+jest.mock("expo", () => ({
+  requireNativeModule: () => ({
+    paired: async () => [{ address: "last", name: "Last", isLowEnergy: false }],
+    addListener(event: string, listener: () => void) {
+      if (event === "found") mockPhone.onFound = listener
+      else mockPhone.onEnd.add(listener)
+      return { remove: () => mockPhone.onEnd.delete(listener) }
     },
-    startDiscovery() {
-      if (mockPhone.endSearch) return Promise.reject(new Error("Already in discovery mode"))
-      return new Promise<void>((resolve) => {
-        mockPhone.endSearch = () => {
-          mockPhone.endSearch = undefined
-          resolve()
-        }
-        for (const device of mockPhone.around) mockPhone.onFound({ device })
-      })
+    async startSearch() {
+      mockPhone.isSearching = true
+      for (const device of mockPhone.around) mockPhone.onFound(device)
+      return true
     },
-    async cancelDiscovery() {
+    async stopSearch() {
       // The end is told a little later.
-      const { endSearch } = mockPhone
-      setTimeout(() => endSearch === mockPhone.endSearch && endSearch?.(), 20)
+      if (mockPhone.isSearching) setTimeout(mockPhone.endSearch, 20)
+      return mockPhone.isSearching
     },
-    async connectToDevice(address: string) {
+    async connect(address: string) {
       mockTold.push(`classic ${address}`)
-      mockPhone.connected.add(address)
+      return 1
     },
-    isDeviceConnected: async (address: string) => mockPhone.connected.has(address),
-    disconnectFromDevice: async (address: string) => mockPhone.connected.delete(address),
-    onDeviceDisconnected: () => ({ remove() {} }),
-  },
+    untilLost: () =>
+      new Promise<void>((resolve) => {
+        mockPhone.loseClassic = resolve
+      }),
+    write: (connection: number, bytes: Uint8Array) => mockPhone.write(connection, bytes),
+    close: async () => {},
+  }),
 }))
 jest.mock("react-native-ble-plx", () => ({
+  ConnectionPriority: { High: 1 },
   BleManager: class {
     async startDeviceScan(_services: null, _options: null, listener: typeof mockPhone.onScanned) {
       mockPhone.onScanned = listener
@@ -57,13 +58,19 @@ jest.mock("react-native-ble-plx", () => ({
     }
     async connectToDevice(address: string) {
       mockTold.push(`low energy ${address}`)
-      throw new Error("Out of reach")
+      return {
+        onDisconnected: () => ({ remove() {} }),
+        requestConnectionPriority: async (priority: number) => mockTold.push(`pace ${priority}`),
+        discoverAllServicesAndCharacteristics: async () => ({ mtu: 247 }),
+        services: async () => [],
+        cancelConnection: async () => mockTold.push("let go"),
+      }
     }
   },
 }))
 
 const begun = async () => {
-  while (!mockPhone.endSearch) await new Promise((resolve) => setTimeout(resolve, 10))
+  while (!mockPhone.isSearching) await new Promise((resolve) => setTimeout(resolve, 10))
 }
 const nobody = () => {}
 beforeEach(() => {
@@ -73,41 +80,64 @@ beforeEach(() => {
 
 test("a printer speaks the way that the search tells, also when the older search has found it", async () => {
   mockPhone.around = [
-    { address: "ble", name: "Small", type: "LOW_ENERGY", extra: { rssi: -50 } },
-    { address: "dual", name: "Large", type: "DUAL", extra: { rssi: -50 } },
+    { address: "ble", name: "Small", isLowEnergy: true, rssi: -50 },
+    { address: "dual", name: "Large", isLowEnergy: false, rssi: -50 },
   ]
   const searched = radio.discover(nobody)
   await begun()
-  await expect(radio.connect("ble", nobody)).rejects.toThrow("Out of reach")
+  // It has no place to write to, and would hold the phone for nothing.
+  await expect(radio.connect("ble", nobody)).rejects.toThrow("takes nothing to print")
   await radio.connect("dual", nobody)
   await searched
-  expect(mockTold).toEqual(["low energy ble", "classic dual"])
+  expect(mockTold).toEqual(["low energy ble", "pace 1", "let go", "classic dual"])
 })
 
-test("a printer that drops out while nobody listens is known to be gone", async () => {
+test("a printer that drops out is known to be gone, and one that is left isn't told as lost", async () => {
+  const lost = jest.fn()
+  const dropped = await radio.connect("last", lost)
+  expect(await dropped.isOpen()).toBe(true)
+  mockPhone.loseClassic()
+  await Promise.resolve()
+  expect(await dropped.isOpen()).toBe(false)
+  expect(lost).toHaveBeenCalledTimes(1)
+
+  const left = await radio.connect("last", lost)
+  await left.close()
+  mockPhone.loseClassic()
+  await Promise.resolve()
+  expect(await left.isOpen()).toBe(false)
+  expect(lost).toHaveBeenCalledTimes(1)
+})
+
+test("a printer gets its bytes in pieces that it can hold, and fails when it takes no more", async () => {
   const connection = await radio.connect("last", nobody)
-  expect(await connection.isOpen()).toBe(true)
-  mockPhone.connected.clear()
-  expect(await connection.isOpen()).toBe(false)
+  const taken: Uint8Array[] = []
+  mockPhone.write = async (_, piece) => void taken.push(piece)
+  const bytes = Uint8Array.from({ length: 10_000 }, (_, place) => place % 251)
+  await connection.write(bytes)
+  expect(Math.max(...taken.map(({ length }) => length))).toBeLessThanOrEqual(4096)
+  expect(Buffer.concat(taken).equals(bytes)).toBe(true)
+  // Expo hands over the wrong bytes of an array that begins within a larger one.
+  expect(taken.map(({ byteOffset }) => byteOffset)).toEqual([0, 0, 0])
+
+  jest.useFakeTimers()
+  mockPhone.write = () => new Promise(nobody)
+  const failed = expect(connection.write(bytes)).rejects.toThrow("takes nothing")
+  await jest.advanceTimersByTimeAsync(patienceMs)
+  await failed
+  jest.useRealTimers()
 })
 
-test("a search ends when the application is left, and a second one takes the place of the first", async () => {
-  const listen = jest.spyOn(AppState, "addEventListener")
-  const left = radio.discover(nobody)
-  await begun()
-  mockPhone.leave()
-  listen.mock.lastCall?.[1]("background")
-  await left
-
+test("a second search takes the place of the first", async () => {
   const first = radio.discover(nobody)
   await begun()
-  mockPhone.around = [{ address: "new", name: "New", type: "CLASSIC", extra: { rssi: -50 } }]
+  mockPhone.around = [{ address: "new", name: "New", isLowEnergy: false, rssi: -50 }]
   const found = jest.fn()
   const second = radio.discover(found)
   await first
   await begun()
   mockPhone.onScanned?.(null, { id: "small", name: "Small", rssi: -60 })
-  mockPhone.endSearch?.()
+  mockPhone.endSearch()
   await second
   expect(found.mock.calls.flat()).toEqual([
     { address: "new", name: "New", rssi: -50 },

@@ -1,3 +1,4 @@
+import { withinTime } from "../../utils/time-limit"
 import type { Connection, Device, FoundDevice } from "./types"
 
 /** What the radio tells. Devices travel as JSON text. */
@@ -24,18 +25,15 @@ const emit = <Name extends EventName>(name: Name, payload: Events[Name]) => {
 const radio = async () => (await import("./radio")).radio
 
 /** There is one connection at a time: many of these printers serve only one phone, and a phone few of them. */
-let current: { address: string; connection: Promise<Connection> } | undefined
+let current: Opened | undefined
+type Opened = { address: string; connection: Promise<Connection> }
 /** How many connections were begun in this run. */
 let connections = 0
 
-const open = async (address: string, before: typeof current) => {
+const open = async (address: string, before: typeof current, lost: () => void) => {
   connections++
   await before?.connection.then((connection) => connection.close()).catch(() => {})
-  return (await radio()).connect(address, () => {
-    if (current?.address !== address) return
-    current = undefined
-    emit("EVENT_CONNECTION_LOST", undefined)
-  })
+  return (await radio()).connect(address, lost)
 }
 
 /** The open way to a printer; it is opened where there is none. */
@@ -46,7 +44,12 @@ export const connectionTo = async (address: string): Promise<Connection> => {
     if (await connection.isOpen().catch(() => false)) return connection
     if (current !== known) return connectionTo(address)
   }
-  const opened = { address, connection: open(address, current) }
+  const lost = () => {
+    if (current !== opened) return
+    current = undefined
+    emit("EVENT_CONNECTION_LOST", undefined)
+  }
+  const opened: Opened = { address, connection: open(address, current, lost) }
   current = opened
   opened.connection.catch(() => {
     if (current === opened) current = undefined
@@ -54,11 +57,18 @@ export const connectionTo = async (address: string): Promise<Connection> => {
   return opened.connection
 }
 
-export const closeConnection = async () => {
+const closeConnection = async () => {
   const closed = current
   current = undefined
   await closed?.connection.then((connection) => connection.close()).catch(() => {})
 }
+
+/**
+ * Before the application starts itself anew: the connection would stay open without it, and the printer would let nobody
+ * in until it is switched off. The restart waits for a second at most.
+ */
+export const leavePrinter = () =>
+  withinTime(1000, "The printer isn't let go in time", closeConnection).catch(() => {})
 
 let searches = 0
 

@@ -1,8 +1,10 @@
 import { reloadAppAsync } from "expo"
 import { AppState } from "react-native"
+import { leavePrinter } from "../printer/bluetooth-manager"
 
 /** Starts the application anew, as if it had been closed and opened. Nothing after the call is sure to run. */
 export const restartApp = async () => {
+  await leavePrinter()
   try {
     await reloadAppAsync()
   } catch {

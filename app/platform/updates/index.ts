@@ -1,5 +1,6 @@
 import * as Updates from "expo-updates"
 import { navigationRef } from "../navigate"
+import { leavePrinter } from "../printer/bluetooth-manager"
 
 /** A restart would take what is written in a payment or a form, and begin a sign-in anew that has gone on for minutes. */
 const isAtWork = () =>
@@ -15,6 +16,8 @@ export const updates = {
    */
   async install() {
     await Updates.fetchUpdateAsync()
-    if (!isAtWork()) await Updates.reloadAsync()
+    if (isAtWork()) return
+    await leavePrinter()
+    await Updates.reloadAsync()
   },
 }

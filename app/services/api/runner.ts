@@ -218,46 +218,20 @@ export function list<
       const take =
         takePage ??
         (follower?.takePage && (async (found: Item[]) => follower.takePage?.(await answer(found), address)))
+      const complete = completedPages(api)
       const items: Item[] = []
       let received = 0
-      let failures = 0
-      let total = 0
-      const before: CallRequest[] = []
-      const known = new Set<unknown>()
       let address = follower?.startAt
       let request: CallRequest | undefined = address ? { path: address, timeout: first.timeout } : first
       let coming = request === first ? sendFirst(api, first) : send(api, request)
       while (request) {
-        const response = await coming
-        if (!response.ok) {
-          if (request === first) return onProblem(response)
-          // Whoever drives through the land loses the network for moments: that shouldn't cost him all that has come.
-          const patience = api.isPatient ? (passes(response) ? 5 : 2) : attemptsPerPage
-          const attempts = response.problem === "NETWORK_ERROR" ? 5 : Math.max(attemptsPerPage, patience)
-          if (++failures >= attempts) return (row.onLaterProblem ?? onProblem)(response, items)
-          await sleep(500 * failures)
-          // A page that needs longer than that would never come.
-          coming = send(api, { ...request, timeout: request.timeout && request.timeout * (failures + 1) })
-          continue
-        }
-        failures = 0
-        address = request === first ? undefined : request.path
+        const isFirst = request === first
+        address = isFirst ? undefined : request.path
+        let response = await (isFirst ? coming : untilAnswered(api, request, coming, attemptsPerPage))
+        if (response.ok) response = await complete(request, response)
+        if (!response.ok) return (isFirst ? onProblem : (row.onLaterProblem ?? onProblem))(response, items)
+
         const page = response.data as Page<Received>
-        // Some have left the list meanwhile: as many of those behind them have moved into the pages before this one.
-        const isShorter = (page.total_result ?? total) < total
-        for (const { _id } of page.data.map(Object)) known.add(_id)
-        for (let place = before.length - 1; isShorter && place >= 0; place--) {
-          const again = await send(api, before[place]!)
-          if (!again.ok) return (row.onLaterProblem ?? onProblem)(again, items)
-          const missed = (again.data as Page<Received>).data.filter(
-            (record) => !known.has(Object(record)._id),
-          )
-          if (missed.length === 0) break
-          for (const { _id } of missed.map(Object)) known.add(_id)
-          page.data.unshift(...missed)
-        }
-        total = page.total_result ?? total
-        before.push(request)
         received += page.current_count ?? page.data.length
         progress?.(page.total_result ?? received, received)
         request = nextPage(page, laterTimeout === undefined ? first.timeout : (laterTimeout ?? undefined))
@@ -271,6 +245,56 @@ export function list<
       }
       return answer(items)
     })
+}
+
+/** Asks again for a later page that fails: a moment without network must not cost all that has come before it. */
+const untilAnswered = async (
+  api: Connection,
+  request: CallRequest,
+  coming: Promise<HttpResult>,
+  attemptsPerPage: number,
+) => {
+  let response = await coming
+  for (let failures = 1; !response.ok; failures++) {
+    const patience = api.isPatient ? (passes(response) ? 5 : 2) : 1
+    const attempts = response.problem === "NETWORK_ERROR" ? 5 : Math.max(attemptsPerPage, patience)
+    if (failures >= attempts) break
+    await sleep(500 * failures)
+    // A page that needs longer than that would never come.
+    response = await send(api, { ...request, timeout: request.timeout && request.timeout * (failures + 1) })
+  }
+  return response
+}
+
+/**
+ * For the pages of one list. When records leave the list meanwhile, as many of those behind them move into the pages that
+ * have come already: these are added to the page that comes next. Answers the failure where they can't be had.
+ */
+const completedPages = (api: Connection) => {
+  const before: CallRequest[] = []
+  const known = new Set<unknown>()
+  let total = 0
+  const takeNew = (records: readonly unknown[]) => {
+    const news = records.filter((record) => !known.has(Object(record)._id))
+    for (const record of news) known.add(Object(record)._id)
+    return news
+  }
+
+  return async (request: CallRequest, response: HttpResult) => {
+    const page = response.data as Page<unknown>
+    const isShorter = (page.total_result ?? total) < total
+    total = page.total_result ?? total
+    takeNew(page.data)
+    for (let place = before.length - 1; isShorter && place >= 0; place--) {
+      const again = await send(api, before[place]!)
+      if (!again.ok) return again
+      const missed = takeNew((again.data as Page<unknown>).data)
+      if (missed.length === 0) break
+      page.data.unshift(...missed)
+    }
+    before.push(request)
+    return response
+  }
 }
 
 /** So soon changes come, unless their answer has been lost on the way. */

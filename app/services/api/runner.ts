@@ -52,9 +52,11 @@ export type CallRequest = {
   method?: Method
   /** The sales base when left out. */
   base?: "main" | "sales" | "signOn"
-  /** Under the base; a complete address, such as that of a next page, goes out as it is. */
+  /** Under the base. */
   path: string
   query?: Query
+  /** The address of a later page of this list, as the back office names it. It carries the whole query. */
+  page?: string | null
   body?: object
   headers?: Readonly<Record<string, string | undefined>>
   /** In milliseconds; the client's own when left out. */
@@ -63,18 +65,27 @@ export type CallRequest = {
 
 const bases = { main: "url", sales: "vurodEziUrl", signOn: "ssoUrl" } as const
 
+const originOf = (address: string) => /^https?:\/\/[^/?#]+/i.exec(address)?.[0].toLowerCase()
+
+/**
+ * Behind a proxy, a back office often names its pages by "http://" or by an internal host. The phone can't reach these, and
+ * its token mustn't go there: only the query counts.
+ */
+const pageAddress = (own: string, page: string) =>
+  originOf(page) === originOf(own) ? page : own.replace(/\?.*/, "") + page.replace(/^[^?]*/, "")
+
 /** Nobody has answered, or only a gateway while the back office is busy: a moment later the same question may get through. */
 const passes = ({ ok, problem, status, data }: HttpResult) =>
   !ok && problem !== "TIMEOUT_ERROR" && status !== 401 && !isItsOwnFault(status, data)
 
 export const send = async (
   api: Connection,
-  { method = "get", base = "sales", path, query, body, headers, timeout }: CallRequest,
+  { method = "get", base = "sales", path, query, page, body, headers, timeout }: CallRequest,
 ) => {
   const { config, follower } = api
-  const url = path.startsWith("/") ? config[bases[base]] + path : path
-  const request = () =>
-    api.transportClient.request({ method, url, params: query, data: body, headers, timeout })
+  const own = config[bases[base]] + path
+  const target = page ? { url: pageAddress(own, page) } : { url: own, params: query }
+  const request = () => api.transportClient.request({ ...target, method, data: body, headers, timeout })
   let response = await request()
   for (let failures = 1; failures < 4 && passes(response); failures++) {
     if (!api.isPatient || method !== "get") break
@@ -214,19 +225,25 @@ export function list<
   return (api: Connection, ...args: Args) =>
     guarded(row, async (onProblem) => {
       const { progress, laterTimeout, takePage, ...first } = await row.request(...args)
+      const later = {
+        ...first,
+        timeout: laterTimeout === undefined ? first.timeout : (laterTimeout ?? undefined),
+      }
       const { follower } = api
-      const take =
-        takePage ??
-        (follower?.takePage && (async (found: Item[]) => follower.takePage?.(await answer(found), address)))
-      const complete = completedPages(api)
       const items: Item[] = []
+      const isStored = Boolean(takePage ?? follower?.takePage)
+      const take = async (found: Item[], isLastPage: boolean, address?: string) => {
+        if (takePage) await takePage(found, isLastPage)
+        else if (follower?.takePage) await follower.takePage(await answer(found), address)
+        else for (const item of found) items.push(item)
+      }
+      const complete = completedPages(api)
       let received = 0
-      let address = follower?.startAt
-      let request: CallRequest | undefined = address ? { path: address, timeout: first.timeout } : first
+      let request: CallRequest | undefined = follower?.startAt ? { ...first, page: follower.startAt } : first
       let coming = request === first ? sendFirst(api, first) : send(api, request)
       while (request) {
         const isFirst = request === first
-        address = isFirst ? undefined : request.path
+        const address = request.page ?? undefined
         let response = await (isFirst ? coming : untilAnswered(api, request, coming, attemptsPerPage))
         if (response.ok) response = await complete(request, response)
         if (!response.ok) return (isFirst ? onProblem : (row.onLaterProblem ?? onProblem))(response, items)
@@ -234,14 +251,12 @@ export function list<
         const page = response.data as Page<Received>
         received += page.current_count ?? page.data.length
         progress?.(page.total_result ?? received, received)
-        request = nextPage(page, laterTimeout === undefined ? first.timeout : (laterTimeout ?? undefined))
+        request = page.next_page_url ? { ...later, page: page.next_page_url } : undefined
         // The next page travels while this one is stored. It has to leave before: storing keeps the phone from sending
         // anything.
         if (request) coming = send(api, request)
-        if (take) await new Promise<void>((resolve) => runInBackground(resolve))
-        const found = readEach(page.data, row.item)
-        if (take) await take(found, !request)
-        else for (const item of found) items.push(item)
+        if (isStored) await new Promise<void>((resolve) => runInBackground(resolve))
+        await take(readEach(page.data, row.item), !request, address)
       }
       return answer(items)
     })
@@ -306,10 +321,6 @@ const sendFirst = async (api: Connection, first: CallRequest) => {
   const response = await send(api, isShort ? { ...first, timeout: changesMs } : first)
   return isShort && response.problem === "TIMEOUT_ERROR" ? send(api, first) : response
 }
-
-/** The request for the page behind this one, if there is one. Its address carries the whole query. */
-const nextPage = (page: Page<unknown>, timeout?: number): CallRequest | undefined =>
-  page.next_page_url ? { path: page.next_page_url, timeout } : undefined
 
 /** An answer in another form than expected ends in a `TypeError`, whose words about the code are nothing for people. */
 const readable = (error: unknown) => {

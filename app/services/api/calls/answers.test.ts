@@ -6,7 +6,9 @@ import { development } from "../../../platform/development"
 import { readableFailure } from "../../../utils/failures"
 import type { Api } from ".."
 import { companySettings } from "../company-settings"
+import type { Page, Progress } from "../runner"
 import { signedInPhone, startTestOffice } from "../testing"
+import type { HttpRequest } from "../transport/http-client"
 
 jest.mock("../../../platform/alert", () => ({ showAlert: jest.fn() }))
 
@@ -34,10 +36,15 @@ test("a sign-in ends by itself on a network that swallows everything", async () 
   jest.useRealTimers()
 })
 
-test("a list tells how far it is, and a page that fails fails all of it", async () => {
+/** More than two pages of representatives. */
+const fillReps = () => {
   const { reps } = world().tables
   const [pattern] = reps.slice(0, 1)
   while (reps.size < 25) reps.put({ ...pattern, _id: undefined })
+}
+
+test("a list tells how far it is, and a page that fails fails all of it", async () => {
+  fillReps()
   const progress = jest.fn()
   expect(await api.getReps(progress)).toMatchObject({
     kind: "ok",
@@ -55,6 +62,35 @@ test("a list tells how far it is, and a page that fails fails all of it", async 
   const loseNextPage = () => world().fail({ call: "GET /sales/rep", lose: "request" })
   expect(await api.getReps(loseNextPage)).toMatchObject({ kind: "ok" })
 })
+
+/** The representatives, where a back office behind a proxy names its next pages by its internal address. */
+const getRepsBehindProxy = (nextPage: (page: number, pages: number) => number | null, progress: Progress) => {
+  const request = async (given: HttpRequest) => {
+    const response = await api.transportClient.request(given)
+    const page = response.data as Required<Page<object>>
+    const next = nextPage(page.current_page, page.total_pages)
+    page.next_page_url =
+      next === null ? null : `http://10.0.0.5:8080/rep?disabled=false&per_page=10&page=${next}`
+    return response
+  }
+  const proxied: Api = Object.create(api, { transportClient: { value: { request } } })
+  return proxied.getReps(progress)
+}
+
+test.each<[lastPageNames: string, nextPage: (page: number, pages: number) => number | null]>([
+  ["none", (page, pages) => (page < pages ? page + 1 : null)],
+])(
+  "a list behind a proxy comes once and whole where its last page names %s as the next",
+  async (_, nextPage) => {
+    world().forgive()
+    fillReps()
+    const progress = jest.fn()
+    const answer = await getRepsBehindProxy(nextPage, progress)
+    const ids = "reps" in answer ? answer.reps.map(({ _id }) => _id) : []
+    expect([ids.length, new Set(ids).size]).toEqual([25, 25])
+    expect(progress).toHaveBeenLastCalledWith(25, 25)
+  },
+)
 
 test("a later page that fails doesn't empty the report on frequency", async () => {
   const request = jest

@@ -110,6 +110,11 @@ test.each<[request: string, send: (api: Api) => Promise<unknown>, answer?: unkno
     (api) => api.getFormsHistory("f1", "c1", "r1", 1, 2),
   ],
   [
+    "GET /sales/activity-form-result?page=2&form_id=f1",
+    (api) => api.getFormsHistory("f1", null, "r1", 1, 2, "http://10.0.0.5:8080/results?page=2&form_id=f1"),
+    { ...ok, forms: [] },
+  ],
+  [
     'GET /sales/visit?per_page=10&page=2&populatedKeys[]=notes,tasks,photos,forms,audits,tags,availability&rep=["ME"]&client=["c1"]&from=1&to=2',
     (api) => api.getTimeline(2, ["c1"], 1, 2),
     { ...ok, timeline: { visits: [] } },

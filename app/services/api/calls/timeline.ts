@@ -120,20 +120,18 @@ export const timelineCalls = {
       from: Time,
       to: Time,
       nextPageUrl?: string | null,
-    ) =>
-      nextPageUrl
-        ? { path: nextPageUrl }
-        : {
-            path: "/activity-form-result",
-            query: {
-              page: 1,
-              form_id: formId,
-              user: asText([representativeId]),
-              client: clientId ? asText([clientId]) : undefined,
-              from_time: from,
-              to_time: to,
-            },
-          },
+    ) => ({
+      path: "/activity-form-result",
+      query: {
+        page: 1,
+        form_id: formId,
+        user: asText([representativeId]),
+        client: clientId ? asText([clientId]) : undefined,
+        from_time: from,
+        to_time: to,
+      },
+      page: nextPageUrl,
+    }),
     answer: (page: Page<object>) =>
       ok({ forms: readEach(page.data, (result) => FormResult.from(result)), responseData: page }),
     onError: badData,

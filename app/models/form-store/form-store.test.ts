@@ -182,6 +182,9 @@ test("results are found on all loaded pages; those that nobody looks at any more
   while (formStore.nextPageUrl) await load(60, formStore.nextPageUrl)
   await load(60, formStore.nextPageUrl)
   expect(formStore.formsHistory).toHaveLength(60)
+  // Some back offices name a next page for ever.
+  await load(60, `${office.url}/sales/activity-form-result?page=1&form_id=${formId}&from_time=1&to_time=60`)
+  expect([formStore.formsHistory.length, formStore.nextPageUrl]).toEqual([60, null])
   formStore.searchFormsHistory("nour")
   expect(formStore.formsHistory).toHaveLength(2)
   formStore.searchFormsHistory("")

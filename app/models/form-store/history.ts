@@ -45,9 +45,12 @@ export const history = (self: FormState) => {
           return self.setStatus("error")
         }
         const after = <Result>(before: readonly Result[]) => (nextPageUrl ? before : [])
-        self.updateFormsHistory([...after(self.formsHistory), ...answer.forms])
-        self.updateFullFormsHistory([...after(self.fullFormsHistory), ...answer.forms])
-        self.updateNextPageUrl(answer.responseData.next_page_url ?? null)
+        const known = new Set(after(self.fullFormsHistory).map(({ _id }) => _id))
+        const news = answer.forms.filter(({ _id }) => !known.has(_id))
+        self.updateFormsHistory([...after(self.formsHistory), ...news])
+        self.updateFullFormsHistory([...after(self.fullFormsHistory), ...news])
+        // Some back offices name a next page for ever: one that brings nothing new is behind the last.
+        self.updateNextPageUrl((news.length > 0 && answer.responseData.next_page_url) || null)
         self.setStatus("done")
       })
     },

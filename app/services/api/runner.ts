@@ -284,31 +284,38 @@ const untilAnswered = async (
 /**
  * For the pages of one list. When records leave the list meanwhile, as many of those behind them move into the pages that
  * have come already: these are added to the page that comes next. Answers the failure where they can't be had.
+ *
+ * Some back offices name a next page for ever. One that brings nothing new is behind the last, unless records have joined
+ * the list and moved those before them into it.
  */
 const completedPages = (api: Connection) => {
   const before: CallRequest[] = []
   const known = new Set<unknown>()
   let total = 0
+  // Rows of a report have no id.
+  const idOf = (record: unknown) => Object(record)._id ?? JSON.stringify(record)
   const takeNew = (records: readonly unknown[]) => {
-    const news = records.filter((record) => !known.has(Object(record)._id))
-    for (const record of news) known.add(Object(record)._id)
+    const news = records.filter((record) => !known.has(idOf(record)))
+    for (const record of news) known.add(idOf(record))
     return news
   }
 
   return async (request: CallRequest, response: HttpResult) => {
     const page = response.data as Page<unknown>
-    const isShorter = (page.total_result ?? total) < total
-    total = page.total_result ?? total
-    takeNew(page.data)
-    for (let place = before.length - 1; isShorter && place >= 0; place--) {
+    const joined = (page.total_result ?? total) - total
+    total += joined
+    const news = takeNew(page.data)
+    for (let place = before.length - 1; joined < 0 && place >= 0; place--) {
       const again = await send(api, before[place]!)
       if (!again.ok) return again
       const missed = takeNew((again.data as Page<unknown>).data)
       if (missed.length === 0) break
       page.data.unshift(...missed)
+      news.push(...missed)
     }
     before.push(request)
-    return response
+    const isBehindLast = page.next_page_url && news.length === 0 && joined <= 0
+    return isBehindLast ? { ...response, data: { data: [], total_result: total } } : response
   }
 }
 

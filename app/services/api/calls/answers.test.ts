@@ -79,6 +79,9 @@ const getRepsBehindProxy = (nextPage: (page: number, pages: number) => number | 
 
 test.each<[lastPageNames: string, nextPage: (page: number, pages: number) => number | null]>([
   ["none", (page, pages) => (page < pages ? page + 1 : null)],
+  ["itself", (page, pages) => Math.min(page + 1, pages)],
+  ["an empty one", (page) => page + 1],
+  ["the first one", (page, pages) => (page % pages) + 1],
 ])(
   "a list behind a proxy comes once and whole where its last page names %s as the next",
   async (_, nextPage) => {

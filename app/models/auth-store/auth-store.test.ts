@@ -388,6 +388,22 @@ test.each([
   expect(toast).toHaveBeenCalledWith(expect.objectContaining({ text1: told }))
 })
 
+test.each([
+  { identifier: "R07", isTold: true },
+  { identifier: undefined, isTold: true },
+  { identifier: "7", isTold: false },
+])(
+  "the sign-in tells that invoices can't be numbered under $identifier: $isTold",
+  async ({ identifier, isTold }) => {
+    const { reps } = office.world(`number-${identifier}`).tables
+    reps.put({ _id: reps.slice(0, 1)[0]!._id, identifier })
+    const { authStore } = await signedIn(`number-${identifier}`)
+    expect(authStore.isLogin).toBe(true)
+    const told = toast.mock.calls.map(([shown]) => Object(shown).text1)
+    expect(told).toEqual(isTold ? [en.loginScreen.identifierMissing] : [])
+  },
+)
+
 test("the dialog names each step and counts what has come", async () => {
   office.world("steps").reset({ clients: 250 })
   const { authStore } = start()

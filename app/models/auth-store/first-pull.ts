@@ -34,7 +34,10 @@ const representative: PullStep = {
     // Promotions, the currency and the head of receipts hang on them, and nobody who sells would notice.
     if (!settingsStore.visit._id) tellMissing("loginScreen.settingsMissing")
     // Nobody knows what he may do: he finds hardly any activities until the next start brings them.
-    if (!representativeStore.repData.id) tellMissing("loginScreen.profileMissing")
+    const { id, identifier } = representativeStore.repData
+    if (!id) tellMissing("loginScreen.profileMissing")
+    // The numbers of documents contain it. Representatives without one all count under 0 and would issue the same numbers.
+    else if (!identifier) tellMissing("loginScreen.identifierMissing")
   },
 }
 

@@ -58,6 +58,18 @@ export const account = {
     production: "Production",
     sandbox: "Sandbox",
     itemStatus: "Item Status",
+    notFetched: "{{what}} could not be fetched. Please try again later.",
+    needed: {
+      products: "The numbers of your documents",
+      mslProducts: "Your product list",
+      measureUnits: "The units of measure",
+      taxes: "The taxes",
+      pricelist: "The price lists",
+      priceListItems: "The prices",
+      inventories: "The stock of your van",
+      warehouses: "The warehouses",
+      preparedAccount: "Your working day",
+    },
     clientsMissing: "Some of your clients could not be fetched. Refresh the client list to try again.",
     productsMissing: "Your products could not be fetched. Close the application and open it again.",
     servicesMissing:

@@ -404,6 +404,19 @@ test.each([
   },
 )
 
+test("return reasons and the rows of receipts stop no sign-in, and each comes later by itself", async () => {
+  const company = office.world("reasons")
+  const [reasons, receipts] = ["GET /sales/return-reason", "GET /sales/sales-custom-invoice-prints"] as const
+  for (const call of [reasons, receipts]) company.fail({ call, status: 404, times: 0 })
+  const stores = await signedIn("reasons")
+  expect(stores.authStore.isLogin).toBe(true)
+  company.forgive()
+  company.fail({ call: reasons, status: 404, times: 0 })
+  await pullWhatIsMissing(stores)
+  expect(database().list("ReturnReason")).toHaveLength(0)
+  expect(database().list("CustomInvoice").length).toBeGreaterThan(0)
+})
+
 test("the dialog names each step and counts what has come", async () => {
   office.world("steps").reset({ clients: 250 })
   const { authStore } = start()

@@ -363,8 +363,11 @@ export const MasterData = storeModel("MasterData")
           if (!isForOthers) authStore.setLoginMessagesStatus(name)
           await self.pullStep(name, query)
         }
-        await self.getAndSaveReturnReasons(query)
-        await self.getAndSaveCustomInvoice()
+        // Representatives can sell without these: a sign-in goes on, and the next start brings them. At any other time the
+        // failure is told.
+        const bring = authStore.isLoading ? reporting : (_name: string, work: () => Promise<void>) => work()
+        await bring("bringing the return reasons", () => self.getAndSaveReturnReasons(query))
+        await bring("bringing the rows of receipts", self.getAndSaveCustomInvoice)
       }
       authStore.updateUi(20, 20)
       if (areProductsComplete) writePullMark(database(), "sales_last_updated", `${askedAt}`)

@@ -106,13 +106,15 @@ const rows: Readonly<Record<string, Row>> = {
     isMissing: (modules) => modules.includes("Item Status"),
     pull: ({ productSelectionStore }) => productSelectionStore.getAndSaveItemStatusTypes(),
   },
-  "return reasons and receipts": {
+  "return reasons": {
     isMissing: () => true,
-    async pull({ salesStore }) {
-      if (!salesStore.isSalesOrSalesOrderModulesEnabled) return
-      await salesStore.getAndSaveReturnReasons()
-      await salesStore.getAndSaveCustomInvoice()
-    },
+    pull: async ({ salesStore }) =>
+      salesStore.isSalesOrSalesOrderModulesEnabled && salesStore.getAndSaveReturnReasons(),
+  },
+  "rows of receipts": {
+    isMissing: () => true,
+    pull: async ({ salesStore }) =>
+      salesStore.isSalesOrSalesOrderModulesEnabled && salesStore.getAndSaveCustomInvoice(),
   },
   "work requests": {
     isMissing: (modules) => modules.includes("CMMS"),

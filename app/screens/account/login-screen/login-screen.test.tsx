@@ -121,17 +121,21 @@ test("a remembered password signs in its owner, is shown to nobody, and goes wit
   expect(tick()).not.toBeChecked()
 })
 
-test.each(["day", "tax"])(
-  "a sign-in keeps the screen on, and says in words that it failed on its way, at %s",
-  async (call) => {
-    office.world("broken").fail({ call: `GET /sales/${call}`, status: 500 })
-    await show()
-    type(texts.namespace, "broken")
-    type(texts.username, "rep")
-    type(texts.password, "orvanta")
-    press("button", texts.login)
-    await waitFor(() => expect(mockScreen.isKeptOn).toBe(true))
-    expect(await screen.findByText(en.common.errorOccurredTryAgain)).toBeOnTheScreen()
-    expect(mockScreen.isKeptOn).toBe(false)
+test.each([
+  {
+    call: "latest-serial",
+    told: "The numbers of your documents could not be fetched. Please try again later.",
   },
-)
+  { call: "tax", told: "The taxes could not be fetched. Please try again later." },
+  { call: "day", told: "Your working day could not be fetched. Please try again later." },
+])("a sign-in keeps the screen on, and names what it couldn't fetch: $call", async ({ call, told }) => {
+  office.world("broken").fail({ call: `GET /sales/${call}`, status: 500 })
+  await show()
+  type(texts.namespace, "broken")
+  type(texts.username, "rep")
+  type(texts.password, "orvanta")
+  press("button", texts.login)
+  await waitFor(() => expect(mockScreen.isKeptOn).toBe(true))
+  expect(await screen.findByText(told)).toBeOnTheScreen()
+  expect(mockScreen.isKeptOn).toBe(false)
+})

@@ -2,18 +2,26 @@ import { useKeepAwake } from "expo-keep-awake"
 import { observer } from "mobx-react-lite"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
+import type { LoginStep } from "../../../models/auth-store/progress"
 import { color } from "../../../theme"
 import { readableFailure } from "../../../utils"
 import { ModalAlert } from "../modal-alert"
 
 const withoutCount = ["idle", "validating", "preparedAccount", "done"]
 
-/** In the person's words. What failed may stand in front of the kind of the problem; it tells him nothing. */
-const explained = (error: string) => {
+/**
+ * The failure in words for people. The name of a call may stand in front of the kind of the problem: it means nothing to them.
+ * Where no more is known than that something failed, the step tells what couldn't be fetched.
+ */
+const explained = (error: string, step: LoginStep) => {
   if (error === "unauthorized") return translate("loginScreen.wrongCredintials")
   const kind = error.replace(/^error (in|fetch) .* /i, "")
   const { message } = readableFailure(kind)
-  return message === kind && kind !== error ? translate("common.errorOccurredTryAgain") : message
+  const anyFailure = translate("common.errorOccurredTryAgain")
+  const isExplained = message !== anyFailure && (message !== kind || kind === error)
+  if (isExplained) return message
+  const what = translate(`loginScreen.needed.${step}`, { defaultValue: "" })
+  return what ? translate("loginScreen.notFetched", { what }) : anyFailure
 }
 
 /** An iPhone whose screen goes dark lets nothing go on: the sign-in would fail, and begin anew. */
@@ -39,7 +47,9 @@ export const ProgressDialog = observer(function ProgressDialog(props: {
         title={translate(`loginScreen.${loginStatus}`, { defaultValue: "" })}
         isError={isError}
         message={
-          isError ? explained(error) : translate(`loginScreen.${loginStepsMessage}`, { defaultValue: "" })
+          isError
+            ? explained(error, loginStepsMessage)
+            : translate(`loginScreen.${loginStepsMessage}`, { defaultValue: "" })
         }
         messageFontColor={color.palette.cinnabar}
         isProgress={withoutCount.includes(loginStepsMessage) ? -1 : 0}

@@ -20,6 +20,8 @@ export type OpenWork = {
   readonly cashSaleOf?: string
   /** The job for which a draft was begun, if it was for one. */
   readonly jobs?: { readonly [draft in Draft]?: object }
+  /** The ids of the jobs for which something else was entered: a form, a template, a list or a product. */
+  readonly begunJobs?: readonly string[]
 }
 
 const _id = recordIds.CURRENT_VISIT_ID

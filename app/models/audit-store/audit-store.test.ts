@@ -3,6 +3,7 @@ import { database } from "../../database/records"
 import { VisitHelper } from "../../helpers/visit-helper"
 import { startTestOffice } from "../../services/api/testing"
 import { until } from "../../utils/testing"
+import { beginJob } from "../job-store/by-job"
 import { phoneAtClient } from "../visit-store/testing"
 
 jest.mock("expo-battery", () => ({ getBatteryLevelAsync: jest.fn(async () => 0.5) }))
@@ -126,7 +127,7 @@ test("what was counted arrives, also when the visit ends by itself while the pho
 })
 
 type Stores = Awaited<ReturnType<typeof phoneInVisit>>["stores"]
-test.each([
+const productKinds = [
   {
     type: 4,
     path: "activity-audit",
@@ -149,11 +150,18 @@ test.each([
     send: ({ productSelectionStore }: Stores, job: object) => productSelectionStore.submitItems(job),
     sent: (product: string) => ({ items: [{ product }] }),
   },
-])(
-  "what was entered for a job goes as that job, also when it is sent with the next one: $path",
-  async (kind) => {
-    const { stores, world } = await phoneInVisit(kind.path)
+]
+test.each(
+  productKinds.flatMap((kind) => [
+    { ...kind, from: "the next one", isFromMenu: false },
+    { ...kind, from: "what was entered from the menu, which is no job's", isFromMenu: true },
+  ]),
+)(
+  "what was entered for a job goes as that job, also when it is sent with $from: $path",
+  async ({ isFromMenu, ...kind }) => {
+    const { stores, world } = await phoneInVisit(`${kind.path} ${isFromMenu}`)
     const { jobStore, visitStore } = stores
+    database().save("Product", { _id: "milk", name: "Milk", active: true, createdAt: "", updatedAt: "" })
     const toDo = { type: kind.type, description: "", is_required: true, done: false }
     const jobs = ["labneh", "butter", "milk"].map((product_id) => ({
       _id: `${product_id} job`,
@@ -163,13 +171,17 @@ test.each([
     const category = { _id: "shelf", name: "Shelf", jobs }
     await new VisitHelper().replaceJobs(visitStore.currentVisitData.visitId!, [category])
     const opened = {}
-    for (const job of jobs.slice(0, 2)) {
+    for (const job of isFromMenu ? jobs : jobs.slice(0, 2)) {
       await jobStore.openJob(category, job, (_route, params) => Object.assign(opened, params))
+      if (job.product_id === "milk") continue
       await kind.enter(stores, job.product_id)
+      await beginJob({ job_id: job._id })
     }
-    await kind.send(stores, opened)
+    // The job about milk was only looked at.
+    if (isFromMenu) await kind.enter(stores, "milk")
+    await kind.send(stores, isFromMenu ? {} : opened)
     const bodies = () => world.calls(`POST /sales/${kind.path}`).map(({ body }) => Object(body))
-    await until(() => bodies().length === 2)
+    await until(() => bodies().length === (isFromMenu ? 3 : 2))
     for (const product of ["labneh", "butter"])
       expect(bodies().find(({ job_id }) => job_id === `${product} job`)).toMatchObject(kind.sent(product))
     expect(visitStore.currentVisitData.visitJobsCategories).toMatchObject([

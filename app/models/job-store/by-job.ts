@@ -12,14 +12,28 @@ export const productJobs = { audit: 4, itemStatus: 10 } as const
 /** Those about which products of a must-stock list stand on the shelf. */
 export const availabilityJob = 5
 
-/** The jobs of the running visit that were begun and aren't done. */
-const begunJobs = async (type: number, isMeant = (_job: ValuesOf<"SavedJob">) => true) => {
+/** Notes that something was entered for a job: from then on it is the job's, also when it is sent from the client's menu. */
+export const beginJob = async ({ job_id }: { readonly job_id?: string | null }) => {
+  if (!job_id || openWork().begunJobs?.includes(job_id)) return
+  await reporting("noting that a job was begun", () =>
+    written((db) => keepOpenWork(db, { begunJobs: [...(openWork(db).begunJobs ?? []), job_id] })),
+  )
+}
+
+/** The jobs of the running visit that aren't done. */
+const jobsToDo = async (type: number, isMeant = (_job: ValuesOf<"SavedJob">) => true) => {
   const categories = (await new VisitHelper().getJobCategoriesFromCurrentVisit()) ?? []
   return categories.flatMap((category) =>
     category.jobs
-      .filter((job) => job.type === type && job.start_time && !job.done && isMeant(job))
+      .filter((job) => job.type === type && !job.done && isMeant(job))
       .map((job): Job => setAndGetJobNavigationParams(category, job)),
   )
+}
+
+/** Those for which something was entered. A job that was only opened stays as it was. */
+const begunJobs = async (...which: Parameters<typeof jobsToDo>) => {
+  const { begunJobs = [] } = openWork()
+  return (await jobsToDo(...which)).filter(({ job_id }) => job_id && begunJobs.includes(job_id))
 }
 
 const questionJobs = { form_id: 3, template_id: 11 } as const
@@ -34,6 +48,8 @@ export const jobOfAnswers = async (open: Job, about: keyof typeof questionJobs, 
 /** The begun job about a must-stock list, if there is one: whoever goes on from the store check has its answers before him. */
 export const jobOfList = async (mslId: string) =>
   (await begunJobs(availabilityJob, (job) => job.msl_id === mslId))[0]
+
+export const jobsOfList = (mslId: string) => jobsToDo(availabilityJob, (job) => job.msl_id === mslId)
 
 /**
  * Notes with its first entry for which job a draft is made, if for any. There is one draft of a kind, however its screen was

@@ -6,6 +6,7 @@ import { VisitHelper } from "../../helpers/visit-helper"
 import { startTestOffice } from "../../services/api/testing"
 import type { KeptPhoto } from "../../utils/kept-files"
 import { until } from "../../utils/testing"
+import { beginJob } from "../job-store/by-job"
 import { phoneAtClient } from "../visit-store/testing"
 import { finalize } from "./answer-rules"
 
@@ -178,10 +179,11 @@ test("what was begun as a job is done as that, also when it is sent from the tem
   const { store, stores, id, group, fill, company } = await atShelf("begun")
   const { visitStore } = stores
   const job = { type: 11, template_id: id, description: "", is_required: true, done: false }
-  const jobs = ["other", "begun"].map((_id) => ({ ...job, _id, start_time: _id === "begun" ? "1" : null }))
+  const jobs = ["opened", "begun"].map((_id) => ({ ...job, _id, start_time: "1" }))
   const category = { _id: "shelf", name: "Shelf", jobs }
   await new VisitHelper().replaceJobs(visitStore.currentVisitData.visitId!, [category])
   await fill(0, { Price: "1.5" })
+  await beginJob({ job_id: "begun" })
   await store.submitRetailExecutionTemplateSources(id, group)
   await until(() => company.calls("POST /sales/activity-storecheck").length > 0)
   expect(company.calls("POST /sales/activity-storecheck")[0]?.body).toMatchObject({ job_id: "begun" })

@@ -3,6 +3,7 @@ import { dropFiles } from "../../helpers/kept-files-helper"
 import { SavedAvailabilityMslHelper } from "../../helpers/saved-availability-msl-helper"
 import { translate } from "../../i18n"
 import { setters } from "../extensions/setters"
+import { beginJob } from "../job-store/by-job"
 import { mslStoreModel } from "../msl-store-model"
 
 /** The photos of shelves, kept on the phone until they are submitted, also when their visit is over. */
@@ -51,6 +52,7 @@ export const PhotoLists = mslStoreModel("StoreCheckStore")
         if (self.selectedPlanGramImagesModel.length >= self.mostPhotos) return
         self.updateSelectedPlanoGramModel([...self.selectedPlanGramImagesModel, photo])
         await storePlanoGramModelImages(key, self.selectedPlanGramImagesModel)
+        if (key === self.jobData.job_id) await beginJob(self.jobData)
       },
 
       async deleteSingleImage(key: string, index: number) {

@@ -252,7 +252,7 @@ test("what can't be stored doesn't show as available", async () => {
   expect(store.availableProducts[0]).toEqual(first)
 })
 
-test("a list that was begun as a job is gone on with as that from the store check, with its photos", async () => {
+test("a list that was begun as a job is gone on with as that from the store check, with its photos; one that was only opened isn't", async () => {
   const { company, dairy, restart, stores, store } = await visit("begun")
   const before = await takePhoto("before")
   await store.addSingleImage(store.photoKey, before)
@@ -267,7 +267,15 @@ test("a list that was begun as a job is gone on with as that from the store chec
     await some.chooseList(dairy)
     await some.openList()
   }
+  const openJob = async () => {
+    const [category] = (await new VisitHelper().getJobCategoriesFromCurrentVisit())!
+    await stores.jobStore.openJob(category!, category!.jobs[0]!, () => {})
+    await store.openList()
+  }
+  await openJob()
   await open(store)
+  expect([store.isMslJob, store.selectedPlanGramImagesModel]).toEqual([false, [before]])
+  await openJob()
   const photo = await takePhoto("shelf")
   await store.addSingleImage(store.photoKey, photo)
 

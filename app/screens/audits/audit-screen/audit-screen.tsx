@@ -38,6 +38,8 @@ const tell = (error: unknown) => showFailure(error, 1000)
 export const AuditScreen = observer(function AuditScreen() {
   const { goBack, navigate } = useNavigation()
   const { request, dynamic } = getJobNavigationParams(useRoute())
+  const { job_id } = request
+  const { product_id } = dynamic
   const { bottom } = useSafeAreaInsets()
   const { auditStore } = useStores()
   const [category, setCategory] = useState({ _id: allWord(), name: allWord() })
@@ -55,7 +57,7 @@ export const AuditScreen = observer(function AuditScreen() {
   const firstList = async () => {
     await auditStore.getProductsCategorys()
     await auditStore.getProductInventories()
-    if (request.job === true) await auditStore.getProductById(dynamic.product_id ?? "")
+    if (request.job === true) await auditStore.getProductById(product_id ?? "")
     else await auditStore.getProductsByCategoryId(allWord())
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
@@ -85,9 +87,9 @@ export const AuditScreen = observer(function AuditScreen() {
   const open = useCallback(
     async ({ _id }: Product) => {
       await auditStore.getAuditForProduct(_id)
-      navigate("productInventoriesScreen")
+      navigate("productInventoriesScreen", { job_id: _id === product_id ? job_id : undefined })
     },
-    [auditStore, navigate],
+    [auditStore, navigate, product_id, job_id],
   )
   const clearAll = async () => {
     const isMeant = await confirmed({

@@ -1,3 +1,4 @@
+import { useRoute } from "@react-navigation/native"
 import { observer } from "mobx-react-lite"
 import { useEffect, useRef, useState } from "react"
 import { Keyboard, ScrollView, StyleSheet, useColorScheme, View } from "react-native"
@@ -13,6 +14,8 @@ import { Text } from "../../../components/text"
 import { VisionCamera } from "../../../components/vision-camera"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
+import { beginJob } from "../../../models/job-store/by-job"
+import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import { color } from "../../../theme"
 import { getFormattedDate, renderName, showToast } from "../../../utils"
 import { doublePresses } from "../../../utils/double-press"
@@ -26,6 +29,7 @@ const typed = (text: string) => (text === "-1" ? "" : text)
 /** What was counted of one product: a card for each place, price or date. */
 export const ProductInventoriesScreen = observer(function ProductInventoriesScreen() {
   const { goBack } = useNavigation()
+  const { request } = getJobNavigationParams(useRoute())
   const { bottom } = useSafeAreaInsets()
   const isDark = useColorScheme() === "dark"
   const { auditStore } = useStores()
@@ -39,8 +43,10 @@ export const ProductInventoriesScreen = observer(function ProductInventoriesScre
 
   const save = async () => {
     Keyboard.dismiss()
-    if (await auditStore.submitInventories()) return goBack()
-    showToast(translate("auditScreen.missingRequiredFields"), null, 1500, "danger")
+    if (!(await auditStore.submitInventories()))
+      return showToast(translate("auditScreen.missingRequiredFields"), null, 1500, "danger")
+    await beginJob(request)
+    return goBack()
   }
   const product = auditStore.products.find(({ _id }) => _id === auditStore.selectedProduct)
   const pickedDate = manipulatedAudits.find(({ _id }) => _id === dated)?.exp_date

@@ -13,6 +13,7 @@ import { useSending } from "../../../components/sending"
 import { Swiper } from "../../../components/swiper"
 import { translate } from "../../../i18n"
 import { useShown, useStores } from "../../../models"
+import { beginJob } from "../../../models/job-store/by-job"
 import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import { color } from "../../../theme"
 import { showFailure, showToast } from "../../../utils"
@@ -52,6 +53,7 @@ export const ProductSelectionScreen = observer(function ProductSelectionScreen()
     if (!edited || !isSufficient(answer)) return
     const { product, product_name, product_img } = edited
     productSelectionStore.updateSelectedProduct(position, { product, product_name, ...answer, product_img })
+    if (product === dynamic.product_id) void beginJob(request)
     void sheet.current?.hide()
   }
   const submitSelectedProducts = () =>

@@ -14,6 +14,7 @@ import { useSending } from "../../../components/sending"
 import { TextInputSearch, useSearchIn } from "../../../components/text-input-search"
 import { translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
+import { beginJob } from "../../../models/job-store/by-job"
 import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import { canPrintReceipts } from "../../../platform/printer"
 import { color } from "../../../theme"
@@ -39,12 +40,17 @@ const fieldsOf = ({ formStore }: RootStore) =>
       before.length === now.length && before.every(({ options }, index) => options === now[index]?.options),
   })
 
-const answersOf = ({ formStore }: RootStore, fields: readonly FormField[]): Answers<FormField> => {
+const answersOf = (
+  { formStore }: RootStore,
+  fields: readonly FormField[],
+  job: Parameters<typeof beginJob>[0],
+): Answers<FormField> => {
   const places = new Map(fields.map(({ key }, index) => [key, index]))
   const placeOf = ({ key }: FormField) => places.get(key) ?? -1
   return {
     valueOf: (field) => formStore.rows[placeOf(field)]?.state,
     write(field, change) {
+      void beginJob(job)
       const { state, payload } = change as Change
       runInAction(() => {
         formStore.updateFieldState(state, placeOf(field))
@@ -58,6 +64,7 @@ const answersOf = ({ formStore }: RootStore, fields: readonly FormField[]): Answ
 export const FormDetails = observer(function FormDetails() {
   const navigation = useNavigation()
   const { request } = getJobNavigationParams(useRoute())
+  const { job_id } = request
   const stores = useStores()
   const { formStore } = stores
   const [form] = useState(formStore.selectedFormData)
@@ -68,7 +75,7 @@ export const FormDetails = observer(function FormDetails() {
   const isOpening = formStore.isLoading && !isSending
   const isWaiting = useLasting(formStore.isLoading || isSending)
   const fields = useMemo(() => fieldsOf(stores), [stores]).get()
-  const answers = useMemo(() => answersOf(stores, fields), [stores, fields])
+  const answers = useMemo(() => answersOf(stores, fields, { job_id }), [stores, fields, job_id])
   const { text, setText, found } = useSearchIn(fields, ({ name }) => name)
 
   // Another form can be opened over this one, on a work order from a notification.

@@ -10,6 +10,7 @@ import { useSending } from "../../../components/sending"
 import { Text } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
+import { beginJob } from "../../../models/job-store/by-job"
 import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import type { EmptySource } from "../../../models/retail-execution-store/answer-rules"
 import { color } from "../../../theme"
@@ -28,6 +29,7 @@ const isEmptySource = (error: unknown): error is EmptySource =>
 export const RetailExecutionSourcesScreen = observer(function RetailExecutionSourcesScreen() {
   const route = useRoute()
   const { template, groupName, groupId, job } = route.params as Params
+  const { request } = getJobNavigationParams(route)
   const { retailExecutionStore: store, unsyncedRequestsStore } = useStores()
   const { canSubmit, entries, isTemplateHaveDone, isTemplateHaveDrafts, sources } = store
   const [opened, setOpened] = useState<Source>()
@@ -50,10 +52,12 @@ export const RetailExecutionSourcesScreen = observer(function RetailExecutionSou
   const staying = (work: () => Promise<void>) => send(async () => void (await work()))
   const clear = ({ index }: Source) =>
     staying(() => store.updateSourceRetailExecutionFieldValues(index, [], template._id, groupId))
-  const answer = ({ index }: Source, value: boolean | null) =>
-    store
+  const answer = ({ index }: Source, value: boolean | null) => {
+    void beginJob(request)
+    return store
       .updateTriStateSourceRetailExecutionFieldValues(index, value, template._id, groupId)
       .catch(showFailure)
+  }
 
   const clearAll = async () => {
     if (!(await confirmed({ messageTx: "retailExcution.clearHint" }))) return
@@ -67,7 +71,6 @@ export const RetailExecutionSourcesScreen = observer(function RetailExecutionSou
   const submit = () =>
     send(async () => {
       try {
-        const { request } = getJobNavigationParams(route)
         await store.submitRetailExecutionTemplateSources(template._id, groupId, request)
         // The template looks as if nobody had ever filled it.
         showToast(translate("common.submitted"), null, 1500, "success")
@@ -138,9 +141,10 @@ export const RetailExecutionSourcesScreen = observer(function RetailExecutionSou
           source={opened}
           entries={entries as Source["values"][number]}
           getMediaPayloadById={unsyncedRequestsStore.getMediaPayloadById}
-          updateValues={(values) =>
-            store.updateSourceRetailExecutionFieldValues(opened.index, values, template._id, groupId)
-          }
+          updateValues={async (values) => {
+            await store.updateSourceRetailExecutionFieldValues(opened.index, values, template._id, groupId)
+            await beginJob(request)
+          }}
           onClose={() => setOpened(undefined)}
         />
       )}

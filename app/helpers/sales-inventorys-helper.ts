@@ -1,3 +1,4 @@
+import { plainCopy } from "../database/engine/records"
 import type { Database, RecordOf, ValuesOf } from "../database/engine/types"
 import { database, storeReceived, written } from "../database/records"
 import { stepped } from "../sales/limits"
@@ -75,6 +76,16 @@ export class SalesInventorysHelper {
     } catch (error) {
       return error
     }
+  }
+
+  /** All that the van holds, with the names that the back office gives it. */
+  inVan() {
+    const db = database()
+    return db.list("SalesInventory", "disabled != true").map((row) => ({
+      ...plainCopy(row),
+      variant_name: db.get("ProductVariant", row.variant_id)?.name,
+      product_sku: db.get("Product", row.product_id ?? "")?.sku,
+    }))
   }
 
   /** How much the van holds of a variant. Nothing at all where it doesn't list it. */

@@ -1,6 +1,7 @@
 import { compareStructural } from "mobx"
 import { database } from "../../database/records"
 import { ReturnReasonHelper } from "../../helpers/master-data-helpers"
+import { readPullMark } from "../../helpers/pull-marks"
 import { SalesHelper } from "../../helpers/sales-helper"
 import { SalesInventorysHelper } from "../../helpers/sales-inventorys-helper"
 import { SalesInvoiceHelper } from "../../helpers/sales-invoice-helper"
@@ -19,8 +20,6 @@ type Unit = Awaited<ReturnType<typeof SalesHelper.getVariantMeasureUnit>>[number
 /** A unit that doesn't say how much it holds is a base unit. */
 export const asMeasureUnit = ({ factor, ...unit }: Unit) => ({ ...unit, factor: factor || 1 })
 
-/** The van's stock can't be told while what was sold is on its way to the back office. */
-export class StockIsMoving extends Error {}
 const stillAfterMs = 20_000
 
 const waitingInvoices = () =>
@@ -37,7 +36,7 @@ const whileStill = async <Answer>(ask: () => Promise<Answer>) => {
     const answer = isStill() ? await ask() : await sleep(200)
     if (answer && isStill()) return answer
   }
-  throw new StockIsMoving(translate("netInfo.unsyncedRequests", { unsyncedCount: waitingInvoices().length }))
+  throw new Error("What was sold is on its way: the back office can't tell the stock")
 }
 
 /** What can be chosen for a document, and what the van has of it. */
@@ -53,6 +52,7 @@ export const catalogueActions = (self: SalesState) => {
     show: self.updateReturnReasons,
   })
   const stocks = latestQuestion()
+  let stockToldAt = 0
   return {
     /** The catalogue of what is being made. Without it, the former one stays. */
     getProductsByKey: () => showProducts(self.structure).catch(showFailure),
@@ -89,8 +89,21 @@ export const catalogueActions = (self: SalesState) => {
       const ask = () => self.environment.api.fetchSalesInventory(query)
       if (query.variant_id) return ask()
       const stock = whileStill(async () => new SalesInventorysHelper().withWhatWaits(await ask()))
-      await stocks.ask(stock, self.updateProductInventories)
+      await stocks.ask(stock, (rows) => {
+        stockToldAt = Date.now()
+        self.showStock(rows)
+      })
       return stock
+    },
+    /**
+     * Without an answer of the back office: shows the stock that it told before or, after a start, as the phone counts it
+     * since the last pull. Answers false where there is neither.
+     */
+    async showKnownStock() {
+      const pulledAt = Number(readPullMark("inventories_last_updated"))
+      if (stockToldAt) self.showStock(self.productInventories, stockToldAt)
+      else if (pulledAt) self.showStock(new SalesInventorysHelper().inVan(), pulledAt)
+      return (stockToldAt || pulledAt) > 0
     },
 
     async decrementInventoryQuantity(lines: readonly BasketLine[]) {

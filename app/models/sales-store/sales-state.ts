@@ -5,7 +5,6 @@ import type { BasketStructure, Structure } from "../../sales/documents"
 import { documentKind, documentKinds } from "../../sales/documents"
 import { type DocumentHeader, INVOICE } from "../../sales/invoice"
 import type { BasketLine, LineVariant, MeasureUnit } from "../../sales/line"
-import type { SalesInventory } from "../../services/api/models/sales"
 import { generateSyncId } from "../../utils/ids"
 import { oneByOne } from "../../utils/one-by-one"
 import { renderName } from "../../utils/text"
@@ -25,6 +24,13 @@ export type DocumentMedia = {
   readonly name?: string
 }
 type SubCategory = { readonly _id: string; readonly name: string; readonly parent_id: string | null }
+
+/** What a warehouse holds of one variant. */
+type StockRow = { readonly qty?: number | null } & {
+  readonly [Field in `${"product" | "variant"}_name` | "product_sku" | `${"variant" | "warehouse"}_id`]?:
+    | string
+    | null
+}
 
 type Named = { readonly _id?: string; readonly name?: string | null; readonly local_name?: string | null }
 type IssuedVariant = Pick<Partial<LineVariant>, `${"product" | "variant"}_${"" | "local_"}name`> &
@@ -108,7 +114,9 @@ export const SalesState = MasterData.named("SalesStore")
     /** Under what the document that shows is kept. Empty for one that was only begun. */
     shownKey: "",
     /** What the van holds, as the back office told it last. It belongs to no document. */
-    productInventories: [] as readonly SalesInventory[],
+    productInventories: [] as readonly StockRow[],
+    /** Of when that list is, in epoch milliseconds. Undefined while it is the answer to the last question. */
+    stockOf: undefined as number | undefined,
     /** What became of the document that was placed last. */
     delivery: undefined as Delivery | undefined,
     /** Changes of the basket wait for each other: one that began in the middle of another would undo it. */
@@ -208,7 +216,6 @@ export const SalesState = MasterData.named("SalesStore")
       updateProducts: "products",
       updateMeasureUnits: "measureUnits",
       updateSubCategories: "subCategories",
-      updateProductInventories: "productInventories",
       updateSelectedMeasureUnit: "selectedMeasureUnit",
       updateInvoiceHeader: "invoiceHeader",
       updateStructureKey: "structure",
@@ -228,6 +235,10 @@ export const SalesState = MasterData.named("SalesStore")
       setDelivery: "delivery",
     }),
 
+    showStock(rows: readonly StockRow[], toldAt?: number) {
+      self.productInventories = rows
+      self.stockOf = toldAt
+    },
     updateIsPromotion(isPromotion: boolean) {
       if (self.kind.basketStructure === "invoice" || self.kind.basketStructure === "return")
         self.isPromotion = isPromotion

@@ -63,7 +63,13 @@ export const PrintScreen = observer(function PrintScreen() {
         />
       ),
     payment: () => paymentById && <PrintPayment {...company} payment={paymentById} />,
-    inventory: () => <PrintInventory inventoryList={salesStore.productInventories} repName={repName} />,
+    inventory: () => (
+      <PrintInventory
+        inventoryList={salesStore.productInventories}
+        stockOf={salesStore.stockOf}
+        repName={repName}
+      />
+    ),
     clientBalance: () => (
       <PrintClientBalance
         debt={salesPaymentStore.knownDebt}

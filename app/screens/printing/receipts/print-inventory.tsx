@@ -8,20 +8,25 @@ import { getFormattedDate, isolated } from "../../../utils"
 
 type PrintInventoryProps = {
   inventoryList: RootStore["salesStore"]["productInventories"]
+  /** Of when the list is, where the back office couldn't tell it anew. */
+  stockOf?: number
   repName?: string | null
 }
 
+const timeText = (time: number) => getFormattedDate(time, "YYYY-MM-DD h:mm A", "paper")
+
 /** What the van holds, to be signed. */
-export const PrintInventory = memo(function PrintInventory({ inventoryList, repName }: PrintInventoryProps) {
+export const PrintInventory = memo(function PrintInventory({
+  inventoryList,
+  stockOf,
+  repName,
+}: PrintInventoryProps) {
   return (
     <Receipt>
       <Title tx="inventoryReportScreen.title" size={25} style={styles.semiBold} />
       <Block>
-        <Line
-          tx="inventoryReportScreen.date"
-          joint=": "
-          text={getFormattedDate(Date.now(), "YYYY-MM-DD h:mm A", "paper")}
-        />
+        <Line tx="inventoryReportScreen.date" joint=": " text={timeText(Date.now())} />
+        {stockOf && <Line tx="inventoryReportScreen.stockOf" joint=": " text={timeText(stockOf)} />}
         <Line tx="inventoryReportScreen.repName" isSingle joint=": " text={repName} />
       </Block>
       <Row style={styles.dashedBelow}>
@@ -34,7 +39,7 @@ export const PrintInventory = memo(function PrintInventory({ inventoryList, repN
           <Block>
             <Line
               size={20}
-              text={`${rowNumber(index + 1)}${isolated(product_name)} - ${isolated(variant_name)}`}
+              text={`${rowNumber(index + 1)}${isolated(product_name ?? "")} - ${isolated(variant_name ?? "")}`}
             />
           </Block>
           <Row>

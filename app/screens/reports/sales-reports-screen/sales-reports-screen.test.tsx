@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen, waitFor } from "@testing-library/react-native"
 import { Empty, stacked } from "../../../components/navigating/testing"
-import { RootStoreProvider } from "../../../models"
+import { type RootStore, RootStoreProvider } from "../../../models"
 import { phoneAtClient } from "../../../models/visit-store/testing"
 import { startTestOffice } from "../../../services/api/testing"
 import { SalesReportsScreen } from "."
@@ -29,4 +29,32 @@ test("what is printed is what the van holds by then, be it corrected after the m
     expect(known()?.qty).toBe(qty)
     await act(async () => navigation.goBack())
   }
+})
+
+test("without a network, the report opens with the stock that was told before, also after a start, and says of when it is", async () => {
+  const phone = await phoneAtClient("counted-before")
+  const world = office.world("counted-before")
+  await phone.stores.productsStore.getAndSaveProducts()
+  await phone.stores.salesStore.syncSales()
+  /** What the report shows, opened from its menu. */
+  const printed = async (stores: RootStore) => {
+    const { navigation, view } = stacked({ reports: SalesReportsScreen, printScreen: Empty })
+    const { unmount } = render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+    fireEvent.press(await screen.findByText("Inventory Report"))
+    await waitFor(() => expect(navigation.getCurrentRoute()?.name).toBe("printScreen"))
+    unmount()
+    const { productInventories, stockOf } = stores.salesStore
+    const stock = productInventories.map(({ product_name, variant_name, product_sku, qty }) => [
+      product_name,
+      variant_name,
+      product_sku,
+      qty,
+    ])
+    return { stock: stock.sort(), stockOf }
+  }
+  const { stock, stockOf } = await printed(phone.stores)
+  expect([stock.length > 0, stockOf]).toEqual([true, undefined])
+  world.fail({ call: "GET /sales/inventory", lose: "request", times: 0 })
+  for (const stores of [phone.stores, await phone.restart()])
+    expect(await printed(stores)).toEqual({ stock, stockOf: expect.any(Number) })
 })

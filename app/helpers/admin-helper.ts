@@ -1,6 +1,6 @@
 import type { SchemaName, ValuesOf } from "../database/engine/types"
 import { recordIds } from "../database/record-ids"
-import { AdminCollection, database, written } from "../database/records"
+import { AdminCollection, database, saveReceived, written } from "../database/records"
 import { changeAccount } from "./accounts"
 import { attempt } from "./attempt"
 import { isWritten } from "./is-written"
@@ -42,7 +42,7 @@ export class AdminHelper {
 
   /** Changes only the given fields; a new record takes the schema's defaults for the others. */
   addOrUpdateAdminData(patch: ValuesOf<"Admin">) {
-    return written((db) => db.save("Admin", { ...patch, _id }))
+    return written((db) => saveReceived(db, "Admin", [{ ...patch, _id }]))
   }
 
   thereIsCurrentAdmin() {

@@ -582,6 +582,31 @@ test("whoever stays signed in can choose what is new in the short lists of his c
     ])
 })
 
+test.each([
+  {
+    title: "an admin without a flag and a group",
+    permissions: { client: { can_add: true, can_edit: "yes" } },
+  },
+  { title: "an admin without any rights", permissions: null },
+  { title: "a representative without any", isRep: true, permissions: null },
+])("what isn't told of rights locks nobody out: $title", async ({ title, isRep = false, permissions }) => {
+  const { admins, reps } = office.world(title).tables
+  const people = isRep ? reps : admins
+  people.put({ ...people.slice(0, 1)[0]!, permissions })
+  const { authStore, representativeStore } = start()
+  if (isRep) {
+    await authStore.login(title, "rep", "orvanta")
+    // As with a single flag that isn't told: what older companies allow stays allowed.
+    const { repCanCreateInvoice, repCanAddClient } = representativeStore.repData.permissions
+    return expect([repCanCreateInvoice, repCanAddClient]).toEqual([true, false])
+  }
+  await authStore.loginAsAdmin(title, "admin@demo.example", "orvanta")
+  const { client, sales } = database().get("Admin", "CURRENT_ADMIN_ID")!.adminPermissions!
+  const can_add = permissions !== null
+  expect(client).toMatchObject({ can_add, can_edit: false, can_reset_location: false })
+  expect(sales).toMatchObject({ approve_invoice: false })
+})
+
 describe("an admin", () => {
   const address = "admin@demo.example"
 

@@ -1,7 +1,10 @@
 import type { ValuesOf } from "../../../database/engine/types"
 import { type PermissionFlag, permissionFlags } from "../../../database/permission-flags"
 import { recordIds } from "../../../database/record-ids"
+import { asHeld } from "../../../database/records/received"
+import { schemas } from "../../../database/schemas"
 import { permissionsSchema } from "../../../database/schemas/account"
+import { adminPermissionsSchema } from "../../../database/schemas/admin"
 import { imageAddress, type ReceivedMedia } from "./media"
 import { each, field, flag, linkedId, linkedIds, list, model, orElse, text, unfilled } from "./response-model"
 
@@ -15,8 +18,15 @@ export const permissionsFrom = <Flag>(flagOf: (key: (typeof permissionFlags)[Per
     ...Object.entries(permissionFlags).map(([name, key]) => [name, flagOf(key)]),
   ]) as { _id: string } & Record<PermissionFlag, Flag>
 
-type ReceivedRepresentative = {
-  permissions: ValuesOf<"Permissions">
+type Received<Rights> = { _id?: string; admin?: string; permissions?: Rights | null }
+
+/** What an account may do. A record can lack it, but an answer that names nobody either is no account's. */
+const rightsIn = <Rights>({ _id, admin, permissions }: Received<Rights>): Partial<Rights> => {
+  if (!permissions && !_id && !admin) throw new Error("The answer holds no account")
+  return permissions ?? {}
+}
+
+type ReceivedRepresentative = Received<ValuesOf<"Permissions">> & {
   settings?: RepresentativeSettings | null
   cover_photo?: ReceivedMedia | null
   profile_pic?: string | null
@@ -27,7 +37,10 @@ type ReceivedRepresentative = {
 const representative = {
   permissions: field<Permissions>(
     () => permissionsFrom((key) => permissionsSchema.fields[key].default),
-    ({ permissions }: ReceivedRepresentative) => permissionsFrom((key) => permissions[key]),
+    (rep: ReceivedRepresentative) => {
+      const rights = rightsIn(rep)
+      return permissionsFrom((key) => rights[key])
+    },
   ),
   settings: field<RepresentativeSettings>(
     () => ({ _id: recordIds.USER_SETTINGS_ID, allowable_accuracy: 0, location_permission: "always_allow" }),
@@ -112,6 +125,19 @@ export function addIdsToPermissions<Rights extends AdminRights>(permissions: Rig
   return permissions
 }
 
+/** All groups with all their flags, as they are stored. An admin doesn't have a right that the back office leaves out. */
+const completeRights = (received: { readonly [Group in AdminGroup]?: object | null }) => {
+  const groups = Object.keys(adminGroupIds) as AdminGroup[]
+  return Object.fromEntries(
+    groups.map((group) => {
+      const told: Readonly<Record<string, unknown>> = { ...received[group] }
+      const flags = Object.keys(schemas[adminPermissionsSchema.fields[group]].fields)
+      const rights = flags.map((flag) => [flag, asHeld("bool", told[flag]) === true])
+      return [group, { ...told, ...Object.fromEntries(rights) }]
+    }),
+  ) as AdminRights
+}
+
 /** The signed-in admin, as the admin's own record describes him. */
 export class Admin extends model({
   _id: field("", unfilled),
@@ -121,7 +147,7 @@ export class Admin extends model({
   photo: field<string | null>(null, "profile_photo"),
   adminPermissions: field<ValuesOf<"AdminPermissions">>(
     () => ({}),
-    (admin: { permissions: AdminRights }) => addIdsToPermissions(admin.permissions),
+    (admin: Received<AdminRights>) => addIdsToPermissions(completeRights(rightsIn(admin))),
   ),
   namespace: field("", unfilled),
   user_name: field("", "email"),

@@ -285,7 +285,8 @@ test.each<[title: string, made: object, expected: object]>([
 
 test("a record without what its model must read fails, so that no half of it is stored", () => {
   expect(() => AssetModel.from({ _id: "a1" })).toThrow()
-  expect(() => User.from({ _id: "r1" })).toThrow()
+  expect(() => User.from({ message: "Try later" })).toThrow()
+  expect(() => Admin.from({ message: "Try later" })).toThrow()
   expect(() => addIdsToPermissions({} as never)).toThrow()
 })
 

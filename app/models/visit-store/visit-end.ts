@@ -110,7 +110,8 @@ export const visitEnd = (self: KeptVisit) => {
       time,
       visit_id,
       tags,
-      total_time: time - Number(start_time),
+      // The phone's clock can have been put back since.
+      total_time: Math.max(0, time - Number(start_time)),
       end_accuracy,
       selected_product_lines,
       option_id,

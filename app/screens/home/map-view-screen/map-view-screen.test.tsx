@@ -101,6 +101,14 @@ test("a day that began or ended for a window which was closed meanwhile has done
   await screen.findByRole("button", { name: texts.StartDay })
 })
 
+test("a day that began later than the phone's clock tells has no working hours yet", async () => {
+  const { mapStore } = await show("clock-behind")
+  const hour = 3_600_000
+  const day = { open: true, startTime: Date.now() + 1.5 * hour, endTime: Date.now() + 9 * hour }
+  await act(() => mapStore.updateStartEndOfDayTimeWroking(day))
+  expect(await screen.findByText("00:00", undefined, { timeout: 3000 })).toBeOnTheScreen()
+})
+
 test("a day begins where the representative is, or anywhere if he may; the menu opens only then", async () => {
   const { representativeStore } = await show("no-position")
   const { repData } = representativeStore

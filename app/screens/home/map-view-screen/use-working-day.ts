@@ -3,7 +3,7 @@ import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { isDayOver } from "../../../models/map-store/working-day"
 import { navigate } from "../../../platform/navigate"
-import { showAlert, showFailure } from "../../../utils"
+import { msToTime, showAlert, showFailure } from "../../../utils"
 
 type Day = { startTime: number; endTime: number }
 /** As the back office answers it when a day begins. */
@@ -28,18 +28,6 @@ const noDay = {
   endTimes: [],
   open: false,
 }
-
-/** Whole hours, and the minutes and seconds that are left. */
-export const calculateReadbleTime = (milliseconds: number) => {
-  const seconds = Math.trunc(milliseconds / 1000)
-  return {
-    hours: Math.trunc(seconds / 3600),
-    minutes: Math.trunc((seconds % 3600) / 60),
-    seconds: seconds % 60,
-  }
-}
-
-const twoDigits = (number: number) => `${number}`.padStart(2, "0")
 
 /** The representative's day: started and ended by him, or closed when its time is over. */
 export const useWorkingDay = (actions: WorkingDayActions) => {
@@ -115,8 +103,7 @@ export const useWorkingDay = (actions: WorkingDayActions) => {
     if (!day || isError) return
     const _tick = () => {
       if (isDayOver(day)) return void working(() => _endingTimeWorking(true), 2000)
-      const { hours, minutes } = calculateReadbleTime(Date.now() - day.startTime)
-      setTotalWorkingTime(`${twoDigits(hours)}:${twoDigits(minutes)}`)
+      setTotalWorkingTime(msToTime(Date.now() - day.startTime).replace(/:\d\d$/, ""))
     }
     const timer = setInterval(_tick, 1000)
     return () => clearInterval(timer)

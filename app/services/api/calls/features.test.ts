@@ -557,4 +557,5 @@ test("the timeline begins with the latest day", async () => {
 
 test("the minutes between two moments leave out whole hours", () => {
   expect(phone.api._getDuration(0, 3_600_000 + 25 * 60_000)).toBe("25")
+  expect(phone.api._getDuration(25 * 60_000, 0)).toBe("0")
 })

@@ -199,4 +199,5 @@ export const _detectFormItemState = (value: unknown, type: FormFieldType): FormF
   states[type]?.(value) ?? {}
 
 /** The minutes of the time between two moments, without its whole hours. */
-export const _getDuration = (start: number, end: number) => `${Math.floor((end - start) / 60_000) % 60}`
+export const _getDuration = (start: number, end: number) =>
+  `${Math.floor(Math.max(0, end - start) / 60_000) % 60}`

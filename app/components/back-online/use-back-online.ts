@@ -7,17 +7,19 @@ import { useEffectEvent } from "../../utils/effect-event"
  * For what only the back office knows: asks again each time the network is back. Unless it was much, what waited on the phone
  * has arrived by then, so the answer counts it.
  */
-export const useBackOnline = (askAgain: () => void) => {
+export const useBackOnline = (askAgain: () => void, isWanted = true) => {
   const { networkInfoStore } = useStores()
   const ask = useEffectEvent(askAgain)
   useEffect(
     () =>
-      reaction(
-        () => networkInfoStore.isConnected,
-        (isConnected) => {
-          if (isConnected) ask()
-        },
-      ),
-    [networkInfoStore],
+      isWanted
+        ? reaction(
+            () => networkInfoStore.isConnected,
+            (isConnected) => {
+              if (isConnected) ask()
+            },
+          )
+        : undefined,
+    [networkInfoStore, isWanted],
   )
 }

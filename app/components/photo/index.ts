@@ -1,2 +1,3 @@
 export { Photo } from "./photo"
+export { useReload } from "./use-reload"
 export { useShownAddress } from "./use-shown-address"

@@ -1,4 +1,5 @@
 import { Image, type ImageProps } from "expo-image"
+import { useReload } from "./use-reload"
 import { useShownAddress } from "./use-shown-address"
 
 type PhotoProps = Omit<ImageProps, "source"> & {
@@ -11,6 +12,18 @@ const keyOf = (address?: string | null) =>
   // The end of an address tells it from others, and a whole picture is megabytes.
   address?.slice(-100)
 
-export const Photo = ({ address, ...rest }: PhotoProps) => (
-  <Image {...rest} source={useShownAddress(address)} recyclingKey={keyOf(address) || "none"} />
-)
+export const Photo = ({ address, onError, ...rest }: PhotoProps) => {
+  const reload = useReload(address)
+  return (
+    <Image
+      key={reload.key}
+      {...rest}
+      source={useShownAddress(address)}
+      recyclingKey={keyOf(address) || "none"}
+      onError={(event) => {
+        reload.onError()
+        onError?.(event)
+      }}
+    />
+  )
+}

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react"
 import { type StyleProp, StyleSheet, type TextStyle, View, type ViewProps } from "react-native"
-import { isRTL, type TxKey, translate } from "../../i18n"
+import { isRTL, labelled, type TxKey, translate } from "../../i18n"
 import { color, typography } from "../../theme"
-import { getFormattedDate, isolated, leftToRight } from "../../utils"
+import { getFormattedDate, isolated, leftToRight, signed } from "../../utils"
 import { Text } from "../text"
 import { ReceiptImage, useIsNarrow } from "./receipt"
 
@@ -36,14 +36,14 @@ export const Line = ({ tx, joint = "", text, size = 18, isSingle, style }: LineP
     numberOfLines={isSingle ? 1 : undefined}
     style={[styles.line, { fontSize: size, lineHeight: size * 1.6 }, style]}
   >
-    {tx ? `${translate(tx)}${joint}${isolated(text ?? "")}` : text}
+    {tx ? `${joint ? translate(tx) : labelled(tx, "")}${joint}${isolated(text ?? "")}` : text}
   </Text>
 )
 
 export const Title = ({ style, ...rest }: LineProps) => <Line {...rest} style={[styles.title, style]} />
 
 export const Logo = ({ logo }: Pick<Company, "logo">) =>
-  logo ? <ReceiptImage source={{ uri: `data:image/jpg;base64,${logo}` }} style={styles.logo} /> : null
+  logo ? <ReceiptImage uri={`data:image/jpg;base64,${logo}`} style={styles.logo} /> : null
 
 export const Separator = ({ size }: { size: number }) => (
   <Block>
@@ -78,7 +78,7 @@ export const Cell = ({ text, size = 19, width = 75, style, children }: CellProps
     : { fontSize: size, minWidth: width }
   return (
     <Text style={[styles.line, styles.cell, isNarrow ? null : style, room]}>
-      {text}
+      {signed(text ?? "")}
       {isNarrow && children ? "\n" : null}
       {children}
     </Text>

@@ -9,16 +9,17 @@ import {
   useMemo,
   useRef,
 } from "react"
-import { Image, type ImageProps, StyleSheet, View } from "react-native"
+import { Image, type ImageStyle, type StyleProp, StyleSheet, View } from "react-native"
 import { captureJpeg } from "../../platform/capture"
 import type { PictureFile } from "../../platform/pdf/types"
 import { color } from "../../theme"
 import { sleep } from "../../utils/device"
+import { useReload } from "../photo"
 
 export type ReceiptHandle = {
   /** Pictures of the paper, from its top to its end. What hasn't loaded after so long is missing on them. */
   capture(patienceMs?: number): Promise<readonly PictureFile[]>
-  /** Whether a picture on the paper is still on its way. */
+  /** Whether a picture on the paper is still to come: it is on its way, or waits for the network. */
   isLoading(): boolean
 }
 
@@ -27,8 +28,8 @@ const bandAbove = 80
 /** A picture of a van's whole stock would be too tall for a phone. So many blocks make one. */
 const blocksInPicture = 24
 
-type Paper = { width: number; handle?: Ref<ReceiptHandle>; loading: Set<object> }
-const PaperContext = createContext<Paper>({ width: 0, loading: new Set() })
+type Paper = { width: number; handle?: Ref<ReceiptHandle>; loading: Set<object>; failed: Set<object> }
+const PaperContext = createContext<Paper>({ width: 0, loading: new Set(), failed: new Set() })
 
 /** On the paper of small printers, 384 dots wide, four amounts have no room beside each other as on the usual one. */
 export const useIsNarrow = () => useContext(PaperContext).width < 500
@@ -43,7 +44,10 @@ type ReceiptPaperProps = {
 
 /** Paper as it will come out of the printer. It is drawn to become pictures: those are shown, printed and shared. */
 export const ReceiptPaper = ({ ref: handle, width, children }: ReceiptPaperProps) => {
-  const paper = useMemo(() => ({ width, handle, loading: new Set<object>() }), [width, handle])
+  const paper = useMemo(
+    () => ({ width, handle, loading: new Set<object>(), failed: new Set<object>() }),
+    [width, handle],
+  )
   return (
     <PaperContext value={paper}>
       <View style={{ width }}>{children}</View>
@@ -53,13 +57,13 @@ export const ReceiptPaper = ({ ref: handle, width, children }: ReceiptPaperProps
 
 /** What a layout draws: its blocks, below each other. */
 export const Receipt = ({ children }: { children: ReactNode }) => {
-  const { width, handle, loading } = useContext(PaperContext)
+  const { width, handle, loading, failed } = useContext(PaperContext)
   const strips = useRef(new Map<number, View>())
   const blocks = Children.toArray(children)
   const count = Math.ceil(blocks.length / blocksInPicture)
 
   useImperativeHandle(handle, () => ({
-    isLoading: () => loading.size > 0,
+    isLoading: () => loading.size + failed.size > 0,
     async capture(patienceMs = 10_000) {
       for (let waited = 0; loading.size > 0 && waited < patienceMs; waited += 50) await sleep(50)
       // What has just loaded shows in the next frame.
@@ -95,15 +99,33 @@ const heightOf = (view: View) =>
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))
 
 /** A picture on a receipt, which is waited for. */
-export const ReceiptImage = (props: ImageProps) => {
-  const { loading } = useContext(PaperContext)
-  const mark = useRef({}).current
+export const ReceiptImage = ({ uri, style }: { uri: string; style: StyleProp<ImageStyle> }) => {
+  const { loading, failed } = useContext(PaperContext)
+  const { key, onError } = useReload(uri)
+  // Another one for each try.
+  const mark = useMemo(() => ({ key }), [key])
   useEffect(() => {
     loading.add(mark)
-    return () => void loading.delete(mark)
-  }, [loading, mark])
-  // Android would fade it in, and the picture of the receipt be taken before it has its colours.
-  return <Image resizeMode="contain" fadeDuration={0} {...props} onLoadEnd={() => loading.delete(mark)} />
+    return () => {
+      loading.delete(mark)
+      failed.delete(mark)
+    }
+  }, [loading, failed, mark])
+  return (
+    <Image
+      key={key}
+      source={{ uri }}
+      resizeMode="contain"
+      // Android would fade it in, and the picture of the receipt be taken before it has its colours.
+      fadeDuration={0}
+      onError={() => {
+        failed.add(mark)
+        onError()
+      }}
+      onLoadEnd={() => loading.delete(mark)}
+      style={style}
+    />
+  )
 }
 
 const styles = StyleSheet.create({

@@ -12,6 +12,7 @@ import {
   View,
 } from "react-native"
 import { useSafeAreaInsets } from "react-native-safe-area-context"
+import { useBackOnline } from "../../../components/back-online"
 import { Button } from "../../../components/button"
 import { Icon } from "../../../components/icon"
 import { images } from "../../../components/images"
@@ -143,6 +144,7 @@ export const LoginScreen = observer(function LoginScreen() {
 /** The company's picture. Without one, or without network to fetch it, the colour behind it shows. */
 const Backdrop = () => {
   const [address, setAddress] = useState(env.SIGN_IN_IMAGE_URL)
+  useBackOnline(() => setAddress(env.SIGN_IN_IMAGE_URL))
   return (
     <>
       {address !== "" && (

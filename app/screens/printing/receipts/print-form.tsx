@@ -81,9 +81,7 @@ const Picture = ({ answer: { name, type, value } }: { answer: NamedAnswer }) => 
   const uri = useShownAddress(typeof value === "string" ? value : "")
   return (
     <Question text={name}>
-      {uri && (
-        <ReceiptImage source={{ uri }} style={type === "signature" ? styles.signature : styles.picture} />
-      )}
+      {uri && <ReceiptImage uri={uri} style={type === "signature" ? styles.signature : styles.picture} />}
     </Question>
   )
 }

@@ -2,6 +2,7 @@ import type { Database, ValuesOf } from "../database/engine/types"
 import { recordIds } from "../database/record-ids"
 import { database, storeReceived } from "../database/records"
 import type { FormDetails } from "../services/api/models/forms"
+import { readKept } from "../utils/kept-json"
 import { missing } from "../utils/missing"
 import { containing } from "../utils/text"
 import { attempt } from "./attempt"
@@ -83,8 +84,7 @@ type OpenForms = Readonly<Record<string, Fields>>
 const visitId = recordIds.CURRENT_VISIT_ID
 
 /** The forms of the running visit that aren't submitted yet, with what is answered in them, by their keys. */
-export const openForms = (db = database()): OpenForms =>
-  JSON.parse(db.get("Visit", visitId)?.open_forms || "{}")
+export const openForms = (db = database()): OpenForms => readKept(db.get("Visit", visitId)?.open_forms, {})
 
 /** Keeps these forms as they are for the running visit, as part of a transaction. Without fields, one is forgotten. */
 export const keepOpenForms = (db: Database, forms: OpenForms) => {

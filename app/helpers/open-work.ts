@@ -2,6 +2,7 @@ import type { Database } from "../database/engine/types"
 import { recordIds } from "../database/record-ids"
 import { database } from "../database/records"
 import type { KeptPhoto } from "../utils/kept-files"
+import { readKept } from "../utils/kept-json"
 
 /** Work of which there is one draft in a visit, however its screen was opened. */
 export type Draft = "note" | "photos" | "task"
@@ -26,7 +27,7 @@ export type OpenWork = {
 
 const _id = recordIds.CURRENT_VISIT_ID
 
-export const openWork = (db = database()): OpenWork => JSON.parse(db.get("Visit", _id)?.open_work || "{}")
+export const openWork = (db = database()): OpenWork => readKept(db.get("Visit", _id)?.open_work, {})
 
 /** Changes what is kept, as part of a transaction. After the visit there is nothing to keep it with. */
 export const keepOpenWork = (db: Database, work: OpenWork) => {

@@ -5,6 +5,7 @@ import { database, storeReceived } from "../database/records"
 import type { GivenTo } from "../database/records/received"
 import { remembered } from "../database/remembered"
 import { findByBarcode } from "../utils/barcodes"
+import { readKept } from "../utils/kept-json"
 import { missing } from "../utils/missing"
 import { clientOf, nameOf, ServiceLists } from "./service-lists"
 
@@ -45,7 +46,7 @@ const read = <Name extends SchemaName, Field extends keyof RecordOf<Name> & stri
 const enabled = <Name extends "AssetType" | "ClientContact">(schemaName: Name, ids: readonly string[]) =>
   database().list(schemaName, "_id IN $0 AND disabled != true", ids).slice()
 
-const parsed = (customFields: string | null): Record<string, unknown> => JSON.parse(customFields || "{}")
+const parsed = (customFields: string | null): Record<string, unknown> => readKept(customFields, {})
 
 /** Where something is to be done. A site that never reached this phone has no name, but stays known. */
 export const siteOf = (_id: string | null | undefined) =>

@@ -3,6 +3,7 @@ import { recordIds } from "../../database/record-ids"
 import { permissionsSchema } from "../../database/schemas/account"
 import type { StoredUser } from "../../helpers/user-helper"
 import { permissionsFrom } from "../../services/api/models/accounts"
+import { readKept } from "../../utils/kept-json"
 
 /** Who is signed in, complete also where nothing is stored yet: screens read it from their first moment. */
 export const repDataOf = (user: StoredUser) =>
@@ -31,7 +32,7 @@ export const repDataOf = (user: StoredUser) =>
     assigned_plan: user.assigned_plan ?? "",
     teams: user.teams ?? [],
     lines: user.lines ?? [],
-    customFields: JSON.parse(user.customFields || "{}") as Readonly<Record<string, unknown>>,
+    customFields: readKept<Readonly<Record<string, unknown>>>(user.customFields, {}),
   })
 
 export type RepData = ReturnType<typeof repDataOf>

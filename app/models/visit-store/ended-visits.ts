@@ -1,11 +1,12 @@
 import { storage } from "../../platform/storage"
 import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
+import { readKept } from "../../utils/kept-json"
 
 const storageKey = "droppedVisits"
 /** More than in a week: the back office tells only of the last ones. */
 const remembered = 300
 
-const droppedVisits = async (): Promise<string[]> => JSON.parse((await storage.read(storageKey)) ?? "[]")
+const droppedVisits = async () => readKept<string[]>(await storage.read(storageKey), [])
 
 /**
  * Remembers a visit that is over here, also for after the next sign-in. Of some ends nobody tells the back office, and others it

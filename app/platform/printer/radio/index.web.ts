@@ -1,3 +1,4 @@
+import { readKept } from "../../../utils/kept-json"
 import { development } from "../../development"
 import type { FoundDevice, Radio } from "../types"
 import { showPaper } from "./virtual-paper.web"
@@ -29,7 +30,7 @@ development.event<Partial<typeof surroundings>>(
 
 // A phone remembers its pairings too, whatever becomes of the application.
 const kept = "paired-printers"
-const pairedAddresses = (): string[] => JSON.parse(localStorage.getItem(kept) ?? "[]")
+const pairedAddresses = () => readKept<string[]>(localStorage.getItem(kept), [])
 const keepPaired = (addresses: string[]) => localStorage.setItem(kept, JSON.stringify(addresses))
 
 const aMoment = () => new Promise((resolve) => setTimeout(resolve, 300))

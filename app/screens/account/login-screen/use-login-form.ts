@@ -3,6 +3,7 @@ import { Keyboard } from "react-native"
 import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { showFailure, showToast } from "../../../utils"
+import { readKept } from "../../../utils/kept-json"
 import { plainCode } from "../../../utils/text"
 import { PRODUCTION, SANDBOX } from "./environment-sheet"
 import { faultsOf, type LoginForm } from "./login-schema"
@@ -30,7 +31,7 @@ export const useLoginForm = () => {
   useEffect(() => {
     const fill = async () => {
       if (credentials) {
-        const { password, ...names }: LoginForm = JSON.parse(credentials)
+        const { password, ...names } = readKept(credentials, nothing)
         setEntries({ ...nothing, ...names, remembered: password })
       }
       await authStore.findKeptAccount()

@@ -287,7 +287,6 @@ test("an admin is told before a sign-out leaves work behind", async ({ page }) =
   const question = page.getByRole("alertdialog")
   const signOut = async () => {
     await page.getByRole("button", { name: admin.logout }).click()
-    await answer(page, admin.logout)
     await expect(question).toHaveText(new RegExp(mapViewScreen.thereIsUnsyncedRequests.replace("?", "\\?")))
   }
   await signOut()

@@ -3,7 +3,6 @@ import { HeaderIconBtn } from "../components/header-controls"
 import { translate } from "../i18n"
 import { type RootStore, useStores } from "../models"
 import { signOutWithWarning } from "../models/sign-out"
-import { confirmed } from "../utils/toast"
 import { maintenanceTabs } from "./service-tabs"
 import { DashboardWebViewStack, RepReportsScreenStack } from "./small-stacks"
 import { type TabRow, Tabs, titleIn } from "./tabs"
@@ -31,10 +30,8 @@ const tabsWithMaintenance = {
 
 export const getAdminTabName = titleIn(tabsWithMaintenance)
 
-const askToSignOut = async (stores: RootStore) => {
-  if (await confirmed({ titleTx: "admin.logoutAlert", yesTx: "admin.logout", noTx: "common.cancel" }))
-    await signOutWithWarning(stores)
-}
+const askToSignOut = (stores: RootStore) =>
+  signOutWithWarning(stores, { titleTx: "admin.logoutAlert", yesTx: "admin.logout", noTx: "common.cancel" })
 
 export const AdminTabTabs = observer(function AdminTabTabs() {
   const stores = useStores()

@@ -14,11 +14,10 @@ import { Pressable } from "../components/pressable"
 import { Text } from "../components/text"
 import { constants } from "../constants"
 import { type TxKey, translate } from "../i18n"
-import { type RootStore, useStores } from "../models"
+import { useStores } from "../models"
 import { signOutWithWarning } from "../models/sign-out"
 import { device } from "../platform/device"
 import { color, typography } from "../theme"
-import { confirmed } from "../utils"
 
 /** Who is signed in, the entries, and a foot that stays in place: settings, sign-out and the version. */
 export const CustomDrawerContent = observer(function CustomDrawerContent(props: DrawerContentComponentProps) {
@@ -57,19 +56,16 @@ export const CustomDrawerContent = observer(function CustomDrawerContent(props: 
       </DrawerContentScrollView>
       <View style={[styles.foot, { paddingBottom: bottom + 8 }]}>
         <FootButton icon="settings-sharp" tx="appDrawer.settings" onPress={() => open("settingsScreen")} />
-        <FootButton icon="exit-outline" tx="darwerContent.logout" onPress={() => askToSignOut(stores)} />
+        <FootButton
+          icon="exit-outline"
+          tx="darwerContent.logout"
+          onPress={() => signOutWithWarning(stores)}
+        />
         <Text style={styles.version}>{`${device.readableVersion}.${constants.expoVersion}`}</Text>
       </View>
     </Hideable>
   )
 })
-
-/** All that is on the phone goes with it, and the settings lie right above. */
-const askToSignOut = async (stores: RootStore) => {
-  const question = { yesTx: "darwerContent.logingOut", noTx: "common.cancel" } as const
-  if (await confirmed({ messageTx: "darwerContent.logoutAlert", ...question }))
-    await signOutWithWarning(stores)
-}
 
 const FootButton = ({ icon, tx, onPress }: { icon: string; tx: TxKey; onPress: () => unknown }) => (
   <Pressable role="button" onPress={() => onPress()} style={styles.button}>

@@ -9,8 +9,6 @@ import { reportError } from "../../platform/crash-reporter"
 import { restartApp } from "../../platform/restart"
 import { secrets } from "../../platform/secrets"
 import { storage } from "../../platform/storage"
-import { sleep } from "../../utils/device"
-import { doublePressMs } from "../../utils/double-press"
 import { readableFailure } from "../../utils/failures"
 import { confirmed, showAlert, showFailure } from "../../utils/toast"
 import { setters } from "../extensions/setters"
@@ -166,12 +164,10 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
     }
 
     return {
-      async logoutUser() {
-        if (await new VisitHelper().thereIsOngoingVisit()) {
-          // Another question comes before this one, too.
-          await sleep(doublePressMs)
-          if (!(await confirmed({ messageTx: "mapViewScreen.thereIsCurrentVisit" }))) return
-        }
+      /** Asks while a visit is open, unless the person has confirmed the sign-out already. */
+      async logoutUser(isConfirmed = false) {
+        const isAsked = !isConfirmed && (await new VisitHelper().thereIsOngoingVisit())
+        if (isAsked && !(await confirmed({ messageTx: "mapViewScreen.thereIsCurrentVisit" }))) return
         await signOut()
       },
     }

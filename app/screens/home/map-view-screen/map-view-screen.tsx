@@ -106,8 +106,13 @@ const WorkingDay = observer(function WorkingDay({ children }: { children: ReactN
       repCanStartDayWithoutGpsSignal={representativeStore.repData.permissions.repCanStartDayWithoutGpsSignal}
       isConnected={networkInfoStore.isConnected}
       hasVisit={!!visitStore.currentVisitData.visitId}
-      // As in the drawer: work that waits to be sent isn't deleted unasked.
-      logout={() => signOutWithWarning(stores)}
+      logout={() =>
+        signOutWithWarning(stores, {
+          title: "Orvanta Pro",
+          messageTx: "darwerContent.logoutAlert",
+          yesTx: "darwerContent.logingOut",
+        })
+      }
       setupTodayPlans={plansStore.setupTodayPlans}
       countOfUnsyncedRequests={synchronizationStore.countOfUnsyncedRequests}
       // The next day begins there. Whoever stayed with his work orders over night would work without one.

@@ -122,7 +122,7 @@ const Day = ({
             tx="darwerContent.logingOut"
             color={color.danger}
             disabled={isLoading}
-            onPress={() => ask("darwerContent.logoutAlert", "darwerContent.logingOut", logout)}
+            onPress={() => void logout()}
             style={styles.logout}
           />
           <Button

@@ -7,4 +7,4 @@ export {
   languageChosen,
   setLocaleLang,
 } from "./language"
-export { type TxKey, type TxValues, translate, translateWithVars } from "./translate"
+export { labelled, type TxKey, type TxValues, translate, translateWithVars } from "./translate"

@@ -48,3 +48,6 @@ export function translate(key: string | null | undefined, values?: TxValues) {
 }
 
 export const translateWithVars = translate
+
+/** A label with its value behind it. Only some labels end with a blank of their own. */
+export const labelled = (label: TxKey, value: string | number) => `${translate(label).trimEnd()} ${value}`

@@ -16,6 +16,7 @@ test.each([
   [-1234567, "JD", "JD -1,234.567"],
   // With its mark, the minus stays before the digits.
   [-66608, "ر.ع.", "ر.ع. \u200e-66.608"],
+  [-5, "", " \u200e-0.005"],
   [undefined, "JD", "JD 0.000"],
   ["...", "JD", "JD ..."],
 ])("%s thousandths are shown as %s", (amount, symbol, text) =>

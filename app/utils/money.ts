@@ -4,8 +4,8 @@ const thousandths = 1000
 // The same marks in both languages, as on the printed documents.
 const display = new Intl.NumberFormat("en-US", { minimumFractionDigits: 3, maximumFractionDigits: 3 })
 
-/** Behind a symbol in Arabic letters, a minus would stand on the other side of its amount, where it passes for a dash. */
-const signAfter = (symbol?: string | null) => (/[\u0600-\u06ff]/.test(symbol ?? "") ? "\u200e" : "")
+/** In an Arabic line, only Latin letters before a minus keep it on the left of its amount. At the right it passes for a dash. */
+const signAfter = (symbol?: string | null) => (/[a-z]/i.test(symbol ?? "") ? "" : "\u200e")
 
 /** The amount with its symbol. What is no number, such as a mark for a missing total, is shown as it stands. */
 export const currencyFormat = (amount: number | string | null | undefined, symbol?: string | null) => {

@@ -44,7 +44,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await press(page, "Category")
     await page.getByRole("menuitem", { name: "Client", exact: true }).click()
     await expect(
-      page.getByRole("heading", { name: `${salesReprotScreen.salesByCategory}Client` }),
+      page.getByRole("heading", { name: `${salesReprotScreen.salesByCategory.trim()} Client` }),
     ).toBeVisible()
     await back()
 

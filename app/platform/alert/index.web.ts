@@ -1,5 +1,6 @@
 import { color, typography } from "../../theme"
 import { noteClosing, notePress } from "../../utils/double-press"
+import { locale } from "../locale"
 import { inTurn } from "./in-turn"
 
 const styles = {
@@ -26,6 +27,8 @@ export const showAlert = inTurn(({ title, message, buttons, options }, closed) =
   dialog.ariaLabel = title || message || ""
 
   const content = element("form", styles.content)
+  // Also for a title in the other language: it begins where the texts around it do.
+  content.style.textAlign = locale.isRTL ? "right" : "left"
   content.method = "dialog"
   if (title) content.append(element("h2", styles.title, title))
   if (message) content.append(element("p", styles.message, message))

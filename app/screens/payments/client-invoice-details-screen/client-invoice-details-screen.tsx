@@ -12,7 +12,7 @@ import { NoticeScreen } from "../../../components/notice-screen"
 import { PiecePrice } from "../../../components/piece-price"
 import { useScreenClient, useScreenInvoice } from "../../../components/screen-client"
 import { Text } from "../../../components/text"
-import { type CountedTx, counted, type TxKey, translate } from "../../../i18n"
+import { type CountedTx, counted, labelled, type TxKey, translate } from "../../../i18n"
 import { type RootStore, useStores } from "../../../models"
 import { color } from "../../../theme"
 import { currencyFormat } from "../../../utils"
@@ -100,7 +100,7 @@ export const ClientInvoiceDetailsScreen = observer(function ClientInvoiceDetails
       <ScrollView contentContainerStyle={[styles.content, { paddingBottom: 24 + bottom }]}>
         <Row tx="ClientInvoiceDetailsScreen.cashInvoice" value={invoice.serial_number?.formatted} isDim />
         <Row
-          label={`${translate("ClientInvoiceDetailsScreen.method")}${invoice.payment_type ?? ""}`}
+          label={labelled("ClientInvoiceDetailsScreen.method", invoice.payment_type ?? "")}
           value={invoice.due_date}
           isDim
         />

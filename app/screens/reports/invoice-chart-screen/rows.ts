@@ -1,6 +1,6 @@
-import { translate } from "../../../i18n"
+import { labelled, translate } from "../../../i18n"
 import type { RootStore } from "../../../models"
-import { currencyFormat, isolated } from "../../../utils"
+import { currencyFormat, isolated, signed } from "../../../utils"
 
 type Reports = RootStore["reportsStore"]
 type Cells = readonly [string, string, string]
@@ -70,7 +70,7 @@ export const rowsOf = (report: Reports, isSplitLoading: boolean, currency?: stri
 
     // Where nothing sold falls under a split, its heading still leads to the others.
     ...(salesByCategory.length > 0 || isSplitLoading || categoryType !== "category"
-      ? [heading(`${translate("salesReprotScreen.salesByCategory")}${categoryTypeStatus}`, true), ...parts()]
+      ? [heading(labelled("salesReprotScreen.salesByCategory", categoryTypeStatus), true), ...parts()]
       : []),
 
     ...section(topProducts, () => [
@@ -96,7 +96,7 @@ export const rowsOf = (report: Reports, isSplitLoading: boolean, currency?: stri
         productRepSales,
         ({ product_name, variant_name, qty, totalPrice }) => [
           `${product_name}-${isolated(variant_name)}`,
-          `${qty}`,
+          signed(qty),
           money(totalPrice),
         ],
       ),
@@ -104,8 +104,8 @@ export const rowsOf = (report: Reports, isSplitLoading: boolean, currency?: stri
         kind: "totals",
         key: "totals",
         cells: [
-          `${translate("salesReprotScreen.grandTotal")}${money(report.productSalesTotal)}`,
-          `${translate("salesReprotScreen.quantities")}${report.productSalesQty}`,
+          labelled("salesReprotScreen.grandTotal", money(report.productSalesTotal)),
+          labelled("salesReprotScreen.quantities", signed(report.productSalesQty)),
         ],
       },
     ]),

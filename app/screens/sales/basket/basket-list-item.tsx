@@ -9,7 +9,15 @@ import { useStores } from "../../../models"
 import { canAddUnits, unitsBeyond } from "../../../sales/limits"
 import type { BasketLine } from "../../../sales/line"
 import { color, typography } from "../../../theme"
-import { capitalize, confirmed, currencyFormat, isUnreadable, readNumber, renderName } from "../../../utils"
+import {
+  capitalize,
+  confirmed,
+  currencyFormat,
+  isUnreadable,
+  readNumber,
+  renderName,
+  signed,
+} from "../../../utils"
 import type { BasketEdits } from "./use-basket-edits"
 
 type BasketListItemProps = {
@@ -133,7 +141,7 @@ export const BasketListItem = memo(function BasketListItem({
         {isFromVan && repCanReadStock && (
           <View style={styles.stock}>
             <Text tx="salesInvoiceVariantsScreen.availableStock" style={styles.stockText} />
-            <Text style={styles.stockText}>{left}</Text>
+            <Text style={styles.stockText}>{signed(left)}</Text>
           </View>
         )}
       </View>

@@ -8,7 +8,7 @@ import { translate } from "../../../../i18n"
 import { isOneMoreInVan } from "../../../../sales/limits"
 import type { BasketLine } from "../../../../sales/line"
 import { color, typography } from "../../../../theme"
-import { readNumber } from "../../../../utils"
+import { readNumber, signed } from "../../../../utils"
 import type { FetchedStock } from "./use-warehouse-stock"
 
 type QuantityControlProps = {
@@ -61,7 +61,7 @@ export const QuantityControl = memo(function QuantityControl({
         <Text tx="salesOrderScreen.howMany" style={styles.question} />
         {repCanReadStock && isFromVan && (
           <Text style={styles.stock}>
-            {translate("salesInvoiceVariantsScreen.availableStock")} {inVan}
+            {translate("salesInvoiceVariantsScreen.availableStock")} {signed(inVan)}
           </Text>
         )}
         {repCanReadStock && isOrdered && (
@@ -98,7 +98,8 @@ const WarehouseStock = ({ stock, factor, color: tint, onAsk }: WarehouseStockPro
   if (stock) {
     return (
       <Text style={styles.stock}>
-        {translate("salesInvoiceVariantsScreen.availableStock")} {quantityText((stock.qty ?? 0) / factor)}
+        {translate("salesInvoiceVariantsScreen.availableStock")}{" "}
+        {signed(quantityText((stock.qty ?? 0) / factor))}
       </Text>
     )
   }

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from "@testing-library/react-native"
 import { Empty, stacked } from "../../../components/navigating/testing"
 import { database } from "../../../database/records"
+import { VisitHelper } from "../../../helpers/visit-helper"
 import { translate } from "../../../i18n"
 import { RootStoreProvider } from "../../../models"
 import { phoneAtClient } from "../../../models/visit-store/testing"
@@ -33,4 +34,38 @@ test("a job that was just done leads back to the others, and asks for no more pr
     await until(() => sent().length)
   })
   await act(() => until(() => navigation.getCurrentRoute()?.name === "jobs"))
+})
+
+test("what was said for a job is its own when it is sent from the client's menu; a job that was only opened isn't done", async () => {
+  const company = "item status from the menu"
+  const { stores } = await phoneAtClient(company)
+  await stores.visitStore.startVisit()
+  const { productSelectionStore: store, jobStore, visitStore } = stores
+  const toDo = { type: 10, description: "", is_required: true, done: false }
+  const jobs = ["Said", "Seen"].map((_id) => ({ ...toDo, _id, product_id: _id }))
+  for (const { _id } of jobs)
+    database().save("Product", { _id, name: _id, active: true, createdAt: "1", updatedAt: "1" })
+  const category = { _id: "c1", name: "Today", jobs }
+  await new VisitHelper().replaceJobs(visitStore.currentVisitData.visitId!, [category])
+
+  const { navigation, view } = stacked({ menu: Empty, productSelectionScreen: ProductSelectionScreen })
+  render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
+  const submitted = { name: translate("common.submit") }
+  for (const job of jobs) {
+    await act(() => jobStore.openJob(category, job, navigation.navigate))
+    fireEvent.press(await screen.findByText(job._id))
+    if (job._id === "Said")
+      fireEvent.press(await screen.findByRole("button", { name: translate("productSelection.save") }))
+    await act(async () => navigation.goBack())
+  }
+  await act(async () => navigation.navigate("productSelectionScreen"))
+  await act(async () => store.addProduct({ ...store.selectedProducts[0]!, product: "Seen", feedback: "" }))
+  fireEvent.press(screen.getByRole("button", submitted))
+  const sent = () => office.world(company).calls("POST /sales/activity-item-status")
+  await act(() => until(() => sent().length === 2))
+  const bodies = sent().map(({ body }) => Object(body))
+  expect(bodies.map(({ items, job_id }) => [items[0].product, job_id ?? ""]).sort()).toEqual([
+    ["Said", "Said"],
+    ["Seen", ""],
+  ])
 })

@@ -32,7 +32,9 @@ const versionCodeOf = (version = "") => {
 }
 
 /** The template for iPhones allows plain HTTP in the local network, where the stand-in back office is. */
-const httpsOnly = { NSAppTransportSecurity: { NSAllowsArbitraryLoads: false, NSAllowsLocalNetworking: false } }
+const httpsOnly = {
+  NSAppTransportSecurity: { NSAllowsArbitraryLoads: false, NSAllowsLocalNetworking: false },
+}
 
 /** Updates without a store: only what was signed for this application is taken. */
 const updates: Partial<ExpoConfig> =

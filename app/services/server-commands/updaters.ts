@@ -69,7 +69,7 @@ export const isFetchedByStores = (command: string) =>
   command === "update-rep" || backgroundCheatSheet[command] === updateLater
 
 /** What the back office can tell a phone, and what the phone does about it before its screens reload. */
-export const backgroundCheatSheet: Readonly<Record<string, Updater>> = {
+const updaters = {
   "update-clients": updateClientsList,
   "update-rep": updateRepresentativeData,
   "update-settings": updateSettingsData,
@@ -86,4 +86,6 @@ export const backgroundCheatSheet: Readonly<Record<string, Updater>> = {
   "update-workorders": updateData,
   "update-commentsThread": updateData,
   "bulk-update-clients": updateData,
-}
+} satisfies Readonly<Record<string, Updater>>
+export type ServerCommand = keyof typeof updaters
+export const backgroundCheatSheet: Readonly<Record<string, Updater>> = updaters

@@ -45,6 +45,21 @@ test("a list is read to its end by the addresses it gives", async () => {
   expect(new Set(found.map(({ _id }) => _id)).size).toBe(250)
 })
 
+test("behind a proxy with TLS a page is named as the phone reaches it, and no answer is kept on the way", async () => {
+  const { login } = await phone("proxied")
+  const response = await fetch(`${office.url}/sales/client`, {
+    headers: {
+      authorization: text(login.access_token),
+      "x-forwarded-proto": "https",
+      "x-forwarded-host": "office.example",
+    },
+  })
+  expect(response.headers.get("cache-control")).toBe("no-store")
+  expect(await response.json()).toMatchObject({
+    next_page_url: "https://office.example/sales/client?page=2",
+  })
+})
+
 test("a company sees only its own changes, and a later pull only what changed", async () => {
   const [{ call, send }, other] = await Promise.all([phone("here"), phone("there")])
   const mark = Date.now()

@@ -90,7 +90,7 @@ type LocalRequest = { method?: string; headers?: Record<string, string>; body?: 
 
 async function serve(request: IncomingMessage, response: ServerResponse, world: (name: string) => World) {
   const method = text(request.method)
-  const url = new URL(text(request.url), `http://${request.headers.host}`)
+  const url = new URL(text(request.url), originFor(request))
   allowBrowser(request, response)
   if (method === "OPTIONS") return send(response, new Reply(204), url.origin)
 
@@ -100,6 +100,12 @@ async function serve(request: IncomingMessage, response: ServerResponse, world: 
   )
   if (reply) send(response, reply, url.origin)
   else response.destroy()
+}
+
+/** The address by which the phone came, also through a proxy with TLS. */
+function originFor({ headers }: IncomingMessage) {
+  const { "x-forwarded-proto": protocol = "http", "x-forwarded-host": host = headers.host } = headers
+  return `${protocol}://${host}`
 }
 
 type Incoming = { method: string; url: URL; headers: IncomingHttpHeaders; bytes: Buffer }
@@ -232,7 +238,9 @@ function send(response: ServerResponse, reply: Reply, origin: string) {
 }
 
 /** What goes over the line. */
-function written({ body, headers }: Reply, origin: string) {
+function written({ body, headers: own }: Reply, origin: string) {
+  // What was true a moment ago shows a paid invoice as unpaid.
+  const headers = { "Cache-Control": "no-store", ...own }
   if (body instanceof Buffer || body === undefined) return { content: body, headers }
   const type = typeof body === "string" ? "text/html; charset=utf-8" : "application/json"
   const content = typeof body === "string" ? body : JSON.stringify(body)

@@ -149,6 +149,16 @@ test.each(["workorder", "workorder-request"])(
   },
 )
 
+test.each([{}, { document_type: "news", document_id: "12" }])(
+  "a notification about no order and no request changes nothing: %j",
+  async (data) => {
+    const { api } = await signedInPhone("news")
+    const tell = jest.spyOn(Toast, "show").mockClear()
+    await openDocument(createRootStore(new Environment(api)), data)
+    expect(tell).not.toHaveBeenCalled()
+  },
+)
+
 describe("what somebody is doing over an order or a request outlasts a look at its notification", () => {
   const details: Readonly<Record<string, ComponentType>> = {
     homeScreen: Empty,

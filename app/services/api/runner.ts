@@ -285,13 +285,14 @@ const untilAnswered = async (
  * For the pages of one list. When records leave the list meanwhile, as many of those behind them move into the pages that
  * have come already: these are added to the page that comes next. Answers the failure where they can't be had.
  *
- * Some back offices name a next page for ever. One that brings nothing new is behind the last, unless records have joined
- * the list and moved those before them into it.
+ * Some back offices name a next page for ever. One that brings nothing new is behind the last, once as many records have
+ * come as the list has. Before that, records have joined or changed meanwhile, and moved known ones into it.
  */
 const completedPages = (api: Connection) => {
   const before: CallRequest[] = []
   const known = new Set<unknown>()
   let total = 0
+  let received = 0
   // Rows of a report have no id.
   const idOf = (record: unknown) => Object(record)._id ?? JSON.stringify(record)
   const takeNew = (records: readonly unknown[]) => {
@@ -302,10 +303,12 @@ const completedPages = (api: Connection) => {
 
   return async (request: CallRequest, response: HttpResult) => {
     const page = response.data as Page<unknown>
-    const joined = (page.total_result ?? total) - total
-    total += joined
+    const isShorter = (page.total_result ?? total) < total
+    total = page.total_result ?? total
+    received += page.data.length
+    const isEnd = page.data.length === 0 || received >= total
     const news = takeNew(page.data)
-    for (let place = before.length - 1; joined < 0 && place >= 0; place--) {
+    for (let place = before.length - 1; isShorter && place >= 0; place--) {
       const again = await send(api, before[place]!)
       if (!again.ok) return again
       const missed = takeNew((again.data as Page<unknown>).data)
@@ -314,7 +317,7 @@ const completedPages = (api: Connection) => {
       news.push(...missed)
     }
     before.push(request)
-    const isBehindLast = page.next_page_url && news.length === 0 && joined <= 0
+    const isBehindLast = page.next_page_url && news.length === 0 && isEnd
     return isBehindLast ? { ...response, data: { data: [], total_result: total } } : response
   }
 }

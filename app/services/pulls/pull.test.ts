@@ -85,17 +85,22 @@ test.each([1, 45])(
   },
 )
 
-test("no record is missed because a whole page of others joins the list before it", async () => {
-  const { taxes, pullTaxes } = await phone("longer")
-  const joining = taxes.slice(0, 20)
-  while (taxes.size < 65) taxes.put({ name: "VAT", type: "additive", rate: 0.16 })
-  for (const { _id } of joining) taxes.put({ _id, disabled: true })
-  const join = (_total: number, received: number) => {
-    if (received === 40) for (const { _id } of joining) taxes.put({ _id, disabled: false })
-  }
-  await pullTaxes({ fetch: (api, since) => api.getAllSalesTaxes(changedSince(since), join) })
-  expect(stored()).toBe(45)
-})
+test.each([0, 20])(
+  "no record is missed because a whole page of others joins the list before it, and %i behind it leave",
+  async (count) => {
+    const { taxes, pullTaxes } = await phone(`longer, without ${count}`)
+    const joining = taxes.slice(0, 20)
+    while (taxes.size < 100) taxes.put({ name: "VAT", type: "additive", rate: 0.16 })
+    for (const { _id } of joining) taxes.put({ _id, disabled: true })
+    const join = (_total: number, received: number) => {
+      if (received !== 40) return
+      for (const { _id } of joining) taxes.put({ _id, disabled: false })
+      for (const { _id } of taxes.slice(100 - count)) taxes.remove(_id)
+    }
+    await pullTaxes({ fetch: (api, since) => api.getAllSalesTaxes(changedSince(since), join) })
+    expect(stored()).toBe(80 - count)
+  },
+)
 
 test("one bad record is reported and keeps its older form; all others arrive, and nothing asks for them again", async () => {
   const { taxes, pullTaxes } = await phone("bad")

@@ -76,7 +76,7 @@ export const account = {
       "Your work orders and assets could not be fetched. Close the application and open it again.",
     profileMissing: "Your profile could not be fetched. Close the application and open it again.",
     identifierMissing:
-      "Your profile has no valid number, so your invoices can get the same numbers as a colleague's. Ask your company to correct it, then close the application and open it again.",
+      "Your profile has no valid number, so your documents can get the same numbers as a colleague's. Ask your company to correct it, then close the application and open it again.",
     settingsMissing: "Your company's settings could not be fetched. Close the application and open it again.",
     dataNotDeleted: "Your data could not be deleted from this phone. Please log out again.",
   },

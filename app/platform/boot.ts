@@ -1,3 +1,3 @@
 import "react-native-gesture-handler"
-// A phone starts the closed application for a position alone, and looks for who takes it right here.
+// The phone may start the closed application only to deliver a position: its handler is defined in here.
 import "./location"

@@ -1,4 +1,7 @@
-/** Names are in Arabic too. A phone writes headers as UTF-8 itself; a browser wants to be given the bytes. */
+/**
+ * Encodes a header that may hold an Arabic name. A phone does this itself; a browser accepts only characters
+ * that stand for one byte each.
+ */
 export const headerValue = (value: string) =>
   takesBytesOnly ? String.fromCharCode(...new TextEncoder().encode(value)) : value
 

@@ -1,6 +1,6 @@
 let awaited = 0
 
-/** Asks another application for something: to share, to show a file, to let one be chosen. */
+/** Opens another application and waits for its result, such as to share, show or choose a file. */
 export const askOtherApp = async <Answer>(ask: () => Promise<Answer>) => {
   awaited++
   try {

@@ -12,8 +12,8 @@ declare class PhoneSettings extends NativeModule<{ locationProvidersChanged(): v
   forgetWebPages(): Promise<void>
 }
 
-/** Our own module for Android, in `modules/phone-settings`. iOS keeps these settings to itself. */
+/** Our own module for Android, in `modules/phone-settings`. iOS doesn't tell applications these settings. */
 export const phoneSettings = requireOptionalNativeModule<PhoneSettings>("PhoneSettings")
 
-/** Our own module for iPhones, in `modules/position-source`: on Android each position tells it itself. */
+/** Our own module for iPhones, in `modules/position-source`. Android marks each simulated position itself. */
 export const positionSource = requireOptionalNativeModule<PositionSource>("PositionSource")

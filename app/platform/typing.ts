@@ -1,2 +1,2 @@
-/** For a list below a search field: whoever drags it has done with typing, and sees more of it. */
+/** For a list below a search field: dragging it closes the keyboard, which leaves more room for it. */
 export const endsTyping = { keyboardDismissMode: "on-drag" } as const

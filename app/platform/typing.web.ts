@@ -1,7 +1,7 @@
 import { Keyboard } from "react-native"
 
 /**
- * A browser tells of any scrolling alike, also where a list gets shorter because of what is typed. The keyboard would close
- * after the first letter.
+ * Not `keyboardDismissMode`: in a browser it reacts to any scrolling, also when a list gets shorter because
+ * of what is typed. The keyboard would close after the first letter.
  */
 export const endsTyping = { onTouchMove: () => Keyboard.dismiss() }

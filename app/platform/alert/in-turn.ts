@@ -3,16 +3,13 @@ import { doublePressMs } from "../../utils/double-press"
 import { isRecent } from "../../utils/recent"
 import type { AlertButton, AlertOptions, AlertRequest, PresentAlert } from "./types"
 
-/** The way out stands at the start, as in the application's own dialogs, and what goes on at the end. */
+/** Puts the cancel buttons first, as in the application's own dialogs. */
 const inOrder = (buttons: readonly AlertButton[]) => {
   const isWayOut = ({ style }: AlertButton) => style === "cancel"
   return [...buttons.filter(isWayOut), ...buttons.filter((button) => !isWayOut(button))]
 }
 
-/**
- * Several alerts may be raised at once, and a phone would show only the last of them. So they wait for each other:
- * one is shown when the one before has gone.
- */
+/** Shows alerts one after the other: of several at once, a phone would show only the last. */
 export const inTurn = (present: PresentAlert) => {
   const open: AlertRequest[] = []
 
@@ -21,7 +18,8 @@ export const inTurn = (present: PresentAlert) => {
     if (!request) return
     const shownAt = Date.now()
     present(request, (pressed) => {
-      // The second press of an impatient finger lands beside the question that the first one raised.
+      // The second tap of a double press lands outside the alert that the first tap opened: show it again
+      // instead of dismissing it.
       if (!pressed && isRecent(shownAt, doublePressMs)) return presentFirst()
       open.shift()
       presentFirst()

@@ -2,7 +2,7 @@ import { Alert, AppState } from "react-native"
 import { noteClosing, notePress } from "../../utils/double-press"
 import { inTurn } from "./in-turn"
 
-// Without a window Android drops an alert and never says so; the ones behind it would then wait for ever.
+// In the background, Android drops an alert without calling back: those queued behind it would never show.
 const whenVisible = (show: () => void) => {
   if (AppState.currentState !== "background") return show()
   const subscription = AppState.addEventListener("change", (state) => {

@@ -16,7 +16,7 @@ const element = <Name extends keyof HTMLElementTagNameMap>(name: Name, style: st
   const made = document.createElement(name)
   made.style.cssText = style
   made.textContent = text
-  // A company's own texts may be in the other language. What holds them follows the application.
+  // A company's own text may be in the other language: its direction follows from its letters.
   if (text) made.dir = "auto"
   return made
 }
@@ -27,7 +27,7 @@ export const showAlert = inTurn(({ title, message, buttons, options }, closed) =
   dialog.ariaLabel = title || message || ""
 
   const content = element("form", styles.content)
-  // Also for a title in the other language: it begins where the texts around it do.
+  // All texts are aligned by the application's language, also a title in the other one.
   content.style.textAlign = locale.isRTL ? "right" : "left"
   content.method = "dialog"
   if (title) content.append(element("h2", styles.title, title))

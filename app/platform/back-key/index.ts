@@ -1,6 +1,6 @@
 import { BackHandler } from "react-native"
 
-/** Whoever takes the back key last has it alone, until he gives it back by what this answers. */
+/** Handles the back key with `goBack` alone, until the answered function is called. */
 export const takeBackKey = (goBack: () => void) => {
   const key = BackHandler.addEventListener("hardwareBackPress", () => {
     goBack()

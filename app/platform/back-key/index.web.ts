@@ -8,5 +8,5 @@ export const takeBackKey = (goBack: () => void) => {
   }
 }
 
-/** Who has the browser's back button now, if anybody. */
+/** The latest handler for the browser's back button, if there is any. */
 export const backKeyTaker = () => takers.at(-1)

@@ -1,21 +1,21 @@
 import { AppState } from "react-native"
 import { reportError } from "../crash-reporter"
 
-/** Runs the task once, after the screen has answered whatever the person is doing. */
+/** Runs the task once, after the screen has handled the current touch. */
 export const runInBackground = (task: () => unknown) => {
   const run = () =>
     void Promise.resolve()
       .then(task)
       .catch((error) => reportError("running a task in the background", error))
-  // While the application is hidden nobody waits for a screen, and Android lets its timers stand still.
+  // In the background no screen has to stay responsive, and Android pauses timers there.
   if (AppState.currentState === "active") setTimeout(run, 0)
   else run()
 }
 
-/** Half a frame: nobody notices that the screen waits so long. */
+/** Half a frame: a screen that waits this long doesn't visibly stutter. */
 const turnMs = 8
 
-/** For long work that shares its time with the screen: it goes on until its turn is over, and then waits for the next. */
+/** Splits long work, so that the screen stays responsive: work until `isOver()`, then await `next()`. */
 export const turns = () => {
   let start = Date.now()
   return {

@@ -19,7 +19,7 @@ export const findCameras: CameraService["findCameras"] = async () => {
     const device = await getDefaultCameraDevice(side)
     if (!device) return []
     const { minZoom, maxZoom, hasFlash, supportsLowLightBoost, zoomLensSwitchFactors } = device
-    // An iPhone counts from its widest lens, an Android phone from its main one.
+    // Zoom 1 is the widest lens on an iPhone, and the main lens on an Android phone.
     const isCountedFromWidest =
       Platform.OS === "ios" && device.physicalDevices.some(({ type }) => type === "ultra-wide-angle")
     return [

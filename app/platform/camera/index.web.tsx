@@ -30,13 +30,13 @@ export const CameraView: CameraService["CameraView"] = ({ ref, device, isActive,
   const camera = useRef<BrowserCamera>(null)
   useImperativeHandle(ref, () => ({
     takePhoto: async () => {
-      // Until its picture moves, it gives black ones.
+      // Until the video plays, photos are black.
       if (!camera.current || !document.querySelector("video")?.currentTime)
         throw new Error("The camera is still starting")
       const { uri } = await camera.current.takePictureAsync({ quality: 0.9, imageType: "jpg" })
       return { path: await objectAddress(uri) }
     },
   }))
-  // The camera lets go of the hardware only when it goes.
+  // The component releases the camera only when it is unmounted.
   return isActive ? <BrowserCamera ref={camera} facing={device.side} style={style} /> : null
 }

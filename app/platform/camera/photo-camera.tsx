@@ -9,7 +9,7 @@ import {
 } from "react-native-vision-camera"
 import type { CameraViewProps } from "./types"
 
-// Most important first: the camera takes its nearest mode to that.
+// Most important first: the camera uses the mode that comes closest.
 const wideRange: Constraint[] = [{ photoHDR: true }, { videoDynamicRange: CommonDynamicRanges.ANY_HDR }]
 
 /** The phone's camera, set up for still photos. */
@@ -46,7 +46,7 @@ const PhotoCamera = ({ ref, device, isActive, zoom, hdr, lowLightBoost, style }:
       // The application stands upright, and so do its photos.
       orientationSource="interface"
       resizeMode="cover"
-      // Interruptions end by themselves; a shot that fails tells its caller.
+      // Interruptions end by themselves, and `takePhoto` reports its own failures.
       onError={() => {}}
       style={style}
     />

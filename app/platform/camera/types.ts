@@ -28,7 +28,7 @@ export type CameraHandle = {
 export type CameraViewProps = {
   ref: Ref<CameraHandle>
   device: CameraDevice
-  /** A camera that isn't active lets go of the hardware. */
+  /** An inactive camera releases the hardware. */
   isActive: boolean
   zoom: number
   hdr: boolean

@@ -1,15 +1,15 @@
 const openers = "([{<«"
 
 /**
- * The painter of pictures draws each bracket by itself, in the direction of its line. In a word of the other direction, as the
- * (VIP) of an Arabic name, it would be turned round. So each of those gets an element that tells its own direction, and
- * changes nothing else. Answers how to take them away again.
+ * The capture library draws each bracket in the direction of its line. In a word of the other direction, such
+ * as "(VIP)" in an Arabic name, it would be mirrored. So each of these gets an element with its own
+ * direction. Answers a function that removes them again.
  */
 export const directBrackets = (view: HTMLElement) => {
   const found = textsOf(view).map((text) => ({ text, content: text.data, signs: strayBrackets(text) }))
   const stray = found.filter(({ signs }) => signs.length > 0)
   const added = stray.flatMap(({ text, signs }) =>
-    // From the end, where what is split off doesn't move the others.
+    // From the end, so that a split doesn't move the places of the others.
     signs.reverse().flatMap(({ place, direction }) => {
       const rest = text.splitText(place + 1)
       const element = document.createElement("span")
@@ -32,7 +32,7 @@ const textsOf = (view: HTMLElement) => {
   return texts
 }
 
-/** The brackets that don't stand in the direction of their line: those look at what they enclose from its other side. */
+/** The brackets whose text runs against their line: the text that they enclose is on the other side. */
 const strayBrackets = (text: Text) => {
   const line = text.parentElement && getComputedStyle(text.parentElement).direction
   return [...text.data.matchAll(/[()[\]{}<>«»]/g)].flatMap(({ 0: sign, index: place }) => {

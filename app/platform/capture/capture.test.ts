@@ -9,7 +9,7 @@ jest.mock("expo-file-system", () => ({
   }),
 }))
 
-/** What the phone's painter makes of a size: on Android pixels, on an iPhone points of its screen. */
+/** How a phone reads the size: Android in pixels, an iPhone in points of its screen. */
 jest.mock("react-native-view-shot", () => ({
   captureRef: async (_view: unknown, { width, height }: { width: number; height: number }) => {
     const phone = require("react-native")

@@ -5,11 +5,11 @@ import type { CaptureJpeg } from "./types"
 
 export const captureJpeg: CaptureJpeg = async (view, { quality = 0.9, size } = {}) => {
   const restore = view.current && directBrackets(view.current as unknown as HTMLElement)
-  // The painter copies the view before it waits for anything.
+  // `captureRef` copies the view before it first waits, so the brackets can be restored at once.
   const painting = captureRef(view, { format: "jpg", result: "data-uri", quality, ...size })
   restore?.()
   return objectAddress(await painting)
 }
 
-/** Gives back what a picture takes, once nobody shows it any more. */
+/** Frees the memory of a picture that is no longer shown. */
 export const releaseCapture = (address: string) => URL.revokeObjectURL(address)

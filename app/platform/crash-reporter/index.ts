@@ -3,7 +3,7 @@ import { env } from "../../env"
 import { development } from "../development"
 
 type Service = typeof Sentry
-/** What is reported before the service runs; it is sent as soon as it does. */
+/** Reports from before the service has started. They are sent as soon as it has. */
 let waiting: ((service: Service) => void)[] = []
 const keptWaiting = 50
 let service: Service | undefined
@@ -15,7 +15,7 @@ const tell = (message: (service: Service) => void) => {
   else if (env.CRASH_REPORTER_DSN) waiting = [...waiting, message].slice(-keptWaiting)
 }
 
-/** Signed upload addresses carry their permission in the query, which is nobody else's business. */
+/** The query of a signed upload address grants access to the file, so it must not get into a report. */
 const withoutQuery = (breadcrumb: Sentry.Breadcrumb) => {
   const url: unknown = breadcrumb.data?.url
   if (typeof url === "string") breadcrumb.data = { ...breadcrumb.data, url: url.split("?")[0] }
@@ -31,8 +31,8 @@ export const crashReporter = {
     await crashReporter.sendWaiting(metadata)
   },
   /**
-   * Sends what was reported so far. A start that fails needs it, since it never gets as far as `start`. Without an address
-   * for reports, nothing is loaded and nothing sent.
+   * Sends the reports so far. Also called when the application fails to start, since `start` isn't reached
+   * then. Without an address for reports, nothing is loaded or sent.
    */
   async sendWaiting(metadata: Record<string, string> = {}) {
     if (!env.CRASH_REPORTER_DSN) return
@@ -42,7 +42,7 @@ export const crashReporter = {
     service = loaded
     for (const message of waiting.splice(0)) message(loaded)
   },
-  /** For whoever develops: a phone has no development panel. */
+  /** For developers: a phone has no development panel. */
   showInConsole() {
     isInConsole = true
   },
@@ -52,7 +52,7 @@ export const crashReporter = {
     tell(({ setUser }) => setUser({ id: user.id, email: user.email, username: user.name })),
 }
 
-/** Reports a failure that nobody sees otherwise. The place says what was being done. */
+/** Reports a failure that no screen shows. `place` says what the application was doing. */
 export const reportError = (place: string, error: unknown) => {
   const report = new Error(`${place}: ${error instanceof Error ? error.message : String(error)}`, {
     cause: error,

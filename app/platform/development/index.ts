@@ -2,7 +2,7 @@ import { env } from "../../env"
 
 /** Something that the world outside does to a phone, such as a tapped push or a mocked position. */
 type Event = { name: string; samples: Record<string, unknown>; fire: (value: never) => unknown }
-/** Something that the application asked of a service that isn't there, such as a posted notification. */
+/** A call to a service that isn't there, such as a posted notification. */
 type Entry = { name: string; value: unknown; time: number }
 
 const keptEntries = 100
@@ -11,9 +11,9 @@ let log: readonly Entry[] = []
 const listeners = new Set<() => void>()
 
 /**
- * Stands in for the phone's surroundings while the application is developed and tested. Adapters register here the
- * events that can't happen by themselves and note the calls that reach nobody. The development panel shows both;
- * a test in a browser reaches them as `development.fire("push", {…})` and `development.logged("notification")`.
+ * Stands in for the phone's surroundings in development and in tests. Adapters register the events that can't
+ * happen by themselves, and log the calls that no real service gets. The development panel shows both; a test
+ * in a browser reaches them as `development.fire("push", {…})` and `development.logged("notification")`.
  */
 export const development = {
   isOn: env.mode === "DEV",

@@ -1,7 +1,7 @@
 import { DeviceEventEmitter, NativeModules } from "react-native"
 import { Connection } from "./connection"
 
-// Android's socket passes over `close` as long as it hasn't opened.
+// Android's socket ignores `close` until it has opened.
 const sockets = new Map<number, "opening" | "open" | "closed">()
 Object.assign(NativeModules.WebSocketModule, {
   connect: (...[, , , id]: [string, unknown, unknown, number]) => sockets.set(id, "opening"),

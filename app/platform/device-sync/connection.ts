@@ -1,4 +1,4 @@
-/** The service answered, and the answer was no. Every other failure means that it can't be reached. */
+/** The service refused the request. Any other error means that it can't be reached. */
 export class RefusedError extends Error {}
 
 export type SyncedRecord = { readonly _id: string; readonly [field: string]: unknown }
@@ -7,12 +7,12 @@ type Answer = { id: number; ok: boolean; error?: string; records?: SyncedRecord[
 type News = { changed: string; inserted: SyncedRecord[]; modified: SyncedRecord[] }
 
 const answerLimitMs = 10_000
-/** After an import there can be thousands of records, which come in one piece. */
+/** After an import there can be thousands of records, all in one answer. */
 const recordsLimitMs = 120_000
-/** A phone that changed networks hears nothing from the connection that it left behind, so it asks now and then. */
+/** After a change of network, the phone isn't told that its old connection is dead: a ping finds out. */
 const lifeSignMs = 45_000
 
-/** One WebSocket to the device-sync service. `docs/device-sync.md` tells what is said on it. */
+/** One WebSocket to the device-sync service. `docs/device-sync.md` describes its messages. */
 export class Connection {
   isOpen = false
   /** Called with the new and changed records of a collection. */
@@ -29,7 +29,7 @@ export class Connection {
   readonly opened = this.answerTo(this.lastId)
   private readonly socket: WebSocket
   private readonly lifeSign = setInterval(() => {
-    // Its answer would come behind the one that is on its way.
+    // Not while another request is open: behind a long answer, the one to the ping would come too late.
     if (this.questions.size === 0) void this.ask("ping").catch(() => {})
   }, lifeSignMs)
 
@@ -41,13 +41,13 @@ export class Connection {
     }
     this.socket.onmessage = ({ data }) => this.hear(JSON.parse(String(data)))
     this.socket.onclose = () => this.close()
-    // The end of the connection follows, whatever the error was.
+    // `onclose` follows, whatever the error was.
     this.socket.onerror = () => {}
   }
 
   /**
-   * Fails with a `RefusedError` when the service says no, and also when the connection is lost. The records of the
-   * answer go to `take`, before anything that the service says later.
+   * Fails with a `RefusedError` when the service refuses, and with another error when the connection is lost.
+   * `take` gets the records of the answer before any later message is handled.
    */
   async ask(what: string, fields: object = {}, take?: (records: readonly SyncedRecord[]) => void) {
     if (!this.isOpen) throw new Error("There is no connection to the device-sync service")
@@ -60,10 +60,10 @@ export class Connection {
   close() {
     this.isOpen = false
     clearInterval(this.lifeSign)
-    // A dead network confirms nothing: nobody waits for the socket to end.
+    // Open requests fail right now: on a dead network, the socket may take long to report its end.
     for (const lose of this.questions.values()) lose()
     this.end()
-    // A phone can't close a socket that is still opening, and reports it as open later.
+    // A phone ignores `close` on a socket that is still opening: close it again once it has opened.
     this.socket.onopen = () => this.socket.close()
     this.socket.close()
   }

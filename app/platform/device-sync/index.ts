@@ -6,13 +6,10 @@ export { RefusedError, type SyncedRecord }
 /** How the application names itself to the service. */
 export type SyncApp = { readonly id: string; readonly name: string; readonly version: string }
 
-/**
- * Gets another token in place of one that the service refuses, or nothing when there is none to be had. Fails when
- * there is no network to get it.
- */
+/** Fetches another token in place of a refused one; undefined when there is none. Fails without a network. */
 export type RenewToken = (wasGoodBefore: boolean) => Promise<string | undefined>
 
-/** Whose records are synced. Every new connection signs in again. */
+/** The user whose records are synced. Each new connection signs in again. */
 export class SyncUser {
   private connection: Connection | undefined
   private wasGoodBefore = false
@@ -23,7 +20,7 @@ export class SyncUser {
     private readonly renewToken: RenewToken,
   ) {}
 
-  /** A signed-in connection. Fails with a `RefusedError` when no token is good, and otherwise for want of a network. */
+  /** A signed-in connection. Fails with a `RefusedError` only when no token is accepted. */
   async connect() {
     if (this.connection?.isOpen) return this.connection
     const connection = new Connection(env.DEVICE_SYNC_URL)
@@ -62,8 +59,8 @@ type Listener = (records: readonly SyncedRecord[]) => void
 const longestPauseMs = 15_000
 
 /**
- * The user's own records at the service, with a copy in memory. It stays connected by itself: without network it
- * answers from the copy, and when the network is back it tells all records anew.
+ * The user's own records at the service, with a copy in memory. It reconnects by itself: without a network,
+ * reads come from the copy; after a reconnect, the listeners get all records again.
  */
 export class SyncedDatabase {
   isClosed = false
@@ -83,12 +80,12 @@ export class SyncedDatabase {
     this.collections = new Map(collections.map((name) => [name, new Map()]))
   }
 
-  /** Whether the service can tell us something now. */
+  /** Whether changes at the service reach us now. */
   get isConnected() {
     return !this.isClosed && this.connection?.isOpen === true
   }
 
-  /** Resolves when the records are here, or are known to come later. A refusal closes the database. */
+  /** Resolves when the records are here or another attempt is planned. A refusal closes the database. */
   async connect() {
     try {
       const connection = await this.user.connect()
@@ -144,7 +141,7 @@ export class SyncedDatabase {
     this.connection = connection
     connection.onChange = (collection, records) => this.take(collection, records)
     await connection.ask("open", { partition: this.partition })
-    // First what was changed without network: else the service would tell these records as they were.
+    // Send the changes made without a network first: otherwise the service would answer with the old values.
     for (const change of this.unsent) await this.send(change)
     for (const [collection, records] of this.collections) {
       await connection.ask("watch", { collection }, (received) => {
@@ -170,7 +167,7 @@ export class SyncedDatabase {
 
   private connectLater() {
     if (this.isClosed) return
-    // Not all phones at once, when it was the service that went away.
+    // A random pause, so that after an outage of the service not all phones reconnect at once.
     const pause = Math.random() * Math.min(longestPauseMs, 1000 * 2 ** this.failures++)
     this.retry = setTimeout(() => void this.connect(), pause)
   }

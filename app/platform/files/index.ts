@@ -30,7 +30,7 @@ export const files: Files = {
   readAsBase64: (path) => new File(addressOf(path)).base64(),
 
   async download(address, name, { folder, onProgress } = {}) {
-    // First beside its place: a transfer that breaks off must not spoil the copy that is there.
+    // Download to the cache first: an interrupted transfer must not damage the copy that is there.
     const arriving = new File(Paths.cache, randomUUID())
     try {
       await fetchInto(arriving, address, ({ bytesWritten, totalBytes }) => {

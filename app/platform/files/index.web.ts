@@ -2,7 +2,7 @@ import { safeFileName } from "./safe-name"
 import { save } from "./save.web"
 import type { Files } from "./types"
 
-// The browser keeps the documents folder in its cache storage, which also stands a reload.
+// The documents folder is in the browser's cache storage, which survives a reload.
 const documents = `${location.origin}/documents`
 const store = () => caches.open("documents")
 
@@ -18,12 +18,12 @@ const placeOf = (...path: (string | undefined)[]) =>
     ...path.filter((part) => part !== undefined).map((part) => encodeURIComponent(safeFileName(part))),
   ].join("/")
 
-/** What pictures show at the moment. A stored file has no address that an image could load. */
+/** Object addresses of stored files: an image can't load from the cache storage itself. */
 const shown = new Map<string, string | Promise<string>>()
 
 /**
- * What a browser only shows. A file may be anything, whatever its sender calls it, and a page that opens from here
- * could read all that the application keeps.
+ * File types that are safe to open in a window, always as the type of their ending. Other files are saved: an
+ * HTML page opened from here could read everything that the application stores.
  */
 const shownTypes = new Map([
   ["pdf", "application/pdf"],
@@ -100,7 +100,7 @@ export const files: Files = {
     return inside.length > 0
   },
 
-  // A picture that is nowhere stored lies in memory, which the restart frees.
+  // Pictures that aren't stored lie in memory, which the restart frees.
   clearCache: async () => {},
 
   async open(address) {
@@ -109,7 +109,7 @@ export const files: Files = {
     const type = shownTypes.get(name.split(".").at(-1)?.toLowerCase() ?? "")
     if (!type) return save(name, content)
     const shown = URL.createObjectURL(new Blob([content], { type }))
-    // An iPhone's browser opens no window once the file had to be read since the press.
+    // An iPhone's browser blocks a window that opens after a wait, such as for reading the file.
     if (!window.open(shown, "_blank")) save(name, content)
   },
 }

@@ -1,6 +1,6 @@
 const longest = 100
 
-/** The name without what would lead elsewhere or what some file system refuses. The ending always stays. */
+/** The name without characters that lead elsewhere or that a file system refuses. The ending stays. */
 export const safeFileName = (name: string) => {
   const safe = name
     // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what must go.

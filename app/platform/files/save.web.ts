@@ -1,6 +1,6 @@
 import { safeFileName } from "./safe-name"
 
-/** A browser hands a file on by saving it. */
+/** Saves a file to the browser's downloads, since a browser can't share it. */
 export const save = (name: string, content: Blob) => {
   const link = document.createElement("a")
   link.href = URL.createObjectURL(content)

@@ -15,11 +15,12 @@ export type Files = {
   readAsBytes(path: string): Promise<Uint8Array<ArrayBuffer>>
   readAsBase64(path: string): Promise<string>
   /**
-   * Stores a copy in the documents folder, in place of an earlier one, and answers its path. The name may come from
-   * anywhere: what has a meaning in paths is taken out. After a failure the earlier copy is still whole.
+   * Downloads a file into the documents folder, in place of an earlier copy, and answers its path. The name
+   * may come from anywhere: characters with a meaning in paths are replaced. After a failure, the earlier
+   * copy is still whole.
    */
   download(address: string, name: string, options?: DownloadOptions): Promise<string>
-  /** Takes a file from where the system put it into a folder of the documents folder, and answers its path. */
+  /** Moves a file into a folder of the documents folder, and answers its path. */
   move(path: string, name: string, folder: string): Promise<string>
   /** The names of the files in a folder of the documents folder. There may be no such folder yet. */
   list(folder: string): Promise<string[]>

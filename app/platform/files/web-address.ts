@@ -1,3 +1,3 @@
-/** An address as phones take it: one with a blank or a letter of another script in it is none to them. */
+/** Encodes blanks, letters of other scripts and other characters that phones refuse in an address. */
 export const webAddress = (address: string) =>
   address.replace(/[^!-~]|["<>[\\\]^`{|}]/gu, (character) => encodeURIComponent(character))

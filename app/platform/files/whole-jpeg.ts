@@ -3,7 +3,7 @@ import { Platform } from "react-native"
 
 const isEnd = ([first, second]: Uint8Array) => first === 0xff && second === 0xd9
 
-/** Android writes half a picture where there is no room for all of it, and tells nobody. */
+/** Fails for an incomplete picture: when storage is full, Android writes a part without an error. */
 export const wholeJpeg = (address: string) => {
   if (Platform.OS !== "android") return address
   const file = new File(address)

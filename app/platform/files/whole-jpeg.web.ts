@@ -1,2 +1,2 @@
-/** A browser fails where it has no room. */
+/** A browser reports itself that storage is full. */
 export const wholeJpeg = (address: string) => address

@@ -2,8 +2,8 @@ import { ForeignAnswerError } from "../own-answer"
 import { isSameAddress } from "./same-address"
 
 /**
- * `fetch` for everything that is sent in an account's name. No cookies: the next account on this phone would send them,
- * too. And a redirected write fails: it arrives as a GET, whose good answer would pass for "stored".
+ * `fetch` for all requests in an account's name. It sends no cookies: the next account on this phone would
+ * send them too. A redirected write fails: it arrives as a GET, whose success would pass for "stored".
  */
 export const guardedFetch = async (address: string, init: RequestInit) => {
   const isWrite = (init.method ?? "GET") !== "GET"

@@ -4,7 +4,7 @@ import { isSameAddress } from "./same-address"
 const visit = "https://office.example/sales/visit"
 
 describe.each([
-  // Jest's own is the one that phones have.
+  // The global `URL` of these tests is the one that phones have.
   { name: "a phone", URL: globalThis.URL },
   { name: "a browser", URL: node.URL },
 ])("with the URL of $name", ({ URL }) => {

@@ -7,12 +7,16 @@ const decoded = (text: string) =>
     }
   })
 
-/** A phone's `URL` leaves the letters of such a host as they are, and its HTTP client translates them. */
+/**
+ * Whether the host has letters of another script. A phone's `URL` leaves them as they are, while its HTTP
+ * client reports them encoded.
+ */
 const isTranslated = (host: string) => /[^!-~]/.test(host)
 
 /**
- * Whether a request ended where it was sent. An HTTP client reports the address as it has written it: without a usual
- * port, with another encoding. Compared as text, a write that was stored would pass for redirected, and be sent for ever.
+ * Whether the answer comes from the address that was asked. HTTP clients report an address in their own
+ * spelling: without the default port, with another encoding. Compared as text, a stored write would look
+ * redirected, and be sent again for ever.
  */
 export const isSameAddress = (asked: string, answered: string) => {
   const to = new URL(answered)

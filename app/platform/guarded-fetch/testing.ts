@@ -3,14 +3,14 @@ import { DeviceEventEmitter, NativeModules } from "react-native"
 
 const { fetch } = globalThis
 
-/** As Android's HTTP client: wherever a write is redirected to, it asks there with a GET. */
+/** Like Android's HTTP client: follows the redirect of a write with a GET. */
 const follow = async (method: string, address: string, init: RequestInit): Promise<Response> => {
   const answer = await fetch(address, { ...init, method, redirect: "manual" })
   const place = answer.headers.get("location")
   return place ? follow("GET", new URL(place, address).href, { ...init, body: undefined }) : answer
 }
 
-/** Of each request, whether cookies go along. */
+/** For each request, whether cookies are sent. */
 export const cookies: boolean[] = []
 
 const sendRequest = async (
@@ -23,7 +23,7 @@ const sendRequest = async (
   const tell = (event: string, ...values: unknown[]) => DeviceEventEmitter.emit(event, [id, ...values])
   const answer = await follow(method, address, { headers, body: body?.string })
   const content = Buffer.from(await answer.arrayBuffer())
-  // That client writes an address in its own way.
+  // Android's client reports an address in its own spelling.
   const { href } = new URL(answer.url)
   tell("didReceiveNetworkResponse", answer.status, Object.fromEntries(answer.headers), href)
   tell("didReceiveNetworkData", content.toString("base64"))

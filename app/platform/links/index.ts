@@ -15,13 +15,16 @@ const open = async (address: string) => {
   }
 }
 
-/** Hands the number to the dialler, in digits that each one knows. Marks that it could take for a command are left out. */
+/**
+ * Opens the dialler with the number, in Western digits. Characters such as "*" and "#" are left out: the
+ * dialler could run them as a command.
+ */
 const dial = async (number: string) => {
   const digits = a2e(number).replace(/[^0-9+,]/g, "")
   return digits !== "" && open(`tel:${digits}`)
 }
 
-/** What leads out of the application. Each answers whether something opened. */
+/** Opens other applications. Each function answers whether something opened. */
 export const links = {
   /** For addresses from data too: only the web, telephone numbers and maps open, nothing that acts on the phone. */
   async open(address: string) {
@@ -30,7 +33,7 @@ export const links = {
   },
   dial,
 
-  /** The way by car. Without a start, it begins where the phone is. */
+  /** Driving directions. Without a start, they begin where the phone is. */
   directions(destination: Position, start?: Position) {
     const point = ({ latitude, longitude }: Position) => `${latitude},${longitude}`
     const query = new URLSearchParams({ api: "1", travelmode: "driving", destination: point(destination) })

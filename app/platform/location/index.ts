@@ -12,7 +12,7 @@ import type { Fix, LocationSource, ProviderState, TrackingProfile } from "./type
 const task = "location"
 const labelPlaceholder = /\{backgroundPermissionOptionLabel\}/g
 
-/** "High" of the package means some ten metres, which is the medium level here. */
+/** The package's "High" is accurate to some ten metres, which is the medium level here. */
 const accuracies = {
   high: Location.Accuracy.Highest,
   medium: Location.Accuracy.High,
@@ -20,7 +20,7 @@ const accuracies = {
 }
 
 const fixesOf = async (locations: readonly Location.LocationObject[]): Promise<Fix[]> => {
-  // An Android phone tells it of each position, an iPhone only of where it gets them at the moment.
+  // Android marks each simulated position; an iPhone tells only whether its current source is simulated.
   const isMadeUp = await positionSource?.isSimulated().catch(() => false)
   return locations.map(({ coords, timestamp, mocked = isMadeUp }) => ({
     coords: {
@@ -68,7 +68,7 @@ const explained = async ({ title, message, positiveAction, negativeAction, usual
 }
 type Rationale = NonNullable<TrackingProfile["rationale"]>
 
-/** Nobody should wait for positions that never come without knowing why. */
+/** Tells the representative if the phone has no position services, since no position would ever come. */
 const canBeLocated = async () => {
   if ((await phoneSettings?.hasPositionServices()) !== false) return true
   showAlert("", translate("backgroundLocation.noServices"), [{ text: translate("common.ok") }])
@@ -79,13 +79,13 @@ const askPermission: LocationSource["askPermission"] = async ({ permission, rati
   if (!(await canBeLocated())) return false
   if (!(await Location.requestForegroundPermissionsAsync()).granted) return false
   if (permission === "Always" && !(await Location.getBackgroundPermissionsAsync()).granted) {
-    // Recording works without it too, as long as it began while the application was open.
+    // Recording works without "Always" too, as long as it began while the application was open.
     if (!rationale || (await explained(rationale))) await Location.requestBackgroundPermissionsAsync()
   }
   return true
 }
 
-/** The options that hold, as text, and whether they came with what Android shows. */
+/** The options of the current recording, as text, and whether it was started with Android's notification. */
 let recorded = ""
 let isShown = false
 let latestProfile: TrackingProfile | undefined
@@ -97,38 +97,40 @@ const applyProfile = async () => {
   if (!profile) return
   const { accuracy, interval, distanceFilter, notification } = profile
   const isHidden = isLeft()
-  // Only who may always know the position may change the pace while hidden, and so go back from a low one.
+  // In the background, only the "Always" permission allows new options. Without it, a low accuracy could not
+  // be raised again, so it isn't set at all.
   if (isHidden || accuracy === "low") {
     const { granted } = await Location.getBackgroundPermissionsAsync()
     if (!granted) return
   }
-  // Some people have switched off all but the satellites: without these, a phone at rest would never notice that it moves.
+  // With satellites only, low accuracy gives no positions, and the phone wouldn't notice that it moves.
   const hasSatellitesOnly =
     accuracy === "low" && (await Location.getProviderStatusAsync()).networkAvailable === false
-  // While the phone answered, another profile came, none is wanted any more, or the application was opened or left, which has
-  // had its own turn: an old one must not take its place.
+  // Meanwhile there may be a newer profile, the recording may have been stopped, or the application opened or
+  // left. Each of these has its own call, which this older one must not undo.
   if (profile !== latestProfile || isHidden !== isLeft()) return
   const options: Location.LocationTaskOptions = {
     accuracy: accuracies[hasSatellitesOnly ? "medium" : accuracy],
     timeInterval: interval,
-    // Only positions that come although nothing moves tell that the phone lies still.
+    // With 0, positions also come while the phone doesn't move, which shows that it is at rest.
     distanceInterval: accuracy === "low" ? distanceFilter : 0,
-    // While nobody looks, the application need not wake for each position. Android allows only so much of that, and holds
-    // positions back for many minutes once it is used up.
+    // In the background, positions are delivered in batches. Android limits how often it wakes a hidden
+    // application, and then holds positions back for many minutes.
     deferredUpdatesInterval: 60_000,
-    // On a long visit an iPhone would pause, and not go on by itself.
+    // Otherwise an iPhone pauses during a long visit, and doesn't resume by itself.
     pausesUpdatesAutomatically: false,
-    // Without the location sign in the status bar, iOS suspends a hidden application that wants to hear only of clear steps, as it does at rest.
+    // Without the location sign in the status bar, iOS suspends a hidden application that asks for a minimum
+    // distance, as it does at rest.
     showsBackgroundLocationIndicator: true,
   }
-  // Most new profiles change only what goes with the positions.
+  // Most new profiles change only the data that is sent with the positions: the recording can go on.
   if (JSON.stringify(options) === recorded && (isShown || isHidden)) return
   const foregroundService = {
     notificationTitle: notification.title,
     notificationBody: notification.body,
     killServiceOnDestroy: false,
   }
-  // Android refuses a hidden application that names its service again; the one that runs goes on by itself.
+  // Android refuses `foregroundService` from a hidden application. The running service goes on without it.
   await Location.startLocationUpdatesAsync(task, isHidden ? options : { ...options, foregroundService })
   recorded = JSON.stringify(options)
   isShown = !isHidden
@@ -137,7 +139,7 @@ const catchUp = () => applyProfile().catch((error) => reportError("recording pos
 
 AppState.addEventListener("change", catchUp)
 phoneSettings?.addListener("locationProvidersChanged", () => {
-  // A recording that began while the location was switched off gets no positions later either: it has to begin anew.
+  // A recording that began while location was switched off never gets positions: it has to be started again.
   recorded = ""
   void catchUp()
 })
@@ -150,7 +152,8 @@ const source: LocationSource = {
       accuracy: accuracies[accuracy],
       timeInterval: interval,
       distanceInterval: distanceFilter,
-      // Refused, that dialog would come back at once and fail the request, although the satellites would answer.
+      // If the representative refuses that dialog, it opens again at once and the request fails, although the
+      // satellites would give a position.
       mayShowUserSettingsDialog: false,
     }
     const failed = (error: unknown) => onError(error instanceof Error ? error : new Error(`${error}`))
@@ -171,7 +174,7 @@ const source: LocationSource = {
   onProviderChange(listener) {
     const subscriptions = [
       phoneSettings?.addListener("locationProvidersChanged", listener),
-      // Permissions change in the system's settings, from where the person comes back.
+      // Permissions change in the system's settings: check them when the application is opened again.
       AppState.addEventListener("change", (state) => {
         if (state === "active") listener()
       }),
@@ -191,7 +194,8 @@ const source: LocationSource = {
     recorded = ""
     if (await Location.hasStartedLocationUpdatesAsync(task)) await Location.stopLocationUpdatesAsync(task)
   },
-  // An iPhone forgets a permission that was given once, and keeps the task: nobody would be asked again.
+  // An iPhone drops a permission that was given once, but keeps the task. Without this check, the
+  // representative would not be asked again.
   isRecording: async () =>
     (await Location.hasStartedLocationUpdatesAsync(task)) &&
     (await Location.getForegroundPermissionsAsync()).granted,
@@ -199,7 +203,7 @@ const source: LocationSource = {
 
 export const location = createLocation(source, () => openSqlDatabase("location"))
 
-// Here and not in a component: a closed application is started for this alone.
+// Not in a component: the phone may start the closed application only to run this task.
 defineTask<{ locations: Location.LocationObject[] }>(task, async ({ data, error }) => {
   if (error) return reportError("recording positions", new Error(error.message))
   await fixesOf(data.locations)

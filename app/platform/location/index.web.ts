@@ -5,7 +5,7 @@ import { createLocation } from "./service"
 import type { Coordinates, Fix, LocationSource, ProviderState, TrackingProfile } from "./types"
 
 type Move = Coordinates & { accuracy?: number; mock?: true }
-/** Where a developer or a test has put the device; the browser's own position counts no longer then. */
+/** The position set by a developer or a test. It replaces the browser's own. */
 let moved: Fix | undefined
 let provider: Partial<ProviderState> = {}
 type Watcher = { onFix: (fix: Fix) => void; onError: (error: Error) => void }
@@ -15,7 +15,7 @@ const tell = (fix: Fix) => {
 }
 const providerListeners = new Set<() => void>()
 
-/** The first client of the stand-in back office: a visit begins only where he is. */
+/** The first client of the stand-in back office: a visit can only begin near the client. */
 const client = { latitude: 31.9489, longitude: 35.8872 }
 development.event<Move>(
   "position",
@@ -57,13 +57,13 @@ const fixOf = ({ coords, timestamp }: GeolocationPosition): Fix => ({
   timestamp,
 })
 
-/** Where the device was last seen. */
+/** The browser's last position. */
 let known: Fix | undefined
 let watchId = 0
 
 /**
- * A browser tells only changes, and of several watchers that begin together some may hear nothing. So one serves them
- * all, and whoever comes later learns what is known.
+ * A browser reports only changes, and when several watchers start together, some may get nothing. So one
+ * watcher serves all listeners, and a new listener gets the last known position.
  */
 const watch: LocationSource["watch"] = (_options, onFix, onError) => {
   const watcher = { onFix, onError }
@@ -95,7 +95,7 @@ const source: LocationSource = {
   watch,
   async providerState() {
     const { state } = await navigator.permissions.query({ name: "geolocation" })
-    // A page that may know the position may do so for as long as it is open: there is no more to allow.
+    // A page has no separate permission for the background, so "granted" counts as "always".
     const status = { granted: 3, denied: 2, prompt: 0 } as const
     return {
       enabled: true,
@@ -120,9 +120,9 @@ const source: LocationSource = {
       )
     }),
 
-  /** Only for as long as the page is open. */
+  /** Records only while the page is open. */
   async record(profile) {
-    // Most new profiles change only what goes with the positions.
+    // Most new profiles change only the data that is sent with the positions: the recording can go on.
     if (stopWatching && profile.accuracy === watchedAccuracy) return
     stopWatching?.()
     watchedAccuracy = profile.accuracy

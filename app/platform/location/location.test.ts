@@ -64,7 +64,7 @@ const uploads = () =>
     .map(({ body }) => body as { location: unknown[] })
 const sizes = () => uploads().map(({ location }) => location.length)
 
-/** What a screen asks for that needs to know where somebody is now. */
+/** The request of a screen that needs the current position. */
 const ask = { timeoutSeconds: 20, maximumAgeMs: 0, desiredAccuracyMeters: 20, samples: 1 }
 
 test("positions wait for a batch, also over a restart, and travel with device and extras", async () => {
@@ -98,7 +98,7 @@ test("what an expired token held up goes out with the next one, in requests of b
   await location.configure(profile({ headers: { Authorization: "old", "x-name-space": namespace } }))
   await location.receive(steps(95))
   await location.receive(steps(5))
-  // Refused once, it doesn't knock with each new position.
+  // After a refusal, a new position doesn't cause another request at once.
   expect(answers).toEqual([401])
 
   const sent = new Promise((resolve) => {
@@ -127,7 +127,8 @@ test.each([
   const clock = jest.spyOn(Date, "now").mockReturnValue(Date.now() + 25 * 60 * 60 * 1000)
   await location.receive(steps(1))
   clock.mockRestore()
-  // By that clock the token had run out. Put right, it mustn't keep the phone silent until then.
+  // With the wrong clock the token had expired, and the upload failed "tomorrow". With the right one, this
+  // must not block uploads until then.
   await location.receive([metersNorth(500)])
   expect(sizes()).toEqual([11, 12])
 })
@@ -180,7 +181,7 @@ test("a device that lies still looks about rarely and roughly until it moves, al
   expect(accuracy()).toBe("high")
   await location.receive([after(62, 8)])
   expect(accuracy()).toBe("low")
-  // A new token changes nothing about that, and a rough position neither moves the device nor ends a visit.
+  // A new token doesn't end the rest, and a rough position neither moves the device nor ends a visit.
   await location.configure(profile())
   await location.receive([after(4000, 90, 2000)])
   expect([accuracy(), told]).toEqual(["low", [5, 5, 5, 5]])
@@ -206,7 +207,7 @@ test("who takes his phone out at a shop's door isn't at his car any more, and on
   takeInHand()
   const asked = location.getCurrentPosition(ask)
   await until(isWatched)
-  // Also where no position comes: he is on his way.
+  // Taking the phone in hand ends the rest, even before a position comes.
   expect(accuracy()).toBe("high")
   give(later(90, 35))
   expect(await told).toBe((await asked).coords.latitude)
@@ -230,13 +231,13 @@ test("the geofence tells of each crossing once, and of leaving only when it is s
   ])
   expect(crossings).toEqual(["ENTER"])
 
-  // The person walks away while the application is closed, and opens it later.
+  // The representative leaves while the application is closed, and opens it later.
   await startApplication().location.receive([metersNorth(600)])
   const reopened = startApplication().location
   reopened.on("geofence", ({ action }) => crossings.push(action))
   await reopened.addGeofence(fence)
   await reopened.receive([metersNorth(600)])
-  // The first position of all may be a false one.
+  // The first position after a start may be false.
   expect(crossings).toEqual(["ENTER"])
   await reopened.receive([{ ...metersNorth(700), timestamp: Date.now() + 61_000 }])
   expect(crossings).toEqual(["ENTER", "EXIT"])
@@ -247,7 +248,7 @@ test("the geofence tells of each crossing once, and of leaving only when it is s
   expect(crossings).toHaveLength(2)
 })
 
-/** Somebody in the geofence of a shop, and positions so many seconds later and so far from it. */
+/** A phone in a shop's geofence. `after` makes a position so many seconds later, so many metres away. */
 const inShop = async () => {
   const { location, ...device } = startApplication()
   const crossings: string[] = []
@@ -289,13 +290,13 @@ test("a phone that is taken in hand in a shop and takes itself for somewhere els
   const asked = location.getCurrentPosition(ask)
   await until(isWatched)
   give(after(700, 900))
-  // It is recorded at the same moment.
+  // The same position is recorded, too.
   await Promise.all([asked, location.receive([after(700, 900)])])
-  // To end his visit, he presses: that sets the geofence again.
+  // The press that ends the visit sets the geofence again.
   await location.addGeofence({ ...metersNorth(0).coords, radiusMeters: 200 })
   await location.receive([after(703, 0)])
   expect(crossings).toEqual(["ENTER"])
-  // Who has really left and looks at his phone on the way is told a minute later.
+  // If the phone has really left, this is reported a minute later.
   await location.receive([after(710, 900), after(740, 950), after(775, 1000)])
   expect(crossings).toEqual(["ENTER", "EXIT"])
 })
@@ -322,7 +323,7 @@ test("positions that were held back on the way to a client count as way, and don
     coords: here.coords,
   })
 
-  // Where the clock was set back, what is known lies ahead of it for hours.
+  // After the clock was set back, the known position is hours in the future.
   await location.receive([ago(-180, 5000), ago(0, 9000)])
   expect([crossings, told.length]).toEqual([["ENTER", "EXIT"], 2])
 })

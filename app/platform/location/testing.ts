@@ -8,7 +8,7 @@ const openInMemory = async () => {
   return sqlJsDatabase(new Database())
 }
 
-/** A device that is moved by hand, for unit tests. */
+/** A device for unit tests, which give it its positions. */
 export const handheldDevice = (openDatabase = openInMemory) => {
   const watchers = new Set<(fix: Fix) => void>()
   let provider: ProviderState = {
@@ -47,7 +47,7 @@ export const handheldDevice = (openDatabase = openInMemory) => {
     isWatched: () => watchers.size > 0,
     isRecording: () => recorded !== undefined,
     accuracy: () => recorded?.accuracy,
-    /** Gives a fix to whoever waits for one; `location.receive` gives those that are recorded. */
+    /** Gives a fix to the current watchers; `location.receive` takes those that are recorded. */
     give(fix: Fix) {
       for (const watcher of watchers) watcher(fix)
     },

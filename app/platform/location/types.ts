@@ -29,7 +29,7 @@ export type PositionRequest = {
   maximumAgeMs: number
   /** A position this precise is taken at once. */
   desiredAccuracyMeters: number
-  /** The best of so many is taken. */
+  /** How many positions are compared; the most accurate one is taken. */
   samples: number
 }
 
@@ -43,7 +43,7 @@ export type ProviderState = {
   accuracyAuthorization: 0 | 1
 }
 
-/** How the positions are sent while somebody is tracked. */
+/** How recorded positions are uploaded. */
 export type UploadProfile = {
   url: string
   headers: Record<string, string>
@@ -56,7 +56,7 @@ export type UploadProfile = {
   batchUpTo: number
 }
 
-/** How exactly and how often the device looks where it is. */
+/** How accurately and how often the device determines its position. */
 export type Pace = {
   /** High is the best that the device gives, medium some ten metres, low some hundred and without satellites. */
   accuracy: "high" | "medium" | "low"
@@ -67,7 +67,7 @@ export type Pace = {
 }
 
 export type TrackingProfile = Pace & {
-  /** Who is followed. What was recorded for one account never counts or travels with the sign-in of another. */
+  /** The account that is tracked. Its positions are never counted or uploaded for another account. */
   account: string
   permission: "Always" | "WhenInUse"
   /**
@@ -81,7 +81,7 @@ export type TrackingProfile = Pace & {
     negativeAction: string
     usualLabel: string
   }
-  /** What Android shows for as long as it records. */
+  /** The notification that Android shows while it records. */
   notification: { title: string; body: string }
   /** Without it nothing is stored and nothing sent. */
   upload?: UploadProfile
@@ -97,16 +97,22 @@ export type LocationEvents = {
   geofence: { action: "ENTER" | "EXIT" }
 }
 
-/** What a phone and a browser do each in their own way. */
+/** The part of the service that differs between phone and browser. */
 export type LocationSource = {
-  /** Only phones have it: whether nobody sees the application. At rest then, they look about less often. */
+  /**
+   * Whether the application is in the background. Only phones have it: hidden and at rest, they determine
+   * their position less often.
+   */
   isHidden?: () => boolean
-  /** Fixes for as long as the application is open. Answers the way to stop. */
+  /** Reports fixes while the application is open. Answers a function that stops it. */
   watch(options: Pace, onFix: (fix: Fix) => void, onError: (error: Error) => void): () => void
   providerState(): Promise<ProviderState>
   onProviderChange(listener: () => void): () => void
   askPermission(profile: Pick<TrackingProfile, "permission" | "rationale">): Promise<boolean>
-  /** Hands fixes to the service's `receive`, on a phone also while nobody looks. Called again, the new profile holds. */
+  /**
+   * Records fixes and gives them to the service's `receive`, on a phone also in the background. Another call
+   * replaces the profile.
+   */
   record(profile: TrackingProfile): Promise<void>
   stopRecording(): Promise<void>
   isRecording(): Promise<boolean>

@@ -50,7 +50,7 @@ export const MapView: MapComponents["MapView"] = ({
   const [opening] = useState({ center, zoom })
   const { mapStyle, follow } = useMapStyle(center)
   const font = useLabelFont()
-  // The package would write the whole style as text at each drawing.
+  // Otherwise the package turns the whole style into text at each render.
   const styleText = useMemo(
     () =>
       mapStyle &&
@@ -111,7 +111,7 @@ export const MapView: MapComponents["MapView"] = ({
 
 export const GeoJsonSource: MapComponents["GeoJsonSource"] = ({ id, data, cluster, onPress, children }) => {
   const { GeoJSONSource } = maplibre()
-  // Thousands of clients are written as text once, not at each drawing.
+  // Thousands of clients are turned into text once, not at each render.
   const text = useMemo(() => JSON.stringify(data), [data])
   return (
     <GeoJSONSource

@@ -19,7 +19,7 @@ export type { LayerProps, MapHandle, MapPress, Position } from "./types"
 type Press = { found: MapLibre.MapGeoJSONFeature[]; lngLat: MapLibre.LngLat }
 type OpenMap = {
   map: MapLibre.Map
-  /** Who is told of a press on which source. */
+  /** The press handler of each source, by the source's id. */
   pressable: Map<string, (press: Press) => void>
 }
 const OpenMapContext = createContext<OpenMap | undefined>(undefined)
@@ -52,7 +52,7 @@ const passOnPress = ({ map, pressable }: OpenMap, { point, lngLat }: MapLibre.Ma
   pressable.get(topmost)?.({ found: found.filter(({ source }) => source === topmost), lngLat })
 }
 
-/** The new style, with all that the application has put on the map. */
+/** Changes the map's style, and keeps the sources and layers that the application has added. */
 const keepOwn =
   (shown: MapStyle): MapLibre.TransformStyleFunction =>
   (previous, next) => {
@@ -99,7 +99,7 @@ const BrowserMap = (props: BrowserMapProps) => {
         touchPitch: false,
         trackResize: false,
       })
-      // A covered map has no size. It would be drawn anew for nobody, and once more when it shows again.
+      // A covered map has no size. Don't redraw it for that, nor when it shows again with its old size.
       const resizing = new ResizeObserver(() => {
         const [place, drawn] = [map.getContainer(), map.getCanvas()]
         const isSame = place.clientWidth === drawn.clientWidth && place.clientHeight === drawn.clientHeight
@@ -142,7 +142,7 @@ const BrowserMap = (props: BrowserMapProps) => {
     open.map.on("click", (event) => passOnPress(open, event))
   }, [open])
 
-  /** Until now it may have been hidden, and without a size nothing finds its place. */
+  /** If the map was hidden until now, it has no size yet, and can't show any place. */
   const shownMap = () => {
     open?.map.resize()
     return open?.map
@@ -161,7 +161,7 @@ const BrowserMap = (props: BrowserMapProps) => {
       if (!map) return
       const { clientWidth, clientHeight } = map.getContainer()
       const { top, right, bottom, left } = sidesOf(margin)
-      // Margins that leave nothing of a small map would keep it from moving at all.
+      // Margins that are larger than a small map would keep it from moving at all.
       const across = Math.min(1, (clientWidth - 2) / (left + right))
       const down = Math.min(1, (clientHeight - 2) / (top + bottom))
       const padding = { top: top * down, right: right * across, bottom: bottom * down, left: left * across }
@@ -187,7 +187,7 @@ export const MapView: MapComponents["MapView"] = (props) => {
   )
 }
 
-// Only numbers stay a feature's id all the way through the browser's map, so each gets its place in the list.
+// The browser's map keeps only numeric ids of features, so each feature gets its place in the list.
 const listOf = (data: GeoJsonSourceProps["data"]) => (data.type === "Feature" ? [data] : data.features)
 const numbered = (data: GeoJsonSourceProps["data"]) => ({
   type: "FeatureCollection" as const,
@@ -247,7 +247,7 @@ export const Layer: MapComponents["Layer"] = (props) => {
     const { beforeId, ...layer } = JSON.parse(drawn)
     map.addLayer({ ...layer, source }, beforeId)
     return () => {
-      // Its source may have taken it along.
+      // The layer may have been removed together with its source.
       if (map.getLayer(layer.id)) map.removeLayer(layer.id)
     }
   }, [map, source, drawn])

@@ -23,8 +23,8 @@ const grid = (center: Position, step: number) => ({
 })
 
 /**
- * The map while there are no streets: paper with fine lines every 200 m and strong ones every kilometre, so that one
- * sees it move and has a feeling for distances. The lines reach half a degree, some 50 km, around the centre.
+ * The map without streets: a plain background with fine lines every 200 m and strong ones every kilometre,
+ * which show movement and distances. The lines reach half a degree, some 50 km, around the centre.
  */
 export const plainStyle = (center: Position): StyleSpecification => ({
   version: 8,

@@ -3,7 +3,7 @@ import type { LayoutRectangle } from "react-native"
 import { typography } from "../../theme/typography"
 import type { LayerProps, Margin, MarkerProps, Position } from "./types"
 
-/** What fills the map's place until it is drawn. */
+/** The background of the map's area until the map is drawn. */
 export const paper = { flex: 1, backgroundColor: "#F5F3EE" } as const
 
 /** The tap area reaches this far around the finger. */
@@ -37,7 +37,7 @@ export const withLabelFont = (layer: LayerProps): LayerProps =>
     ? { ...layer, layout: { "text-font": [typography.thin], ...layer.layout } }
     : layer
 
-/** A feature that several layers draw, or that lies on the seam of two tiles, is found several times. */
+/** A feature in several layers, or on the border of two tiles, is found several times. */
 export const eachOnce = (features: GeoJSON.Feature[]) => [
   ...new Map(
     features.map((feature) => [`${feature.id} ${feature.properties?.cluster_id}`, feature] as const),

@@ -5,9 +5,9 @@ test("the streets are fetched once a day, however often the application starts",
   const send = jest.spyOn(globalThis, "fetch")
   send.mockImplementation(async () => new Response(JSON.stringify({ version: 8, sources: {}, layers: [] })))
   process.env.EXPO_PUBLIC_ORVANTA_MAP_STYLE_URL = "https://map.example/style.json"
-  // What is stored outlasts a start.
+  // Each start finds the same storage.
   jest.doMock("../storage", () => ({ storage }))
-  // It would bring another `fetch`.
+  // The real module would replace this test's `fetch`.
   jest.doMock("../restart", () => ({}))
   const start = () =>
     jest.isolateModulesAsync(async () => void (await require("./street-style").fetchStreets()))

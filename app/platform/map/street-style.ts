@@ -6,7 +6,7 @@ import { storage } from "../storage"
 const key = "mapStyle"
 const timeLimitMs = 20_000
 
-/** Labels that tell a place's name tell it in one language, where the map knows it in that language. */
+/** Shows the names of places in one language, where the map has them in it. */
 export const inLanguage = (style: StyleSpecification, language: string): StyleSpecification => ({
   ...style,
   layers: style.layers.map((layer) => {
@@ -18,10 +18,10 @@ export const inLanguage = (style: StyleSpecification, language: string): StyleSp
   }),
 })
 
-/** The access token goes where the service wants it: at the place of "{token}". */
+/** Puts the access token in place of "{token}". */
 const withToken = (text: string) => text.replaceAll("{token}", encodeURIComponent(env.MAP_TOKEN))
 
-/** What is stored has no token in it: a new version can bring another one. */
+/** The style is stored without the token, since a new version of the application can have another one. */
 const readStyle = (text: string) => {
   const style: Partial<StyleSpecification> = JSON.parse(withToken(text))
   if (!style.sources || !Array.isArray(style.layers)) throw new Error("The map service sent no map style")
@@ -38,7 +38,7 @@ const readStored = async () => {
 
 const request = async () => {
   const { isOfToday, text } = await readStored().catch(() => ({ isOfToday: false, text: "" }))
-  // It is large and hardly ever changes: each start would pay for it.
+  // The style is large and hardly ever changes, so it isn't fetched at each start.
   if (isOfToday) return readStyle(text)
   const limit = new AbortController()
   const timer = setTimeout(() => limit.abort(), timeLimitMs)
@@ -56,7 +56,7 @@ const request = async () => {
 
 let fetched: ReturnType<typeof request> | undefined
 
-/** The streets as the map service draws them; asked once in a run. */
+/** The streets from the map service, fetched at most once in a run. */
 export const fetchStreets = () => {
   fetched ??= request().catch((error) => {
     fetched = undefined
@@ -65,5 +65,5 @@ export const fetchStreets = () => {
   return fetched
 }
 
-/** The streets as this phone last got them, for days without a network. Fails when it has none of this service. */
+/** The streets that were stored last, for use without a network. Fails when there are none. */
 export const readStoredStreets = async () => readStyle((await readStored()).text)

@@ -17,7 +17,7 @@ export type MapHandle = {
   getCenter(): Promise<Position>
   /** Resolves when the move has ended. What isn't given stays as it is; without a duration the map jumps. */
   moveTo(view: { center?: Position; zoom?: number; duration?: number }): Promise<void>
-  /** Shows both corners, whichever is where. */
+  /** Shows the area between two opposite corners, in any order. */
   fitBounds(
     corners: readonly [Position, Position],
     options: { margin: Margin; duration?: number },
@@ -26,12 +26,12 @@ export type MapHandle = {
 
 export type MapViewProps = {
   ref?: Ref<MapHandle>
-  /** Where the map opens. Later changes don't move it: the person may be looking at another place. */
+  /** Where the map opens. Later changes don't move it: the representative may be looking at another place. */
   center: Position
   zoom: number
   maxZoom?: number
   style?: StyleProp<ViewStyle>
-  /** The map shows its streets and can be asked. */
+  /** The map has loaded, and its handle can be used. */
   onLoad?: () => void
   /** The map begins to move, by a finger or by a call. */
   onRegionChanging?: () => void
@@ -41,7 +41,7 @@ export type MapViewProps = {
 }
 
 export type MapPress = {
-  /** What is drawn of the source under the tap area, each feature once. */
+  /** The source's features in the tap area, each once. */
   features: GeoJSON.Feature[]
   /** Where the finger was. */
   coordinates: Position
@@ -51,7 +51,7 @@ export type GeoJsonSourceProps = {
   /** Has to be unique on the map, and the same for as long as the source is shown. */
   id: string
   data: GeoJSON.Feature | GeoJSON.FeatureCollection
-  /** Close points become one. Clusters are made for whole steps of the zoom, so 12.9 counts as 12. */
+  /** Close points are shown as one. Clusters are made for whole steps of the zoom, so 12.9 counts as 12. */
   cluster?: { radius: number; maxZoom: number }
   /** Called when a press meets the source's layers within 10 points of the finger. */
   onPress?: (press: MapPress) => void
@@ -64,7 +64,7 @@ type WithoutSource<Layer> = Layer extends unknown
   ? Omit<Layer, "source" | "source-layer" | "metadata">
   : never
 
-/** One drawing of the source around it, in the terms of the MapLibre style specification. */
+/** A layer that draws the source around it, in the terms of the MapLibre style specification. */
 export type LayerProps = WithoutSource<Drawn> & {
   /** The layer right above this one. Without it, the layer lies on top of those that are there. */
   beforeId?: string

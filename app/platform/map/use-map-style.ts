@@ -14,8 +14,8 @@ const patienceMs = 3000
 const toHalfDegree = (degrees: number) => Math.round(degrees * 2) / 2
 
 /**
- * The streets, or plain paper around the place until they can be had; nothing while that isn't clear yet. Tell it
- * where the map rests, so that the paper's lines follow.
+ * The style of the streets, or a plain one until they are available; undefined while the streets are awaited.
+ * Call `follow` with the map's centre, so that the plain style's lines stay around it.
  */
 export const useMapStyle = (opening: Position) => {
   const [streets, setStreets] = useState<MapStyle>()
@@ -25,7 +25,7 @@ export const useMapStyle = (opening: Position) => {
 
   useEffect(() => {
     if (!env.MAP_STYLE_URL) return
-    // Streets that are shown stay: a newer drawing of them is for the next map.
+    // Streets that are shown stay: a newer style is for the next map.
     const show = (style: MapStyle) => setStreets((shown) => shown ?? style)
     const stopWaiting = () => setIsWaiting(false)
     const fetchThem = () => fetchStreets().then(show, stopWaiting)
@@ -49,6 +49,6 @@ export const useMapStyle = (opening: Position) => {
   return { mapStyle: streets ?? (isWaiting ? undefined : plain), follow }
 }
 
-/** Others' map data are shown with the names of those who made them; the application's own need none. */
+/** Map data of others have to be shown with their attribution; the application's own need none. */
 export const needsAttribution = ({ sources }: MapStyle) =>
   Object.values(sources).some((source) => source.type !== "geojson" || typeof source.data === "string")

@@ -6,12 +6,12 @@ import {
 } from "@react-navigation/native"
 import { development } from "../development"
 
-/** The navigator, for whoever isn't inside one. */
+/** The navigator, for code outside of its screens. */
 export const navigationRef = createNavigationContainerRef<ParamListBase>()
 
 /**
- * Opens a screen from anywhere: one of the root stack by its route name, an entry of the drawer by its translated
- * text. Before the navigator stands, the last wish waits for it; while nobody is signed in there is nowhere to go.
+ * Opens a screen from anywhere: one of the root stack by its route name, an entry of the drawer by its
+ * translated text. Before the navigator is ready, the last call waits. Without a sign-in, nothing opens.
  */
 export const navigate = (routeName: string, params?: object) => {
   if (navigationRef.isReady()) go(routeName, params)
@@ -19,8 +19,8 @@ export const navigate = (routeName: string, params?: object) => {
 }
 
 /**
- * Opens an entry of the drawer. Where a screen lies over the drawer, the entry's own screen opens above that one instead:
- * going back then leads to it, with all that was typed.
+ * Opens an entry of the drawer. If a screen lies over the drawer, the entry's own screen opens above that one
+ * instead, so that going back leads to it with everything that was typed.
  */
 export const navigateKeeping = (entry: string, screenName: string) => {
   const root = navigationRef.isReady() ? navigationRef.getRootState() : undefined
@@ -30,8 +30,8 @@ export const navigateKeeping = (entry: string, screenName: string) => {
 }
 
 /**
- * Opens a screen over whatever is open. Where it lies beneath already, going back to it would close what somebody is filling
- * over it.
+ * Opens a screen above the current one. If it is already open further down, it opens a second time: going
+ * back to it would close a form that is being filled in above it.
  */
 export const navigateAbove = (screenName: string) => {
   const root = navigationRef.isReady() ? navigationRef.getRootState() : undefined
@@ -50,12 +50,15 @@ const openKeys = (places: Places | undefined): (string | undefined)[] => {
   return open ? [open.key, ...openKeys(open.state)] : []
 }
 
-/** Answers how to ask whether the person is still where he is now: what comes late leads nobody away. */
+/**
+ * Answers a function that says whether the current screen is still open, so that a late answer doesn't
+ * navigate away from another one.
+ */
 export const whereabouts = () => {
   const places = () => (navigationRef.isReady() ? openKeys(navigationRef.getRootState()) : [])
   const before = places().at(-1)
-  // Before the navigator stands, nobody can go anywhere. Tabs that are still being drawn become known only afterwards: the
-  // person is in one of them, and hasn't gone on.
+  // Before the navigator is ready, no screen can be left. Tabs that are still loading add their keys later,
+  // so the screen's key needn't stay the last one.
   return () => before === undefined || places().includes(before)
 }
 
@@ -67,15 +70,15 @@ navigationRef.addListener("ready", () => {
 
 const go = (routeName: string, params?: object) => {
   const routes: readonly string[] = navigationRef.getRootState()?.routeNames ?? []
-  // A screen that is open already is gone back to, not opened twice.
+  // If the screen is already open, go back to it instead of opening it twice.
   if (routes.includes(routeName))
     navigationRef.dispatch(CommonActions.navigate(routeName, params, { pop: true }))
   else if (routes.includes("drawerStack"))
     navigationRef.dispatch(CommonActions.navigate("drawerStack", { screen: routeName }, { pop: true }))
 }
 
-// For looking at a screen to which nothing leads yet, or only a long way.
+// For developers: opens screens to which no short way leads.
 const reachable = ["searchScreen", "clientScreen"]
 development.event("open screen", Object.fromEntries(reachable.map((name) => [name, name])), navigate)
-// The console of a browser, and with it a test, can go anywhere.
+// In a browser, tests and the console can open any screen.
 if (development.isOn) Object.assign(globalThis, { navigationRef })

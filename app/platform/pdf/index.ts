@@ -8,10 +8,10 @@ import type { Pdf } from "./types"
 
 const options = { dialogTitle: "Share PDF", mimeType: "application/pdf", UTI: "com.adobe.pdf" }
 
-/** Shared files lie among the temporary ones: no backup takes them along, and a sign-out deletes them. */
+/** Shared files lie in the cache folder: backups leave it out, and a sign-out deletes it. */
 const newFile = (name: string) => {
   const folder = new Directory(Paths.cache, "Invoices")
-  // Whoever was given the last one has read it by now.
+  // The application that got the last file has read it by now.
   if (folder.exists) folder.delete()
   folder.create()
   return new File(folder, safeFileName(name))

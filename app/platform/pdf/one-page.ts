@@ -1,4 +1,4 @@
-/** The size that a JPEG states itself, in pixels: who painted it may have rounded what he was asked for. */
+/** The size that a JPEG states itself, in pixels: the size that was asked for may have been rounded. */
 const sizeOf = (jpeg: Uint8Array) => {
   const numberAt = (place: number) => ((jpeg[place] ?? 0) << 8) | (jpeg[place + 1] ?? 0)
   // After the first two bytes come segments: a mark of two bytes, the length, the content.

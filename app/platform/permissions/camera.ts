@@ -1,6 +1,6 @@
 import type { Permission } from "./types"
 
-// Loaded when first asked, since few starts of the application come to a photo.
+// Loaded on first use, since in most runs no photo is taken.
 const service = async () => (await import("expo-camera")).Camera
 
 export const camera: Permission = {

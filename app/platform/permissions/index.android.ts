@@ -23,10 +23,10 @@ const version = Number(Platform.Version)
 
 export const permissions: Permissions = {
   camera,
-  // Before Android 12 a found printer tells where the phone is, and that is what the system asks about. It doesn't know
-  // the later permissions, and refuses what it doesn't know.
+  // Before Android 12, a search for printers needs the location permission instead: the Bluetooth ones don't
+  // exist there yet, and are always refused.
   bluetooth:
     version >= 31 ? all(BLUETOOTH_ADVERTISE, BLUETOOTH_CONNECT, BLUETOOTH_SCAN) : all(ACCESS_FINE_LOCATION),
-  // From Android 11 on an application writes its own files without asking, and the question is always refused.
+  // From Android 11 on, own files need no permission, and asking for it is always refused.
   storage: version >= 30 ? all() : all(WRITE_EXTERNAL_STORAGE),
 }

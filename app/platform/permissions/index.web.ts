@@ -3,7 +3,7 @@ import { camera } from "./camera"
 import type { Permission, PermissionAnswer, Permissions } from "./types"
 
 type Answers = { bluetooth: PermissionAnswer; storage: PermissionAnswer }
-// A browser asks for neither: what stands in for them there needs no permission.
+// A browser needs neither: its stand-ins for printers and shared storage work without permission.
 const answers: Answers = { bluetooth: "granted", storage: "granted" }
 
 development.event<Partial<Answers>>(

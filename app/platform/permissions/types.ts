@@ -3,7 +3,7 @@ export type PermissionAnswer = "granted" | "denied" | "never_ask_again"
 
 export type Permission = {
   isGranted(): Promise<boolean>
-  /** Asks the person, unless it is granted already. */
+  /** Asks the representative, unless it is granted already. */
   ask(): Promise<PermissionAnswer>
 }
 

@@ -1,7 +1,7 @@
 import { withinTime } from "../../utils/time-limit"
 import type { Connection, Device, FoundDevice } from "./types"
 
-/** What the radio tells. Devices travel as JSON text. */
+/** What the phone's Bluetooth reports. Devices travel as JSON text. */
 type Events = {
   /** Once for each search. */
   EVENT_DEVICE_ALREADY_PAIRED: { devices: string }
@@ -21,10 +21,10 @@ const emit = <Name extends EventName>(name: Name, payload: Events[Name]) => {
   for (const listener of listeners.get(name) ?? []) listener(payload as never) // They were added under this name.
 }
 
-/** Loaded when somebody wants to print, which few starts of the application come to. */
+/** Loaded on first use, since in most runs nothing is printed. */
 const radio = async () => (await import("./radio")).radio
 
-/** There is one connection at a time: many of these printers serve only one phone, and a phone few of them. */
+/** One connection at a time: many printers accept only one phone, and a phone only a few printers. */
 let current: Opened | undefined
 type Opened = { address: string; connection: Promise<Connection> }
 /** How many connections were begun in this run. */
@@ -36,7 +36,7 @@ const open = async (address: string, before: typeof current, lost: () => void) =
   return (await radio()).connect(address, lost)
 }
 
-/** The open way to a printer; it is opened where there is none. */
+/** The open connection to a printer; it is opened if there is none. */
 export const connectionTo = async (address: string): Promise<Connection> => {
   const known = current
   if (known?.address === address) {
@@ -64,15 +64,15 @@ const closeConnection = async () => {
 }
 
 /**
- * Before the application starts itself anew: the connection would stay open without it, and the printer would let nobody
- * in until it is switched off. The restart waits for a second at most.
+ * Closes the connection before the application restarts. Otherwise it would stay open, and the printer would
+ * accept no other until it is switched off. Takes a second at most.
  */
 export const leavePrinter = () =>
   withinTime(1000, "The printer isn't let go in time", closeConnection).catch(() => {})
 
 let searches = 0
 
-/** Finds, pairs and connects printers. What happens comes as events. */
+/** Finds, pairs and connects printers. Results are reported as events. */
 export const BluetoothManager = {
   EVENT_DEVICE_ALREADY_PAIRED: "EVENT_DEVICE_ALREADY_PAIRED",
   EVENT_DEVICE_FOUND: "EVENT_DEVICE_FOUND",
@@ -89,7 +89,7 @@ export const BluetoothManager = {
 
   isBluetoothEnabled: async () => (await radio()).isOn(),
 
-  /** Asks the person to switch it on; fails when it stays off. */
+  /** Asks the representative to switch Bluetooth on; fails when it stays off. */
   async bluetoothEnabled() {
     await (await radio()).switchOn()
   },
@@ -111,7 +111,8 @@ export const BluetoothManager = {
           isNobodyFound = false
           if (isLatest()) emit("EVENT_DEVICE_FOUND", { device: JSON.stringify(device) })
         })
-        // A connection ends the search. That to the last printer opens by itself, and then the search begins anew.
+        // A new connection ends the search. The one to the last printer opens by itself, and then the search
+        // has to start again.
       } while (isLatest() && isNobodyFound && connections !== before)
     }
     void run()

@@ -1,13 +1,13 @@
 import Encoder from "@point-of-sale/receipt-printer-encoder"
 import type { Connection, Picture, Pixels } from "./types"
 
-// A line feed after each picture would part the strips of a receipt.
+// A line feed after each picture would leave gaps between the strips of a receipt.
 const encoder = () =>
   new Encoder({ language: "esc-pos", columns: 48, imageMode: "raster", feedAfterBlock: false })
 
 /**
- * Grey counts as black up to here, which keeps small letters and thin lines whole. Shades made of single dots would suit
- * photos better, and tear both.
+ * Grey up to this value is printed black, which keeps small letters and thin lines whole. Shades made of
+ * single dots would suit photos better, but break up both.
  */
 const lightestInk = 170
 
@@ -26,11 +26,11 @@ export const printPictures = async (
       await write(encoder().image(strip, strip.width, strip.height, "threshold", lightestInk).encode())
     }
   }
-  // Past the edge where the paper is torn. A printer without a cutter doesn't mind being asked to cut.
+  // Feeds the paper past the edge where it is torn off. A printer without a cutter ignores the cut.
   await write(encoder().newline(4).cut().encode())
 }
 
-/** Shows on a test page whether receipts are as wide as the paper: its sides are missing where they are wider. */
+/** A frame as wide as receipts, for the test page: its sides are missing if the paper is narrower. */
 export const ruler = (width: number): Picture => {
   const [height, line, step] = [96, 4, 48]
   const isInk = (x: number, y: number) =>

@@ -1,6 +1,6 @@
 import { Platform } from "react-native"
 
-/** An iPhone lets no application talk to these printers. */
+/** An iPhone doesn't let applications connect to these printers. */
 export const canPrintReceipts = Platform.OS !== "ios"
 
 /** How wide receipts are drawn, in dots. */

@@ -28,7 +28,7 @@ const print = (address: string, pictures: (tools: Tools) => Pictures) => {
     try {
       await given.printPictures({ write: (bytes) => connection.write(bytes).catch(gone) }, pictures(given))
     } catch (error) {
-      // The printer may still wait for the rest of a picture. On a new connection it begins anew.
+      // The printer may still wait for the rest of a picture. A new connection resets it.
       await connection.close().catch(() => {})
       throw error
     }
@@ -39,7 +39,7 @@ const print = (address: string, pictures: (tools: Tools) => Pictures) => {
 }
 
 let chosen = ""
-/** The printer that was chosen last, for callers who don't name one. */
+/** The printer that was chosen last, for callers without an address. */
 export const chosenPrinter = () => chosen
 
 /** The width of the logo on a test page, in dots. */
@@ -47,7 +47,10 @@ const logoWidth = 160
 
 export type PrinterModule = ReturnType<typeof getPrinterModule>
 
-/** A printer by its address, which from now on is the chosen one. It needn't be connected: each printout sees to that. */
+/**
+ * The functions of the printer with this address, which is the chosen one from now on. It needn't be
+ * connected: each printout connects by itself.
+ */
 export const getPrinterModule = (address: string) => {
   chosen = address
   return {

@@ -2,7 +2,7 @@ const [lf, esc, gs, fs] = [0x0a, 0x1b, 0x1d, 0x1c]
 /** An empty line, in dots. */
 const lineHeight = 30
 
-/** Makes of a printer's bytes what would stand on the paper, up to where it is cut. */
+/** Turns the bytes for a printer into the picture that would be on the paper, up to the cut. */
 export const readPaper = (bytes: Uint8Array) => {
   const at = (place: number) => bytes[place] ?? 0
   const rows: Uint8Array[] = []

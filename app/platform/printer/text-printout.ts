@@ -23,7 +23,7 @@ const adds =
     lines.push({ call, with: given } as PrintedLine) // Each call has its own arguments.
   }
 
-/** Makes pictures of lines, as base64 text: few printers know Arabic, and none joins its letters well. */
+/** Draws the lines as pictures (base64 text): few printers know Arabic, and none joins its letters well. */
 type DrawLines = (lines: readonly PrintedLine[]) => Promise<readonly string[]>
 let draw: DrawLines | undefined
 export const drawLinesWith = (drawLines?: DrawLines) => {
@@ -46,7 +46,7 @@ export const printInvoiceSignArea = adds("printInvoiceSignArea")
 export const printForumsFooter = adds("printForumsFooter")
 export const printTime = adds("printTime")
 
-/** Prints what was written and ends the printout. After a failure nothing of it is left for the next one. */
+/** Prints the collected lines. After a failure, none of them are left for the next printout. */
 export const clearPrinterBuffer = async () => {
   const written = lines
   lines = []

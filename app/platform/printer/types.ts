@@ -2,7 +2,7 @@ export type Device = { address: string; name: string }
 /** `rssi` is the strength of its signal in dBm: the nearer to 0, the better. */
 export type FoundDevice = Device & { rssi: number }
 
-/** An open way to one printer. */
+/** An open connection to one printer. */
 export type Connection = {
   /** Completes once the printer has taken the bytes. */
   write(bytes: Uint8Array): Promise<unknown>
@@ -12,13 +12,13 @@ export type Connection = {
   close(): Promise<unknown>
 }
 
-/** What the phone's radio does for printers. */
+/** The phone's Bluetooth, as far as printers need it. */
 export type Radio = {
   isOn(): Promise<boolean>
-  /** Asks the person; fails when it stays off. */
+  /** Asks the representative; fails when it stays off. */
   switchOn(): Promise<unknown>
   paired(): Promise<Device[]>
-  /** Tells each device once. Ends when nothing new is to be expected. */
+  /** Reports each device once. Resolves when the search has ended. */
   discover(found: (device: FoundDevice) => void): Promise<unknown>
   connect(address: string, lost: () => void): Promise<Connection>
   unpair(address: string): Promise<unknown>

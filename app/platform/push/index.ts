@@ -6,7 +6,7 @@ let isOn = false
 
 type Opened = Parameters<Push["onOpened"]>[0]
 let listener: Opened | undefined
-/** What was tapped while no window listened: Android can have taken the last one away. */
+/** The notification that was tapped while there was no listener: Android may have closed the last window. */
 let missed: Parameters<Opened>[0] | undefined
 const hear = ({ notification }: NotificationClickEvent) => {
   const data = { ...notification.additionalData }
@@ -21,7 +21,7 @@ export const push: Push = {
     if (isOn) OneSignal.initialize(appId)
   },
   onOpened(next) {
-    // Once, for as long as the program runs: the package keeps no tap for whoever listens later.
+    // Only once in a run: the package doesn't keep a tap for a later listener.
     if (isOn && !isHearing) OneSignal.Notifications.addEventListener("click", hear)
     isHearing = isOn
     listener = next
@@ -32,7 +32,8 @@ export const push: Push = {
     }
   },
   signIn(accountId) {
-    // The service asks for the permission itself. Without it, there are still the application's own notifications.
+    // The push service asks for the permission itself. Without the service, the application's own
+    // notifications still need it.
     if (!isOn) return void notifications.askPermission().catch(() => false)
     OneSignal.login(accountId)
     OneSignal.User.pushSubscription.optIn()

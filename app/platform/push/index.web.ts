@@ -14,7 +14,7 @@ development.event<PushData>(
   },
 )
 
-/** No push comes to a browser: taps are fired by hand while developing. */
+/** A browser gets no push notifications: in development, taps are triggered by hand. */
 export const push: Push = {
   start: () => {},
   onOpened(listener) {

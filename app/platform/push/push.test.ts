@@ -4,7 +4,7 @@ jest.mock("react-native-onesignal", () => ({
   OneSignal: { initialize: jest.fn(), Notifications: { addEventListener: jest.fn() } },
 }))
 
-// Other tests have the browser's.
+// The test set-up replaces the phone's module with the browser's.
 const { push } = jest.requireActual<typeof import(".")>(".")
 
 test("a notification that is tapped while the application has no window opens with the next one, once", () => {

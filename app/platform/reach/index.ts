@@ -1,6 +1,6 @@
 import { useRef } from "react"
 import type { View } from "react-native"
 
-// A phone goes by `aria-hidden` and `aria-modal` alone. Keys are a browser's matter.
+// On a phone, `aria-hidden` and `aria-modal` are enough. Only a browser has a keyboard focus to manage, too.
 export const useOutOfReach = (_isHidden: boolean) => useRef<View>(null)
 export const useCover = () => useRef<View>(null)

@@ -8,13 +8,13 @@ export const useOutOfReach = (isHidden: boolean) => {
   const view = useRef<View>(null)
   useLayoutEffect(() => {
     const element = elementOf(view.current)
-    // Merely taking no touches isn't enough: whatever inside asks for some by itself would still get them.
+    // Disabling touches isn't enough: elements inside that enable them for themselves would still get them.
     if (element) element.inert = isHidden
   }, [isHidden])
   return view
 }
 
-/** For a view that covers all others of its parent: these take no keys while it is there. */
+/** For a view that covers all others of its parent: these can't be reached by keys while it is there. */
 export const useCover = () => {
   const view = useRef<View>(null)
   useLayoutEffect(() => {
@@ -27,7 +27,7 @@ export const useCover = () => {
     for (const element of covered) element.inert = true
     return () => {
       for (const element of covered) element.inert = false
-      // Who works with keys goes on where he was.
+      // Puts the keyboard focus back where it was.
       if (focused instanceof HTMLElement && focused.isConnected) focused.focus({ preventScroll: true })
     }
   }, [])

@@ -2,19 +2,19 @@ import NetInfo from "@react-native-community/netinfo"
 import { env } from "../../env"
 import { withinTime } from "../../utils/time-limit"
 
-/** Without an address to ask, the system's word has to do: it knows whether there is a network. */
+/** Without an address to ask, only the system's answer is left, which says whether there is a network. */
 const isAsked = env.REACHABILITY_URL !== ""
 const answerMs = 15_000
 
 NetInfo.configure({
-  // Its own questions multiply: one that is on its way while the network changes is repeated beside the next for ever.
+  // The package's own requests multiply: one that is open during a change of network is repeated for ever.
   reachabilityShouldRun: () => false,
   shouldFetchWiFiSSID: false,
-  // The system's own test knows only that there is a network, not that anybody answers.
+  // The system's own test only shows that there is a network, not that the internet answers.
   useNativeReachability: false,
 })
 
-/** Asks again and again whether the internet answers, until the answered function is called. */
+/** Asks again and again whether the internet answers. Answers a function that stops it. */
 const keepAsking = (tell: (isReachable: boolean) => void) => {
   let isOver = false
   let pause: ReturnType<typeof setTimeout> | undefined
@@ -33,7 +33,7 @@ const keepAsking = (tell: (isReachable: boolean) => void) => {
   }
 }
 
-/** Tells whether the internet answers, at first and each time that it changes; nothing while it isn't sure. */
+/** Reports whether the internet answers, at first and after each change; nothing while it isn't known. */
 export const watchReachability = (listener: (isReachable: boolean) => void) => {
   let told: boolean | undefined
   const tell = (isReachable: boolean) => {
@@ -45,7 +45,7 @@ export const watchReachability = (listener: (isReachable: boolean) => void) => {
   let stopAsking = () => {}
   const stopListening = NetInfo.addEventListener(({ isConnected }) => {
     stopAsking()
-    // The first state is told even to whoever has stopped listening before it was known.
+    // The package reports the first state even to a listener that was removed before.
     if (isOver) return
     if (isConnected && isAsked) stopAsking = keepAsking(tell)
     else if (isConnected !== null) tell(isConnected)

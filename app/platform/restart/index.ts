@@ -8,12 +8,12 @@ export const restartApp = async () => {
   try {
     await reloadAppAsync()
   } catch {
-    // Swept away while it records positions, it has no window to start in.
+    // The window was closed while the application records positions: without one, it can't restart.
     restartWhenOpened()
   }
 }
 
-/** The same, once, as soon as somebody opens the application. */
+/** Restarts the application, once, when it is next opened. */
 export const restartWhenOpened = () => {
   const subscription = AppState.addEventListener("change", (state) => {
     if (state !== "active") return

@@ -1,8 +1,8 @@
 import * as SecureStore from "expo-secure-store"
 import type { Storage } from "../storage/types"
 
-// Positions are recorded and sent with the phone locked in a pocket, and that takes keys. They are of no use elsewhere:
-// no backup carries them to another phone.
+// Positions are also recorded and sent while the phone is locked, which needs these secrets. They stay on
+// this phone: no backup carries them to another one.
 const keychainAccessible = SecureStore.AFTER_FIRST_UNLOCK_THIS_DEVICE_ONLY
 
 const storageIn = (keychainService?: string): Storage => {
@@ -16,5 +16,5 @@ const storageIn = (keychainService?: string): Storage => {
 
 /** Passwords and keys, in the phone's protected storage. */
 export const secrets = storageIn()
-/** A second place, which the phone locks with another key: for what must outlive the loss of the first. */
+/** A second place, encrypted with another key: for secrets that must survive the loss of the first. */
 export const spareSecrets = storageIn("spare")

@@ -3,7 +3,7 @@ import { reportError } from "../crash-reporter"
 import { secrets, spareSecrets } from "../secrets"
 import { KeyNotFoundError } from "./types"
 
-/** After an error of its key store, a phone can say for a moment that there is no key, and then there is one. */
+/** After an error in its key store, a phone may report for a moment that an existing key is missing. */
 const pauseMs = 400
 
 const writeTwice = (secret: string, key: string) =>
@@ -16,7 +16,10 @@ export const newKey = async (secret: string) => {
   return key
 }
 
-/** Without its key, nobody can ever read the file again: it is kept twice, and looked for more than once. */
+/**
+ * The key of an existing file. Without it, the file could never be read again: it is stored in two places,
+ * and each is read more than once.
+ */
 export const storedKey = async (secret: string) => {
   const usual = await secrets.read(secret).catch(() => null)
   if (usual) {

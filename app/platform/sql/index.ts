@@ -12,7 +12,10 @@ const pathOf = (fileName: string) => `${defaultDatabaseDirectory}/${fileName}`
 const fileAt = (fileName: string) => new File(`file://${encodeURI(pathOf(fileName))}`)
 const isStored = (fileName: string) => fileAt(fileName).exists
 
-/** Takes over a file from before the encryption. It goes last: whatever interrupts this, the next start repeats it. */
+/**
+ * Encrypts a file of an older version. The old file is deleted last: after an interruption, the next start
+ * repeats all of this.
+ */
 const encrypt = (plainName: string, fileName: string, key: string) => {
   if (isStored(fileName)) deleteDatabaseSync(fileName)
   const plain = openDatabaseSync(plainName)
@@ -27,9 +30,9 @@ const encrypt = (plainName: string, fileName: string, key: string) => {
   deleteDatabaseSync(plainName)
 }
 
-/** Names the phone on which a file was made. It lies beside that file: a backup takes both along, and never the key. */
+/** The file that names the phone of a database. A backup contains both files, but never the key. */
 const homeOf = (fileName: string) => fileAt(`${fileName}.phone`)
-// A phone that was just switched on may not know itself yet.
+// A phone that was just switched on may not give its id yet.
 const thisPhone = () => device.uniqueId().catch(() => "")
 
 const noteHome = async (fileName: string) => {
@@ -37,7 +40,10 @@ const noteHome = async (fileName: string) => {
   if (phone && !(home.exists && home.textSync() === phone)) home.write(phone)
 }
 
-/** The key of a file that is there. One that a backup brought from another phone can never be read, and goes. */
+/**
+ * The key of an existing file. A file that a backup brought from another phone can never be read: it is
+ * deleted, and a new key is made.
+ */
 const keyOf = async (fileName: string, secret: string) => {
   try {
     return await storedKey(secret)
@@ -45,7 +51,7 @@ const keyOf = async (fileName: string, secret: string) => {
     const [home, phone] = [homeOf(fileName), await thisPhone()]
     if (!phone || !home.exists || home.textSync() === phone) throw error
     deleteDatabaseSync(fileName)
-    // Nobody has signed in on this phone.
+    // The sign-in came with the backup, but its records are lost: the representative has to sign in again.
     await storage.remove("login")
     return newKey(secret)
   }
@@ -60,8 +66,8 @@ export const openSqlDatabase = async (name: string): Promise<SqlDatabase> => {
 
   const database = openDatabaseSync(fileName)
   try {
-    // What is committed must survive even an empty battery, hence the full synchronisation. And while the application
-    // starts anew, the run that ends may still be writing: that is waited for.
+    // Commits must survive even an empty battery, hence the full synchronisation. During a restart, the
+    // previous run may still be writing: wait for it.
     database.execSync(`
       PRAGMA key = "x'${key}'";
       PRAGMA busy_timeout = 5000;
@@ -69,7 +75,7 @@ export const openSqlDatabase = async (name: string): Promise<SqlDatabase> => {
       PRAGMA synchronous = FULL;
     `)
   } catch (error) {
-    // The next attempt begins with a file that nobody holds.
+    // The next attempt has to find the file closed.
     database.closeSync()
     throw error
   }
@@ -85,7 +91,7 @@ export const openSqlDatabase = async (name: string): Promise<SqlDatabase> => {
         .getAllSync() as unknown as SqlValue[][]
     },
     transaction: transactions(run),
-    // Never as a prepared statement: SQLite obeys this one while it prepares it.
+    // Never as a prepared statement: SQLite executes this pragma when it is prepared, not when it is run.
     waitForDisk: (isWaiting) => database.execSync(`PRAGMA synchronous = ${isWaiting ? "FULL" : "NORMAL"}`),
     flushed: async () => {},
     close: () => database.closeSync(),

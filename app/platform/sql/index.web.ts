@@ -3,13 +3,16 @@ import { assetUri } from "../asset"
 import { openJournal } from "./journal"
 import { journaledDatabase } from "./journaled"
 
-/** A tab that was opened in the background, or restored there, would take it from the one that somebody works in. */
+/**
+ * Waits until the tab is visible: a tab that was opened or restored in the background must not take the
+ * database from the one in use.
+ */
 const lookedAt = () =>
   document.visibilityState === "visible"
     ? undefined
     : new Promise((resolve) => addEventListener("visibilitychange", resolve, { once: true }))
 
-/** The database of the tab that was opened last. An older one takes it back when somebody returns to it. */
+/** The database belongs to the tab opened last. An older tab takes it back when it is shown again. */
 export const openSqlDatabase = async (name: string) => {
   await lookedAt()
   const sqlJs = await initSqlJs({ locateFile: () => assetUri(require("sql.js/dist/sql-wasm.wasm")) })

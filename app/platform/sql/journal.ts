@@ -36,14 +36,14 @@ export class TakenError extends Error {
 }
 
 /**
- * What the browser keeps of a database: a snapshot of the file, and what was committed since. It belongs to the tab that
- * opened it last. Two that write would spoil it, so each write first looks whether it may.
+ * What the browser stores of a database: a snapshot of the file, and the statements committed since. It
+ * belongs to the tab that opened it last: two writing tabs would damage it, so each write checks this.
  */
 export const openJournal = async (name: string) => {
   let browser = await open(name)
   const owner = `${Date.now()} ${Math.random()}`
 
-  /** One transaction of the browser: all of it lasts, or nothing. */
+  /** One transaction of the browser's storage: all of it is stored, or nothing. */
   const change = async <Result>(
     work: (file: IDBObjectStore, journal: IDBObjectStore) => Result | Promise<Result>,
   ): Promise<Result> => {
@@ -52,7 +52,7 @@ export const openJournal = async (name: string) => {
     try {
       transaction = begin()
     } catch {
-      // An iPhone ends the connection of a tab that nobody looks at.
+      // An iPhone closes the connection of a hidden tab.
       browser = await open(name)
       transaction = begin()
     }
@@ -84,10 +84,10 @@ export const openJournal = async (name: string) => {
     /** Whether another tab has opened the database. This one must not write any more. */
     isTaken: false,
     append: (entries: readonly Entry[]) => changeOwn((_file, journal) => journal.add(pack(entries))),
-    /** Puts a new snapshot in the place of the old one and of the whole journal. */
+    /** Replaces the old snapshot and the whole journal with a new snapshot. */
     fold: (snapshot: Uint8Array) =>
       changeOwn((file, journal) => {
-        // Plain bytes would be copied while the page stands still, here and at the next start.
+        // As a `Blob`: plain bytes would block the page while they are copied, here and at the next start.
         file.put(new Blob([snapshot as BlobPart]), "snapshot")
         journal.clear()
       }),

@@ -125,7 +125,7 @@ test("what the browser can't store is undone, with what builds upon it, and noth
   await add(1)
 
   const full = expect(add(2)).rejects.toThrow("full")
-  // It comes while the other one is on its way.
+  // The next write comes while this one is still being stored.
   await Promise.resolve()
   const later = expect(add(3)).rejects.toThrow("full")
   await Promise.all([full, later])

@@ -15,8 +15,8 @@ const sizeOf = (entries: readonly Entry[]) => {
 }
 
 /**
- * The stored file, with room to grow. The library keeps the bytes that `slice` answers, and copies all of them whenever
- * their room ends.
+ * The stored file, with room to grow. The library keeps the bytes that `slice` answers, and copies all of
+ * them each time the room is used up.
  */
 const withRoom = (snapshot: Uint8Array) => {
   const file = new Uint8Array(2 * snapshot.length)
@@ -24,21 +24,21 @@ const withRoom = (snapshot: Uint8Array) => {
   return Object.assign(snapshot, { slice: () => file })
 }
 
-/** What becomes of commits that are stored together. */
+/** The outcome of commits that are stored together. */
 const newFate = () => {
   let end: (failure?: unknown) => void = () => {}
   const known = new Promise<void>((resolve, reject) => {
     end = (failure) => (failure ? reject(failure) : resolve())
   })
-  // Without a listener, a failure that nobody waits for would be reported as an unhandled one.
+  // Without a handler, a failure that no caller awaits would be reported as unhandled.
   known.catch(() => {})
   return { known, end }
 }
 
 /**
- * A database in memory whose commits are also written to the browser's storage, a moment later: `flushed` tells when.
- * What can't be stored there is undone in memory, or it would be used although its maker had to do it again. A journal
- * that is longer than half the file, and than the given size, gives way to a new snapshot.
+ * A database in memory whose commits are written to the browser's storage a moment later: `flushed` tells
+ * when. A commit that can't be stored is undone in memory too, since its caller was told that it failed. A
+ * journal that is longer than half the file, and than `shortJournal`, is replaced by a new snapshot.
  */
 export const journaledDatabase = (
   { Database }: SqlJsStatic,
@@ -48,7 +48,7 @@ export const journaledDatabase = (
 ): SqlDatabase => {
   const file = new Database(journal.snapshot && withRoom(journal.snapshot))
   const memory = sqlJsDatabase(file)
-  // Otherwise what a transaction changes is first copied into a second file, which grows anew each time.
+  // Otherwise each transaction first copies what it changes into a second file, which grows anew each time.
   memory.all("PRAGMA journal_mode = MEMORY")
   memory.transaction(() => {
     for (const { sql, values } of journal.entries) memory.run(sql, values)
@@ -57,17 +57,20 @@ export const journaledDatabase = (
   let journalSize = sizeOf(journal.entries)
   let snapshotSize = journal.snapshot?.length ?? 0
   let depth = 0
-  /** What the running transaction did, after what is committed and not yet written. */
+  /**
+   * The statements that aren't written to the browser yet: those of earlier commits, then those of the
+   * running transaction.
+   */
   let log: Entry[] = []
   let isWriting = false
   let running = Promise.resolve()
   let tellUndone = () => {}
 
-  /** Whether the browser has what was last given to it, and what will be given next. */
+  /** The outcome of the last write to the browser, and that of the next one. */
   let [given, next] = [newFate(), newFate()]
   given.end()
 
-  /** Parts of one transaction in memory that stays open until the browser has all of them: one for each write. */
+  /** Savepoints in memory, one for each write to the browser, open until all of them are stored. */
   let parts = 0
   let isPartOpen = false
   const beginPart = () => {
@@ -85,7 +88,7 @@ export const journaledDatabase = (
     isPartOpen = false
   }
 
-  /** What is committed while one write is under way goes with the next. */
+  /** Commits that come during one write go with the next. */
   const write = async () => {
     while (log.length > 0) {
       const entries = log
@@ -98,12 +101,12 @@ export const journaledDatabase = (
         journalSize += sizeOf(entries)
         given.end()
       } catch (error) {
-        // An open transaction may build on the commits that were lost, so that it has to be undone with them.
+        // Commits that came during this write may build on the lost ones, so they are undone as well.
         endParts(isPartOpen ? 2 : 1, true)
         log = []
         given.end(error)
         next.end(error)
-        // Everything that failed is undone: whoever asks from now on waits for nothing.
+        // Everything that failed is undone: a later `flushed` has nothing to wait for.
         given = newFate()
         next = newFate()
         given.end()
@@ -113,14 +116,14 @@ export const journaledDatabase = (
     endParts(parts)
   }
   const fold = async () => {
-    // A transaction that changed nothing has left its part open.
+    // A transaction that changed nothing has left its savepoint open.
     endParts(parts)
     const snapshot = file.export()
     journalSize = 0
     try {
       await journal.fold(snapshot)
     } catch (error) {
-      // The journal still tells all. It only takes longer to read, until as much has come again.
+      // The journal still has everything. It only takes longer to read, until it has grown by as much again.
       reportError("storing a snapshot of the database", error)
     }
     snapshotSize = snapshot.length
@@ -129,7 +132,7 @@ export const journaledDatabase = (
     isWriting = true
     running = work().finally(() => {
       isWriting = false
-      // Something may have come during the snapshot.
+      // Commits may have come during the snapshot.
       committed()
     })
   }
@@ -138,7 +141,7 @@ export const journaledDatabase = (
     if (depth > 0 || isWriting) return
     clearTimeout(pause)
     if (log.length > 0) return alone(write)
-    // A snapshot holds everything up: a long pull would need one after the other.
+    // A snapshot blocks the page, so it waits for a pause: a long pull would need one after the other.
     if (journalSize > Math.max(shortJournal, snapshotSize / 2)) pause = setTimeout(() => alone(fold), pauseMs)
   }
 
@@ -173,7 +176,7 @@ export const journaledDatabase = (
       clearTimeout(pause)
       alone(async () => {
         endParts(parts)
-        // A file keeps the text of deleted rows until others take their room.
+        // SQLite keeps the text of deleted rows in the file until new rows overwrite it.
         memory.run("VACUUM")
         await fold()
       })

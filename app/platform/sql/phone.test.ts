@@ -27,7 +27,7 @@ jest.mock("expo-file-system", () => {
 })
 jest.mock("expo-crypto", () => ({ getRandomBytes: (count: number) => new Uint8Array(count).fill(171) }))
 
-// The package looks for a developer's tools, and says that there are none.
+// The package looks for developer tools, and warns that there are none.
 beforeEach(() => void jest.spyOn(console, "warn").mockImplementation(() => {}))
 
 test("the phone's database keeps rows, counts changes and undoes what failed", async () => {
@@ -57,7 +57,7 @@ test("only received records don't wait for the disk, also after some that failed
   const sql = await openSqlDatabase("received")
   const db = openDatabase(sql, { schemas, version: schemaVersion })
   let asked = 0
-  // In other words each time: SQLite answers while it prepares the statement.
+  // A different text each time: SQLite answers this pragma when it is prepared.
   const waiting = () => sql.all(`PRAGMA synchronous -- ${asked++}`)
   const failing = () => {
     throw new Error("no")
@@ -105,13 +105,13 @@ describe("a phone that says there is no key", () => {
     for (const db of [await open(), await positions()]) db.close()
     for (const name of [secret, "database.positions"])
       for (const place of [secrets, spareSecrets]) await place.remove(name)
-    // An iPhone's backup leaves these short texts out.
+    // An iPhone's backup doesn't contain this storage.
     await AsyncStorage.clear()
     await storage.write("login", "YES")
     phone.mockResolvedValue("new phone")
     expect(await isThere()).toBe(false)
     expect(await storage.read("login")).toBeNull()
-    // The second file may be needed only days later.
+    // The second file may be opened only days later.
     expect(await isThere()).toBe(false)
     await expect(positions()).resolves.toBeDefined()
   })

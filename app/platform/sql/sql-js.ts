@@ -7,14 +7,14 @@ import type { SqlDatabase, SqlValue } from "./types"
 export const sqlJsDatabase = (database: Database): SqlDatabase => {
   const prepared = madeOnce((sql: string) => database.prepare(sql))
 
-  /** Values bound and rows read, one after the other. */
+  /** Binds the values and reads all rows. */
   const execute = (sql: string, values: readonly SqlValue[]) => {
     const statement = prepared(sql)
     const rows: SqlValue[][] = []
     try {
       // The library only reads the list, though its types don't say so.
       statement.bind(values as BindParams)
-      // Nobody stores blobs, the only other type there is.
+      // Blobs, the only other type, are never stored.
       while (statement.step()) rows.push(statement.get() as SqlValue[])
     } finally {
       statement.reset()

@@ -5,7 +5,7 @@ import { madeOnce } from "./made-once"
 import { transactions } from "./transactions"
 import type { SqlDatabase, SqlValue } from "./types"
 
-/** Native SQLite on a real file, as on the phone: for tests of what survives, and for benchmarks. */
+/** Native SQLite on a real file, as on the phone: for benchmarks, and for tests that open a file again. */
 export const openSqlFile = (path: string): SqlDatabase => {
   const database = new Database(path)
   const prepared = madeOnce((sql: string) => database.prepare(sql))
@@ -59,7 +59,7 @@ class NativeDatabase {
   }
 }
 
-/** What the package of the phone's database finds on a phone, with real files that aren't encrypted. */
+/** The native part of the phone's database package, on real files that aren't encrypted. */
 export const nativePart = () => {
   const folder = mkdtempSync(`${tmpdir()}/orvanta-sql-`)
   process.on("exit", () => rmSync(folder, { recursive: true, force: true }))

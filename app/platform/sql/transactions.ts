@@ -1,6 +1,6 @@
 import type { SqlDatabase } from "./types"
 
-/** Transactions within transactions, from plain statements. With `outer` 1, all of them are parts of one that is open. */
+/** Nested transactions, from plain statements. With `outer` 1, all of them run inside an open one. */
 export const transactions = (run: (sql: string) => unknown, outer = 0): SqlDatabase["transaction"] => {
   let depth = outer
   return (work) => {
@@ -16,7 +16,7 @@ export const transactions = (run: (sql: string) => unknown, outer = 0): SqlDatab
         run(depth === 1 ? "ROLLBACK" : `ROLLBACK TO ${part}`)
         if (depth > 1) run(`RELEASE ${part}`)
       } catch {
-        // After some failures, of the disk for one, SQLite has undone everything itself.
+        // After some failures, such as a full disk, SQLite has already undone everything itself.
       }
       throw error
     } finally {

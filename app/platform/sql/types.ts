@@ -6,18 +6,18 @@ export interface SqlDatabase {
   run(sql: string, values?: readonly SqlValue[]): number
   /** A statement that only reads. A row holds its values in the order of the columns. */
   all(sql: string, values?: readonly SqlValue[]): SqlValue[][]
-  /** All that the work does holds, or nothing. Inside another transaction it's a part that can fail by itself. */
+  /** All changes of `work` are kept, or none. A transaction inside another can fail by itself. */
   transaction<Result>(work: () => Result): Result
   /**
-   * Whether a commit waits for the disk, as all do at first. An empty battery can undo one that doesn't, until a later one
-   * has waited. Left out where nothing tells them apart.
+   * Whether a commit waits for the disk, as all do at first. One that doesn't can be lost when the battery
+   * runs out, until a later one has waited. Missing where it makes no difference.
    */
   waitForDisk?(isWaiting: boolean): void
-  /** Resolves as soon as all that is committed by now would outlive the program; fails when it never will. */
+  /** Resolves once all commits so far would survive the end of the program; fails if they can't. */
   flushed(): Promise<void>
-  /** Takes deleted rows from the disk at once. Left out where the file is encrypted. */
+  /** Removes deleted rows from the disk at once. Missing where the file is encrypted. */
   purge?(): Promise<void>
-  /** Called back after committed changes were undone, because they could not be made to last. */
+  /** The listener is called after committed changes were undone because they couldn't be stored. */
   onUndone?(listener: () => void): void
   close(): void
 }

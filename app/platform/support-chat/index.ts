@@ -10,10 +10,10 @@ type ChatUser = {
 }
 
 const betweenLooksMs = 60_000
-/** Who asks for help or signs out waits for each word to the provider, and a phone would wait for ever. */
+/** Opening the chat and signing out wait for the provider, and a phone's `fetch` would wait for ever. */
 const limitMs = 5_000
 let userId = ""
-/** Proves who is asking: the ids of colleagues stand in ordinary records. */
+/** Proves the account's identity: ordinary records contain the ids of colleagues, too. */
 let token = ""
 let readToken = async () => ""
 let unread = 0
@@ -26,20 +26,20 @@ const tellUnread = (count: number) => {
 }
 development.event<number>("support chat: unread", { None: 0, Three: 3 }, tellUnread)
 
-/** Where the provider is, if there is one. The token travels in the clear at most during development. */
+/** The provider's address, if there is one. Only in development may the token be sent without encryption. */
 const provider = () => {
   const { mode, SUPPORT_CHAT_URL: url } = env
   return mode === "DEV" || /^https:/i.test(url) ? url : ""
 }
 
-/** The token as it is now. After a sign-out the last one still serves to tell the chat of it. */
+/** The current access token. After a sign-out, the last one still serves to report that to the provider. */
 const currentToken = async () => {
   const read = withinTime(limitMs, "The token doesn't come", readToken)
   token = (await read.catch(() => "")) || token
   return token
 }
 
-/** Tells the provider of the support chat. Without an address for it, nothing leaves the phone. */
+/** Sends a request to the chat's provider. Without an address for it, nothing leaves the phone. */
 const tell = async (step: string, body: object = {}) => {
   development.note(`support chat: ${step}`, body)
   if (!provider()) return
@@ -62,9 +62,8 @@ const lookForUnread = async () => {
   if (typeof count === "number") tellUnread(count)
 }
 
-/** The conversation with the supporters. `docs/support-chat.md` says what a provider has to answer. */
+/** The chat with the support team. `docs/support-chat.md` says what a provider has to answer. */
 export const supportChat = {
-  /** Without a provider there is nobody to write to. */
   isOn: () => provider() !== "",
   async signIn(id: string, readAccessToken: () => Promise<string>) {
     userId = id
@@ -72,26 +71,27 @@ export const supportChat = {
     readToken = readAccessToken
     await tell("sign-in", { userId })
   },
-  /** What the supporter sees beside the conversation. What isn't named stays as it is. */
+  /** What the support team sees beside the chat. Fields that aren't given stay as they are. */
   update: (user: ChatUser) => tell("update", { userId, ...user }),
   async signOut() {
     const leaving = userId
-    // Without network too: nobody goes on under this name, and whoever signs in next isn't held up.
+    // Before the request, which fails without a network: the account is signed out here in any case, and the
+    // next sign-in doesn't have to wait.
     userId = ""
     tellUnread(0)
     if (leaving) await tell("sign-out", { userId: leaving })
   },
-  /** Opens the conversation. False when there is none to open. */
+  /** Opens the chat. False when there is no provider, or nothing opened. */
   async present() {
     development.note("support chat: present", { userId })
     if (!provider()) return false
     return links.open(`${provider()}/?${new URLSearchParams({ userId, token: await currentToken() })}`)
   },
-  /** Tells how many messages are unread, now and after each change. Answers the way to stop. */
+  /** Reports the number of unread messages, now and after each change. Answers a function that stops it. */
   onUnreadCount(listener: (count: number) => void) {
     listeners.add(listener)
     listener(unread)
-    const look = () => void lookForUnread().catch(() => {}) // Without network, the last number stands.
+    const look = () => void lookForUnread().catch(() => {}) // Without a network, the last number stays.
     look()
     const timer = setInterval(look, betweenLooksMs)
     return () => {

@@ -42,7 +42,7 @@ test("each call proves who asks, with the token of the moment; the sign-out with
   await supportChat.signOut()
   expect(received).toEqual(["/sign-in first", "/update renewed", "/sign-out renewed"])
 
-  // A token that others on the way could read isn't sent.
+  // In production, no token is sent without encryption.
   jest.replaceProperty(env, "mode", "PROD")
   await supportChat.signIn("layla", async () => "first")
   expect([supportChat.isOn(), received.length]).toEqual([false, 3])

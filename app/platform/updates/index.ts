@@ -2,7 +2,10 @@ import * as Updates from "expo-updates"
 import { navigationRef } from "../navigate"
 import { leavePrinter } from "../printer/bluetooth-manager"
 
-/** A restart would take what is written in a payment or a form, and begin a sign-in anew that has gone on for minutes. */
+/**
+ * Whether a restart would lose what was typed into a payment or a form, or start a sign-in again that has
+ * gone on for minutes.
+ */
 const isAtWork = () =>
   navigationRef.isReady() &&
   (navigationRef.canGoBack() || navigationRef.getCurrentRoute()?.name === "loginScreen")
@@ -11,8 +14,8 @@ const isAtWork = () =>
 export const updates = {
   isAvailable: async () => (await Updates.checkForUpdateAsync()).isAvailable,
   /**
-   * Fetches the update and starts the application with it. On a slow network that takes minutes: whoever is at work by then
-   * gets it with the next start.
+   * Downloads the update and restarts the application with it. On a slow network that takes minutes: if the
+   * representative is at work by then, the next start installs it.
    */
   async install() {
     await Updates.fetchUpdateAsync()

@@ -1,4 +1,4 @@
 import { phoneSettings } from "../phone-settings"
 
-/** For a sign-out. Android keeps what a page stores, such as its tokens, also of one that was shown incognito. */
+/** For a sign-out. Android keeps what a page has stored, such as tokens, even in incognito mode. */
 export const forgetWebPages = async () => phoneSettings?.forgetWebPages()

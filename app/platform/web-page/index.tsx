@@ -4,7 +4,7 @@ import { WebView } from "react-native-webview"
 import { links } from "../links"
 import { originOf, type WebPageProps } from "./types"
 
-/** What the web view shows by itself takes the pull that would load the page again. This says the same. */
+/** Replaces the web view's own message with the same text: that one blocks the pull to refresh. */
 const failure = (domain: string | undefined, code: number, description: string) => (
   <View pointerEvents="none" style={styles.failure}>
     <Text style={styles.title}>Error loading page</Text>
@@ -18,9 +18,12 @@ const failure = (domain: string | undefined, code: number, description: string) 
 export const WebPage = ({ address, script, loading }: WebPageProps) => {
   const page = useRef<WebView>(null)
   const [isAtTop, setIsAtTop] = useState(true)
-  /** How often the phone has ended the page to make room for something else. It would stay white. */
+  /**
+   * How often the phone has ended the page's process to free memory. A new view then loads the page again,
+   * which would otherwise stay white.
+   */
   const [ends, setEnds] = useState(0)
-  // Before the view itself goes. Android has written the page to its disk all the same.
+  // Clears the cache while the view still exists: Android writes the page to the disk, even incognito.
   useLayoutEffect(() => () => page.current?.clearCache?.(true), [])
   const view = (
     <WebView
@@ -38,11 +41,11 @@ export const WebPage = ({ address, script, loading }: WebPageProps) => {
       renderError={failure}
       pullToRefreshEnabled
       injectedJavaScript={script}
-      // What the page says is of no use here, but without a listener no script runs in it.
+      // The page's messages aren't used, but without a listener no script runs in it.
       onMessage={() => {}}
-      // The platform would write the whole address into its log.
+      // Without a handler, the whole address would be written to the log.
       onError={() => {}}
-      // Also what would open a window of its own comes by here.
+      // Links that would open a new window are checked below, too.
       setSupportMultipleWindows={false}
       originWhitelist={["*"]}
       onShouldStartLoadWithRequest={({ url, isTopFrame }) => {
@@ -54,7 +57,7 @@ export const WebPage = ({ address, script, loading }: WebPageProps) => {
       onScroll={({ nativeEvent }) => setIsAtTop(nativeEvent.contentOffset.y <= 0)}
     />
   )
-  // Android's own view can't be pulled.
+  // Android's web view has no pull to refresh of its own.
   if (Platform.OS !== "android") return view
   return (
     <ScrollView

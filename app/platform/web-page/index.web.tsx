@@ -2,7 +2,7 @@ import { useState } from "react"
 import { StyleSheet, View } from "react-native"
 import type { WebPageProps } from "./types"
 
-/** A browser shows the page in a frame. It lets nobody reach into the page of another host, so no script runs there. */
+/** Shows the page in a frame. A browser runs no `script` in a page of another host. */
 export const WebPage = ({ address, title, loading }: WebPageProps) => {
   const [isLoaded, setIsLoaded] = useState(false)
   return (

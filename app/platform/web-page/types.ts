@@ -1,7 +1,7 @@
 import type { ReactElement } from "react"
 
 export type WebPageProps = {
-  /** May carry a secret: it stands in no log, and other hosts don't learn it. */
+  /** May contain a secret, so it is kept out of logs and isn't sent to other hosts. */
   address: string
   /** What a screen reader calls the page. */
   title: string

@@ -12,7 +12,7 @@ declare class ClassicBluetooth extends NativeModule<{
   isOn(): Promise<boolean>
   paired(): Promise<(Device & Kind)[]>
   startSearch(): Promise<boolean>
-  /** Whether there was one. Its end is told a little later. */
+  /** Whether a search was running. `searchEnded` follows a little later. */
   stopSearch(): Promise<boolean>
   /** Answers the number of the connection. */
   connect(address: string): Promise<number>
@@ -24,7 +24,7 @@ declare class ClassicBluetooth extends NativeModule<{
   unpair(address: string): Promise<void>
 }
 
-/** Our own module for Android, in `modules/classic-bluetooth`. An iPhone never comes here. */
+/** Our own module for Android, in `modules/classic-bluetooth`. iPhones don't print, so they never load it. */
 const bluetooth = requireNativeModule<ClassicBluetooth>("ClassicBluetooth")
 
 /** Larger pieces overrun the memory of small printers. */
@@ -63,13 +63,13 @@ export const classic = {
   },
 
   async stopSearch() {
-    // The next search would take the end of this one for its own.
+    // Wait for the end of this search: the next one would take it for its own.
     if (await bluetooth.stopSearch())
       await withinTime(1000, "No end is told", async () => search).catch(() => {})
   },
 
   async connect(address: string, lost: () => void): Promise<Connection> {
-    // A search takes the time that the connection needs.
+    // A running search slows down the connection.
     await classic.stopSearch()
     const connection = await bluetooth.connect(address)
     let isOpen = true
@@ -81,9 +81,9 @@ export const classic = {
     return {
       async write(bytes) {
         for (let start = 0; start < bytes.length; start += pieceBytes) {
-          // A copy: of a part of a larger array, Expo would hand over the wrong bytes.
+          // A copy: from a part of a larger array, Expo would pass on the wrong bytes.
           const piece = bytes.slice(start, start + pieceBytes)
-          // Without paper, a printer takes nothing and says nothing.
+          // A printer without paper accepts no bytes, and reports no error.
           await withinTime(patienceMs, "The printer takes nothing", () => bluetooth.write(connection, piece))
         }
       },

@@ -2,7 +2,7 @@ import type { Radio } from "../types"
 import { classic } from "./classic"
 import { lowEnergy } from "./low-energy"
 
-/** Printers that speak the older way, by what this run has heard of them. All others are taken for low energy. */
+/** The printers with classic Bluetooth that this run has found. All others are taken for low energy. */
 const classicPrinters = new Set<string>()
 
 const paired = async () => {
@@ -23,11 +23,11 @@ export const radio: Radio = {
       known.add(device.address)
       found(device)
     }
-    // Low energy has no end of its own: its search ends with the one for classic devices.
+    // The low-energy search doesn't end by itself: it is stopped after the classic one.
     const stopSearch = await lowEnergy.search(tell)
     try {
       await classic.discover(({ isLowEnergy, ...device }) => {
-        // That search finds some that speak low energy alone.
+        // The classic search also finds some devices that have only low energy.
         if (!isLowEnergy) classicPrinters.add(device.address)
         tell(device)
       })

@@ -28,14 +28,14 @@ development.event<Partial<typeof surroundings>>(
   },
 )
 
-// A phone remembers its pairings too, whatever becomes of the application.
+// Pairings survive a reload, as they survive a restart on a phone.
 const kept = "paired-printers"
 const pairedAddresses = () => readKept<string[]>(localStorage.getItem(kept), [])
 const keepPaired = (addresses: string[]) => localStorage.setItem(kept, JSON.stringify(addresses))
 
 const aMoment = () => new Promise((resolve) => setTimeout(resolve, 300))
 
-/** The browser's stand-in. What its printer gets shows as the strip of paper that would come out. */
+/** The browser's stand-in for Bluetooth. It shows a printout as the strip of paper that would come out. */
 export const radio: Radio = {
   isOn: async () => surroundings.isOn,
   async switchOn() {

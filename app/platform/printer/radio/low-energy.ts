@@ -1,7 +1,10 @@
 import { BleManager, type Characteristic, ConnectionPriority, type Device } from "react-native-ble-plx"
 import type { Connection, FoundDevice } from "../types"
 
-/** Where printers of the common makes take their bytes. Some have other places to write to, which only set them up. */
+/**
+ * The Bluetooth characteristics to which common printers take data. Some printers have others that can be
+ * written to, but only for their settings.
+ */
 const inlets = ["00002af1", "0000ff02", "0000fff2", "49535343-8841", "bef8d6c9-9c21"]
 
 let manager: BleManager | undefined
@@ -27,11 +30,11 @@ const inletOf = async (device: Device) => {
 const base64Of = (bytes: Uint8Array) => btoa(String.fromCharCode(...bytes))
 
 const send = (inlet: Characteristic, piece: string) =>
-  // With an answer to each piece the printer isn't sent more than it can take.
+  // With a confirmation of each piece, the printer isn't sent more than it can take.
   inlet.isWritableWithResponse ? inlet.writeWithResponse(piece) : inlet.writeWithoutResponse(piece)
 
 const prepare = async (device: Device) => {
-  // Otherwise the phone spares its battery, and a receipt takes three times as long.
+  // Otherwise the phone saves its battery, and a receipt takes three times as long.
   await device.requestConnectionPriority(ConnectionPriority.High).catch(() => {})
   const { mtu } = await device.discoverAllServicesAndCharacteristics()
   return { mtu, inlet: await inletOf(device) }
@@ -40,12 +43,12 @@ const prepare = async (device: Device) => {
 let searches = 0
 
 export const lowEnergy = {
-  /** Goes on until another one begins, or until it is stopped. Answers the way to stop this one alone. */
+  /** Searches until it is stopped or another search begins. Answers a function that stops only this one. */
   async search(found: (device: FoundDevice) => void) {
     const search = ++searches
     await lowEnergy.stopSearch()
     await radio().startDeviceScan(null, null, (_error, device) => {
-      // Everybody's watches and headphones are around, most of them without a name.
+      // Devices without a name are left out: most are watches and headphones nearby.
       const name = device?.localName ?? device?.name
       if (device && name) found({ address: device.id, name, rssi: device.rssi ?? Number.NaN })
     })
@@ -66,7 +69,7 @@ export const lowEnergy = {
       await close().catch(() => {})
       throw error
     })
-    // Three bytes of each packet are the radio's own.
+    // Bluetooth itself takes three bytes of each packet.
     const pieceBytes = Math.max(20, mtu - 3)
     return {
       async write(bytes) {

@@ -2,7 +2,7 @@ import { patienceMs } from "../../../utils/time-limit"
 import { radio } from "."
 
 const mockTold: string[] = []
-/** Does what the phone's radio does, as the native sources tell. */
+/** Behaves like the phone's Bluetooth, as described by the native sources. */
 const mockPhone = {
   around: [] as object[],
   onFound: (_device: object) => {},
@@ -12,7 +12,7 @@ const mockPhone = {
     mockPhone.isSearching = false
     for (const tell of mockPhone.onEnd) tell()
   },
-  /** Hears of devices that speak low energy, while they are looked for. */
+  /** Gets low-energy devices while a search for them is running. */
   onScanned: undefined as ((error: null, device: object) => void) | undefined,
   loseClassic: () => {},
   write: async (_connection: number, _bytes: Uint8Array) => {},
@@ -31,7 +31,7 @@ jest.mock("expo", () => ({
       return true
     },
     async stopSearch() {
-      // The end is told a little later.
+      // The end of the search is reported a little later.
       if (mockPhone.isSearching) setTimeout(mockPhone.endSearch, 20)
       return mockPhone.isSearching
     },
@@ -85,7 +85,7 @@ test("a printer speaks the way that the search tells, also when the older search
   ]
   const searched = radio.discover(nobody)
   await begun()
-  // It has no place to write to, and would hold the phone for nothing.
+  // This device has nothing to write to, so its connection must be closed again.
   await expect(radio.connect("ble", nobody)).rejects.toThrow("takes nothing to print")
   await radio.connect("dual", nobody)
   await searched

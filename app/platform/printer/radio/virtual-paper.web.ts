@@ -7,7 +7,7 @@ const styles = {
   paper: "display:block;width:calc(100% - 32px);margin:0 auto;background:#fff;box-shadow:0 2px 8px #0006",
 }
 
-/** Shows a printout until somebody takes it away. */
+/** Shows a printout until it is clicked. */
 export const showPaper = (received: readonly Uint8Array[]) => {
   const bytes = new Uint8Array(received.reduce((length, piece) => length + piece.length, 0))
   let place = 0

@@ -1,7 +1,7 @@
 import CoreLocation
 import ExpoModulesCore
 
-/// Where the phone's latest position comes from, which the position package doesn't tell on an iPhone.
+/// Whether the latest position is simulated, which the position package doesn't report on an iPhone.
 public class PositionSourceModule: Module {
   public func definition() -> ModuleDefinition {
     Name("PositionSource")

@@ -35,8 +35,8 @@ class ClassicBluetoothModule : Module() {
   private fun device(address: String) = checkNotNull(adapter).getRemoteDevice(address)
 
   /**
-   * Each call that may hang gets a thread of its own here. A printer without paper holds up what is written to it, and on
-   * the queue that all modules share, the whole application would wait with it.
+   * Threads for calls that may hang. A printer without paper blocks a write, and on the queue that all
+   * modules share, the whole application would wait for it.
    */
   private val ownThreads = CoroutineScope(Dispatchers.IO)
 
@@ -105,7 +105,7 @@ class ClassicBluetoothModule : Module() {
 
     OnStopObserving(FOUND) { stopObserving() }
 
-    // The application starts anew. A printer that stays connected to what was before lets nobody else in.
+    // The application restarts. A printer that stays connected to the old run accepts no other connection.
     OnDestroy {
       isDestroyed = true
       stopObserving()
@@ -118,7 +118,7 @@ class ClassicBluetoothModule : Module() {
 
     AsyncFunction<Boolean>("startSearch") { adapter?.startDiscovery() == true }
 
-    // Whether there was one, whose end is still to be told.
+    // Whether a search was running. Its end is reported later.
     AsyncFunction<Boolean>("stopSearch") { adapter?.isDiscovering == true && adapter?.cancelDiscovery() == true }
 
     AsyncFunction("connect") { address: String ->
@@ -126,7 +126,8 @@ class ClassicBluetoothModule : Module() {
       try {
         connect(device.createRfcommSocketToServiceRecord(SERIAL_PORT))
       } catch (unlisted: IOException) {
-        // Some printers don't list the service. They listen on the first channel, which Android opens by this name only.
+        // Some printers don't list the service. They listen on the first channel, which Android opens only
+        // through this hidden method.
         val open = device.javaClass.getMethod("createRfcommSocket", Int::class.java)
         connect(open.invoke(device, 1) as BluetoothSocket)
       }
@@ -136,7 +137,7 @@ class ClassicBluetoothModule : Module() {
       sockets.getValue(connection).outputStream.write(bytes)
     }.runOnQueue(ownThreads)
 
-    // Reads what the printer answers, which is of no interest, until it has gone or the connection is closed.
+    // Reads the printer's answers, which aren't used, until the printer has gone or the connection is closed.
     AsyncFunction("untilLost") { connection: Int ->
       try {
         val answers = sockets.getValue(connection).inputStream

@@ -10,7 +10,7 @@ import okhttp3.ConnectionPool
 import okhttp3.Dispatcher
 import okhttp3.Protocol
 
-/** How the application talks to its back office. The build finds this class by the end of its file's name. */
+/** The HTTP client for the back office. The build finds this class by the end of its file's name. */
 class NetworkPackage : Package {
   override fun createApplicationLifecycleListeners(context: Context): List<ApplicationLifecycleListener> =
     listOf(
@@ -19,13 +19,14 @@ class NetworkPackage : Package {
           // React Native's own client has a cache on the disk: tokens and clients would lie there unencrypted.
           OkHttpClientProvider.setOkHttpClientFactory {
             OkHttpClientProvider.createClientBuilder()
-              // A connection that died in a spot without signal is closed with the request that gives up on it.
-              // HTTP/2 would keep it, and every later request would hang on it for minutes.
+              // A connection that died without a signal is closed when its request times out. HTTP/2 would
+              // keep it, and every later request would hang on it for minutes.
               .protocols(listOf(Protocol.HTTP_1_1))
-              // Five questions that nobody answers, as many as usually go out at once, would hold up all others.
+              // The default is five requests for each host. That many usually run at once, and if they got no
+              // answer, all others would have to wait.
               .dispatcher(Dispatcher().apply { maxRequestsPerHost = 20 })
               .connectionPool(ConnectionPool(5, 30, TimeUnit.SECONDS))
-              // Where a host's first address doesn't answer, there is time left for the second.
+              // If a host's first address doesn't answer, there is time left for the second.
               .connectTimeout(15, TimeUnit.SECONDS)
               .build()
           }

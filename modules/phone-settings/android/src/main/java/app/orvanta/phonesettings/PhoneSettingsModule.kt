@@ -17,7 +17,7 @@ import expo.modules.kotlin.modules.ModuleDefinition
 
 private const val LOCATION_PROVIDERS_CHANGED = "locationProvidersChanged"
 
-/** What the phone's settings say about clock and location, where no package tells it. */
+/** The phone's settings for clock and location, where no package reads them. */
 class PhoneSettingsModule : Module() {
   private val context: Context
     get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
@@ -57,7 +57,7 @@ class PhoneSettingsModule : Module() {
 
     OnStopObserving { stopObserving() }
 
-    // The application starts anew without its listeners taking leave; a receiver left behind would then crash it.
+    // A restart doesn't remove the listeners, and a receiver that is left behind would crash the application.
     OnDestroy { stopObserving() }
 
     AsyncFunction<Boolean>("isTimeAutomatic") { isOn(Settings.Global.AUTO_TIME) }
@@ -78,7 +78,7 @@ class PhoneSettingsModule : Module() {
       CookieManager.getInstance().removeAllCookies(null)
     }.runOnQueue(Queues.MAIN)
 
-    // What this phone calls the choice that allows location at all times. Older ones have no such choice.
+    // This phone's name for the choice that allows location at all times. Older phones have no such choice.
     AsyncFunction<String?>("backgroundLocationLabel") {
       if (Build.VERSION.SDK_INT >= Build.VERSION_CODES.R) {
         context.packageManager.backgroundPermissionOptionLabel.toString()

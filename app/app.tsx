@@ -21,11 +21,12 @@ import { restartApp, restartWhenOpened } from "./platform/restart"
 import { updates } from "./platform/updates"
 import { confirmed } from "./utils/toast"
 
-// Written out, so that neither travels in a phone's bundle: nobody could open them there.
+// `Platform.OS` is compared right here, so that the bundler leaves both out of the phone's bundle: only the
+// address of a page can open them.
 const GalleryScreen = Platform.OS === "web" ? lazy(() => import("./screens/gallery")) : Fragment
 const DevelopmentPanelButton =
   Platform.OS === "web" ? lazy(() => import("./components/development-panel")) : Fragment
-/** While developing, the page's address can ask for more: `?gallery` or `?development`. */
+/** In development, `?gallery` or `?development` in the page's address shows them. */
 const shows = (name: string) =>
   env.mode === "DEV" && typeof location !== "undefined" && new URLSearchParams(location.search).has(name)
 
@@ -33,12 +34,12 @@ let stores: Promise<RootStore> | undefined
 
 /** Everything that the first screen needs, and nothing more. */
 const prepare = async (openRecords: () => Promise<void>) => {
-  // A window that was taken away while it waited for another application never hears from it, and until the program starts
-  // anew, nothing more could be shared, opened or chosen.
+  // Android closed the window while another application was open, such as a file picker. Its result never
+  // arrives, and until a restart no other application can be opened.
   if (stores && isOtherAppAwaited()) await restartApp()
   await Promise.all([openRecords(), directionSettled()])
-  // Android can take the window away and let the program run, for one while it records positions. The next window goes
-  // on with the same stores: others would do their work a second time.
+  // Android can close the window while the program keeps running, such as while it records positions. The
+  // next window uses the same stores: new ones would do the same work a second time.
   stores ??= setupRootStore().catch((error) => {
     stores = undefined
     throw error
@@ -66,8 +67,8 @@ export const App = () => {
       .then(setPrepared, (error) => {
         reportError("starting the application", error)
         crashReporter.sendWaiting().catch(() => {})
-        // An iPhone that was switched on wakes the application for a position before anybody has unlocked it. Until then it
-        // opens no storage, and nothing is wrong with the records.
+        // After an iPhone was switched on, it may start the application for a position before it is unlocked.
+        // Storage can't be opened yet, but nothing is wrong with the records.
         if (AppState.currentState === "background") restartWhenOpened()
         else setFailure(error)
       })
@@ -116,7 +117,7 @@ export const App = () => {
   )
 }
 
-/** Whoever can't be asked now is asked at the next start. */
+/** Asks the representative whether to install an update. If the check fails, the next start tries again. */
 const offerUpdate = async () => {
   if (!(await updates.isAvailable().catch(() => false))) return
   const isWanted = await confirmed({

@@ -11,7 +11,10 @@ declare global {
 /** "PROD" in a production build, "DEV" in every other. */
 const mode = process.env.EXPO_PUBLIC_ORVANTA_MODE === "PROD" ? "PROD" : "DEV"
 
-/** Where the developer's machine is: an Android emulator has an address for it, and a page comes from there. */
+/**
+ * The developer's machine, as the application reaches it: an Android emulator has its own address for it, and
+ * a page is loaded from it.
+ */
 const thisMachine = Platform.select({
   android: "10.0.2.2",
   web: globalThis.location?.hostname,
@@ -20,8 +23,8 @@ const thisMachine = Platform.select({
 const port = process.env.EXPO_PUBLIC_ORVANTA_BACK_OFFICE_PORT || "4600"
 
 /**
- * An address of the stand-in back office, which keeps all bases of the real one behind a single address. Nobody's work
- * looks for it where nobody has named it: a production build gets an empty text.
+ * An address of the stand-in back office, which serves all base addresses of the real one under a single
+ * host. A production build has no default for it: the answer is empty unless a variable names one.
  */
 const standIn = (path: string) => {
   const isDevelopment = mode === "DEV"
@@ -38,7 +41,7 @@ const standIn = (path: string) => {
  */
 export const env = {
   mode,
-  /** Only there, during development, may a secret travel without encryption. */
+  /** Whether this is the stand-in back office: only there may a secret be sent unencrypted. */
   isStandIn: (address: string) => mode === "DEV" && !!standIn("/") && `${address}/`.startsWith(standIn("/")),
 
   // Bases without a trailing slash: callers append paths that begin with "/".
@@ -92,7 +95,7 @@ export const env = {
     return process.env.EXPO_PUBLIC_ORVANTA_PLACEHOLDER_IMAGE_URL || standIn("/media/placeholder")
   },
 
-  /** Behind the logo of the sign-in screen. */
+  /** The picture behind the logo of the sign-in screen. */
   SIGN_IN_IMAGE_URL: process.env.EXPO_PUBLIC_ORVANTA_SIGN_IN_IMAGE_URL || "",
 
   /** The namespace of pictures of shelves; that of the account when left out. */

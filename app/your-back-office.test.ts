@@ -66,7 +66,7 @@ test("a representative lives through a first day with the answers that the page 
   await mapStore.endWorkingDay()
   close()
 
-  // Nothing is missing that a representative would be told of.
+  // The representative was shown no error.
   expect(toast.mock.calls).toEqual([])
   expect(sent).toMatchObject({
     "POST /sales/day": {},

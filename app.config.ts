@@ -1,7 +1,7 @@
 import type { ConfigContext, ExpoConfig } from "expo/config"
 import { AndroidConfig, type ConfigPlugin, withAndroidManifest } from "expo/config-plugins"
 
-// The settings of the README that the native projects take over when they are made; all others are in app.json.
+// The environment variables that go into the generated native projects. Fixed settings are in app.json.
 const {
   EXPO_PUBLIC_ORVANTA_MODE: mode,
   EXPO_PUBLIC_ORVANTA_UPDATES_URL: updatesUrl,
@@ -16,7 +16,10 @@ const withPlainHttp: ConfigPlugin = (config) =>
     return { ...rest, modResults }
   })
 
-/** A barcode scanner that types is a keyboard with arrows to Android, and would open a new window each time it wakes. */
+/**
+ * To Android, a connected barcode scanner is a keyboard with arrows. Without this, the window is made anew
+ * each time the scanner wakes.
+ */
 const withTypingScanners: ConfigPlugin = (config) =>
   withAndroidManifest(config, ({ modResults, ...rest }) => {
     const { $: activity } = AndroidConfig.Manifest.getMainActivityOrThrow(modResults)
@@ -31,19 +34,20 @@ const versionCodeOf = (version = "") => {
   return (major * 1000 + minor) * 1000 + patch
 }
 
-/** The template for iPhones allows plain HTTP in the local network, where the stand-in back office is. */
+/** For production: the iOS template allows plain HTTP in the local network, as the stand-in needs it. */
 const httpsOnly = {
   NSAppTransportSecurity: { NSAllowsArbitraryLoads: false, NSAllowsLocalNetworking: false },
 }
 
-/** Updates without a store: only what was signed for this application is taken. */
+/** Updates without a store. The application installs only those that were signed with its certificate. */
 const updates: Partial<ExpoConfig> =
   updatesUrl && updatesCertificate
     ? {
         runtimeVersion: { policy: "appVersion" },
         updates: {
           url: updatesUrl,
-          // The application asks the person itself. Only one that crashed at its start looks for its repair alone.
+          // The application checks for updates itself, and asks the representative. Only after a crash does
+          // the system check at the start, for a repair.
           checkAutomatically: "ON_ERROR_RECOVERY",
           codeSigningCertificate: updatesCertificate,
           codeSigningMetadata: { keyid: "main", alg: "rsa-v1_5-sha256" },

@@ -7,12 +7,12 @@ import { crashReporter } from "./app/platform/crash-reporter"
 import { development } from "./app/platform/development"
 
 LogBox.ignoreAllLogs()
-// Packages time and count their own work; nobody reads it, and on a phone each line costs.
+// Some packages log times and counts of their own, which aren't needed, and on a phone each line costs time.
 for (const name of ["time", "timeLog", "timeEnd", "count", "countReset"] as const) console[name] = () => {}
 
 if (development.isOn) crashReporter.showInConsole()
 
-// The application hides it when there is something to see.
+// The application hides the splash screen when there is something to see.
 preventAutoHideAsync().catch(() => {})
 
 AppRegistry.registerComponent("orvanta", () => App)

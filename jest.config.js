@@ -7,7 +7,7 @@ module.exports = {
   testMatch: ["<rootDir>/{app,back-office,scripts}/**/*.test.ts?(x)"],
   // Only what hangs takes that long, also on a busy machine.
   testTimeout: 30_000,
-  // Each takes half a gigabyte, which a machine with many cores may not have for all of them.
+  // Each worker takes half a gigabyte, which a machine with many cores may not have for all of them.
   maxWorkers: Math.min(8, Math.max(1, availableParallelism() - 1)),
   resolver: "react-native-worklets/jest/resolver.js",
   // The preset puts the phone's transport in place of Node's: keep Node's, so that tests talk real HTTP.

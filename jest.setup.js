@@ -1,6 +1,6 @@
 Object.assign(globalThis, globalThis.nodeNetwork)
 
-// What the application would do much later keeps no test file from its end.
+// Long timers of the application must not delay the end of a test file.
 const { setTimeout } = globalThis
 globalThis.setTimeout = (work, wait, ...given) => {
   const timer = setTimeout(work, wait, ...given)

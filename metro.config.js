@@ -16,7 +16,7 @@ copyFileSync(
 
 const config = getDefaultConfig(__dirname)
 config.resolver.assetExts.push("wasm")
-// Settings are written into the modules that read them: those of an earlier build must not be found again.
+// Settings are written into the modules that read them: other settings need another cache.
 const settings = Object.entries(process.env).filter(([name]) => name.startsWith("EXPO_PUBLIC_"))
 config.cacheVersion = JSON.stringify(settings.sort())
 module.exports = config

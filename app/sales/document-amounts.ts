@@ -15,7 +15,7 @@ export type Totals<Prefix extends "" | "pre_" | "return_" = ""> = {
   [Name in `${Prefix}${TotalName}`]: number
 }
 
-/** Makes the totals of one kind, each by its name. */
+/** The six totals under their names with this prefix. Without `of`, all are 0. */
 export const totalsUnder = <Prefix extends "" | "pre_" | "return_">(
   prefix: Prefix,
   of: (name: TotalName) => number = () => 0,
@@ -24,7 +24,7 @@ export const totalsUnder = <Prefix extends "" | "pre_" | "return_">(
 /** What is taken off the whole document. */
 export type Deduction = { readonly deductionRatio: number; readonly deductionFixed: number }
 
-/** The share of a line in it, where all lines together cost `total`. */
+/** The line's share of the document's deduction. `total` is what all lines cost together. */
 export function shareOf(
   { tax_total, line_total }: LineAmounts,
   { deductionRatio, deductionFixed }: Deduction,
@@ -70,7 +70,7 @@ export function sumsOf(lines: readonly (LineAmounts & Line & LineShare)[], withD
 }
 
 export type TaxEntry = Pick<Tax, "name" | "rate" | "type"> & { total: number }
-/** What the document holds of each tax, by the tax's name. */
+/** The amount of each tax in the document, by the tax's name. */
 export type Taxes = Record<string, TaxEntry>
 
 export function addTax(taxes: Taxes, { tax }: Pick<Line, "tax">, amount: number) {
@@ -79,13 +79,13 @@ export function addTax(taxes: Taxes, { tax }: Pick<Line, "tax">, amount: number)
   taxes[String(name)] = { ...entry, total: entry.total + amount }
 }
 
-/** Takes the document's deduction off its taxes, where the lines cost `left` after it. */
+/** Reduces the taxes by the document's deduction. `left` is what the lines cost after it. */
 export function deductTaxes(taxes: Taxes, { deductionRatio, deductionFixed }: Deduction, left: number) {
   if (!deductionRatio && !deductionFixed) return
   for (const entry of Object.values(taxes)) {
     if (entry.type === "N/A") continue
     entry.total -= Math.round(entry.total * deductionRatio)
-    // Nothing is left to pay, and so no tax.
+    // Nothing is left to pay, so there is no tax either.
     if (left === 0) entry.total = 0
     else entry.total -= Math.round((deductionFixed * entry.total) / left)
   }

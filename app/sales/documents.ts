@@ -1,4 +1,4 @@
-/** Which catalogue the lines come from: the representative's sales list, or his van. */
+/** Where the lines come from: the representative's sales list ("msl") or the van's stock ("inv"). */
 export type Structure = "msl" | "inv"
 export type BasketStructure = "invoice" | "return" | "load" | "unload"
 
@@ -7,13 +7,13 @@ type Kind = {
   basketStructure: BasketStructure
   type: "invoice" | "proforma"
   status: "unpaid" | "pending"
-  /** The mark of a product that can't be chosen here. */
+  /** The product's flag that excludes it from this kind of document. */
   frozenBy?: "frozen_pre_sales" | "frozen_sales"
-  /** The action that places the document from its basket. Invoices and returns go on to the checkout together. */
+  /** The store's action that submits the basket. Invoices and returns are submitted at the checkout. */
   endsWith: "submitInvoice" | "submitLoad" | "submitUnload" | "checkout"
 }
 
-/** All that can be made, by the parameter of the sales screen. The documents' colours have the same names. */
+/** All kinds of documents, by the sales screen's `route` parameter. Their colours have the same names. */
 export const documentKinds = {
   salesOrder: {
     structure: "msl",
@@ -56,12 +56,13 @@ export const documentKinds = {
 } as const satisfies Record<string, Kind>
 export type DocumentRoute = keyof typeof documentKinds
 
-// A document holds two lists of lines, each with its totals and the engine's way to fill it.
+// A document has two lists of lines: sold and returned goods. `load` is the method of `INVOICE` that fills
+// the list, `totals` the prefix of its totals.
 const sold = { lines: "items", load: "load", totals: "pre_" } as const
 const returned = { lines: "return_items", load: "return_load", totals: "return_" } as const
 const sides = { invoice: sold, unload: sold, return: returned, load: returned } as const
 
-/** What is being made, with the side of the document that its lines belong to. */
+/** A kind of document, with the list of the document that its lines belong to. */
 export function documentKind(basketStructure: BasketStructure, structure: Structure) {
   const [route, kind]: [string, Kind] = Object.entries<Kind>(documentKinds).find(
     ([, known]) => known.basketStructure === basketStructure && known.structure === structure,

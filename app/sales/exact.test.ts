@@ -7,7 +7,7 @@ class Exact {
     readonly above: bigint,
     readonly below = 1n,
   ) {}
-  /** What is written, not what its binary form comes to: 0.16 is 16 hundredths. */
+  /** Takes the decimal digits as they are written, not their binary approximation: 0.16 is 16/100. */
   static of(written: number) {
     const [whole = "", decimals = ""] = String(written).split(".")
     return new Exact(BigInt(whole + decimals), 10n ** BigInt(decimals.length))
@@ -23,7 +23,7 @@ const [none, one] = [Exact.of(0), Exact.of(1)]
 const least = (a: Exact, b: Exact) => (a.isBelow(b) ? a : b)
 const sum = (numbers: Exact[]) => numbers.reduce((total, number) => total.plus(number), none)
 
-/** Whether an amount is right but for so many roundings, each of which adds or takes up to a half. */
+/** Checks that an amount differs from the exact one by no more than half a unit for each rounding. */
 const expectRight = (amount: number, exact: Exact, roundings: number, what: string) => {
   const difference = new Exact(BigInt(amount)).minus(exact)
   const size = difference.isBelow(none) ? none.minus(difference) : difference
@@ -58,7 +58,7 @@ test("every amount of any document is that of exact fractions, but for the round
     promotions: pick(null, { lineDeductionRatio: pick(0.1, 0.125, 0.33), lineDeductionFixed: whole(0, 500) }),
   })
 
-  /** A line by the book: price less promotion, times quantity, with tax. */
+  /** The exact amounts of a line: price less promotion, times quantity, with tax. */
   const byTheBook = ({ qty, measureunit, price, overwritePrice, promotions, tax }: Line) => {
     const quantity = Exact.of(qty).times(Exact.of(measureunit.factor))
     const full = Exact.of(price)
@@ -106,7 +106,7 @@ test("every amount of any document is that of exact fractions, but for the round
     const left = all.above ? one.minus(taken.over(all)) : one
     const taxes = sum(expected.map(({ tax }) => tax)).times(left)
     const count = lines.length
-    // Each line is rounded, and so is its share of what is taken off.
+    // Each line is rounded, and so is its share of the document's deduction.
     expectRight(invoice.pre_total, all.minus(taken), 2 * count, "pre_total")
     expectRight(invoice.pre_tax_amount, taxes, 3 * count, "pre_tax_amount")
     expectRight(invoice.pre_subtotal, sum(expected.map(({ subtotal }) => subtotal)), count, "pre_subtotal")

@@ -199,7 +199,7 @@ describe("a document", () => {
       pre_total: 18171,
     })
 
-    // The same return entered twice is still one.
+    // Loading a return again replaces it: it isn't subtracted twice.
     for (const _ of ["typed", "corrected"]) invoice.return_load([lineOf({ tax: additive, qty: 2 })])
     expect(invoice).toMatchObject({
       return_total: 2320,

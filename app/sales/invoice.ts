@@ -19,7 +19,7 @@ import type { PriceItem } from "./price"
 export type SerialNumber = { formatted: string; identifier?: string | number; count?: number }
 export type AppliedPromotion = { readonly _id: string; readonly name: string }
 
-/** What a document says of itself. Days are "YYYY-MM-DD". */
+/** The fields of a document beside its lines and amounts. Days are "YYYY-MM-DD". */
 export type DocumentHeader = Shipping & {
   _id?: string
   sync_id?: string
@@ -51,15 +51,15 @@ export type DocumentHeader = Shipping & {
   msl_sales?: unknown
   tax_exempt?: boolean | null
   overwriteTaxExempt?: unknown
-  /** What is taken off the document by hand, be it 0, and by promotion. */
+  /** Deductions from the whole document. One that was entered by hand, even 0, replaces the promotion's. */
   overwriteDeductionRatio?: number | null
   overwriteDeductionFixed?: number | null
   promoDeductionRatio?: number | null
   promoDeductionFixed?: number | null
-  /** False when the back office doesn't take the document as it is, for the reasons given. */
+  /** False when the back office rejects the document as it is. `failure_reasons` say why. */
   processable?: boolean | null
   failure_reasons?: readonly string[]
-  /** No promotion applies, or all but these. */
+  /** `skip_promos` turns off all promotions, `skipped_promotions` only these. */
   skip_promos?: boolean
   skipped_promotions?: readonly AppliedPromotion[]
 }
@@ -82,16 +82,16 @@ export type DocumentRecord = DocumentHeader &
     shipping_charge: number
     payment_charge: number
     total_with_charges: number
-    /** What the back office has a client pay at once. */
+    /** A payment that the back office records automatically with the invoice. */
     payment?: { amount: number }
-    /** The warehouse with which the van was to exchange these goods, and when it was first asked to (epoch milliseconds). */
+    /** The warehouse of this exchange with the van, and when it was first requested (epoch milliseconds). */
     transferredWith?: string
     transferredAt?: number
-    /** When the back office was last asked for the transfer without an answer: it may have been made. */
+    /** When the phone last requested the transfer without an answer: the back office may have made it. */
     unansweredAt?: number
   }
 
-/** These are left out rather than empty. */
+/** Leaves these fields out if they are empty. */
 const withoutEmpty = <Fields extends DocumentHeader>({ _id, payment_type, comment, ...fields }: Fields) => ({
   ...fields,
   ...(_id && { _id }),
@@ -99,7 +99,7 @@ const withoutEmpty = <Fields extends DocumentHeader>({ _id, payment_type, commen
   ...(comment && { comment }),
 })
 
-/** Lets the class have all fields of the record that it is made from. */
+/** Gives the class below all fields of a record, without a declaration for each. */
 const Fields = class {
   constructor(fields: object) {
     Object.assign(this, fields)
@@ -119,9 +119,9 @@ const copyOfLine = (line: BasketLine): BasketLine => ({
 })
 
 /**
- * A sales document that works itself out: what is sold in `items`, what comes back in `return_items`, and all amounts.
- * Its own fields are what is kept, sent and printed. Whoever has loaded one side has to load the other only when that
- * changed, too.
+ * A sales document that calculates all its amounts from the sold lines (`items`) and the returned ones
+ * (`return_items`). Its own fields are what is stored, sent and printed. After a change of one list, only
+ * that one has to be loaded again.
  */
 export class INVOICE extends Fields {
   readonly #settings: Pick<LineOptions, "roundDiscountedPriceAtPromo">
@@ -159,7 +159,7 @@ export class INVOICE extends Fields {
     this.#settings = settings
   }
 
-  /** The same document with these changes. Its lines are copies: what happens to them doesn't touch this one. */
+  /** The same document with these changes. Its lines are copies, so the original's stay as they are. */
   copy(changes: Partial<DocumentRecord> = {}) {
     const copy = Object.assign(new INVOICE({}, [], [], this.#settings), this, changes)
     copy.items = copy.items.map(copyOfLine)
@@ -167,7 +167,10 @@ export class INVOICE extends Fields {
     return copy
   }
 
-  /** Works out a line as this document has it. Without `old`, a sold line loses the promotion that it had. */
+  /**
+   * Calculates a line with this document's price lists and tax exemption. Without `old`, a sold line loses
+   * the promotion that it had.
+   */
   addItem<Given extends Line>(line: Given, options: LineOptions = {}) {
     line.tax ??= noTax
     if (!options.isReturn && !(options.old && line.promotions)) {
@@ -187,7 +190,7 @@ export class INVOICE extends Fields {
     calculateTheModifiers(line, this)
   }
 
-  /** Puts these lines in the place of those that are sold. */
+  /** Replaces the sold lines. */
   load(lines: readonly Line[], options: LineOptions = this.#settings) {
     Object.assign(this, totalsUnder("pre_"))
     this.#fill("items", lines, "invoice", options)
@@ -210,7 +213,7 @@ export class INVOICE extends Fields {
     this.netTotal()
   }
 
-  /** Puts these lines in the place of those that come back. What is taken off the document doesn't concern them. */
+  /** Replaces the returned lines. The document's deduction doesn't apply to them. */
   return_load(lines: readonly Line[]) {
     Object.assign(this, totalsUnder("return_"))
     this.#fill("return_items", lines, "return", { isReturn: true })
@@ -230,7 +233,7 @@ export class INVOICE extends Fields {
     kind: BasketLine["class"],
     options: LineOptions,
   ) {
-    // The given list may be the one that is refilled.
+    // `lines` may be the same list that is emptied below.
     const given = [...lines]
     this[side].length = 0
     Object.assign(this, totalsUnder(""))
@@ -250,12 +253,12 @@ export class INVOICE extends Fields {
     return sumsOf(lines, withDeduction)
   }
 
-  /** Gives the line its share of what is taken off the document, by what the sold lines cost together (`total`). */
+  /** Adds the line's share of the document's deduction. `total` is what the sold lines cost together. */
   calculateItemDeduction<Given extends Line & LineAmounts>(line: Given): Given & LineShare {
     return Object.assign(line, shareOf(line, this, this.total))
   }
 
-  /** Anew from all lines: what came back before must not be taken off a second time. */
+  /** Calculated anew from all lines: otherwise the returned ones would be subtracted once more. */
   #workOutTaxes() {
     this.taxes = {}
     if (!this.tax_exempt) for (const line of this.items) addTax(this.taxes, line, line.tax_total)

@@ -38,7 +38,7 @@ test.each([
   { stocks: 30, qty: 2, units: 2, isOneMore: false },
   { stocks: 10, qty: 1, units: 0, isOneMore: false },
   { stocks: null, qty: 1, units: 0, isOneMore: false },
-  // Binary fractions make 23.999999999999996 of it.
+  // As a binary fraction, this is 23.999999999999996.
   { stocks: 4.3 * 12 - 2.3 * 12, qty: 1, units: 2, isOneMore: true },
 ])("$stocks pieces are $units dozens; beside $qty there is one more: $isOneMore", (given) => {
   const line = { stocks: given.stocks, measureunit: { factor: 12 }, base_unit_qty: given.qty * 12 }
@@ -74,7 +74,7 @@ test("a line of the basket grows by no more than the van has beyond the basket",
   const line = { stocks: 10, measureunit: { factor: 3 }, qty: 2 }
   expect(unitsBeyond(line)).toBe(3.333)
   expect([1, 5, 5.333, 6].map((quantity) => canAddUnits(line, quantity))).toEqual([true, true, true, false])
-  // A free item is no more than its promotion gives, whoever minds the stock.
+  // A promotion limits its free items, also where the van's stock doesn't count.
   const free = { ...line, stocks: 0, limit: 3 }
   expect([1, 3, 4].map((quantity) => canAddUnits(free, quantity, false))).toEqual([true, true, false])
 })

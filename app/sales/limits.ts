@@ -10,8 +10,8 @@ export type PriceRights = {
 type Priced = Pick<Line, "price" | "overwritePrice">
 
 /**
- * The price that a line gets when somebody writes another one, in units of the currency. What he may not charge leaves it
- * at its own.
+ * The price of a line after the representative has entered another one (`written`), in units of the currency.
+ * If the representative isn't allowed to charge that, the current price stays.
  */
 export function allowedPrice(written: number, { price }: Priced, rights: PriceRights) {
   const current = price / 1000
@@ -22,21 +22,21 @@ export function allowedPrice(written: number, { price }: Priced, rights: PriceRi
   return isAllowed ? written : current
 }
 
-/** Whether a line gives something away that the representative has to sell. */
+/** Whether a line is free although the representative isn't allowed to give products away. */
 export const isForbiddenGift = ({ price, overwritePrice }: Priced, rights: PriceRights) =>
   !rights.repCanSellZeroProductPrice && (price === 0 || overwritePrice === 0)
 
-/** One more, or one less. Binary fractions would make 1.2999999999999998 of 2.3 less 1. */
+/** Adds or subtracts without the error of binary fractions: 2.3 - 1 would be 1.2999999999999998. */
 export const stepped = (quantity: number, change: number) => Number((quantity + change).toPrecision(12))
 
-// What is left of a stock has such fractions, too.
+// Calculated stocks have the same errors.
 const inThousandths = (quantity: number) => Math.round(quantity * 1000) / 1000
 
 type Stocked = Pick<BasketLine, "stocks" | "measureunit" | "base_unit_qty">
 
 /**
- * How many units of a line the van has left for it. Whole ones are sold. All that is left can be unloaded, be it half a
- * kilo.
+ * How many units of a line the van has left. Only whole units can be sold. When unloading, a fraction of a
+ * base unit counts too, such as half a kilo.
  */
 export const unitsInVan = (
   { stocks, measureunit }: Pick<Stocked, "stocks" | "measureunit">,
@@ -54,7 +54,7 @@ export const getVariantQty = (variantId: string, lines: readonly Counted[]) =>
     .filter(({ variant }) => variant.variant_id === variantId)
     .reduce((total, { qty, measureunit }) => total + qty * measureunit.factor, 0)
 
-/** As much of a wished quantity as the van can give. Where it can't give anything, that is said elsewhere. */
+/** Limits a quantity to what the van has. With nothing in the van, the quantity stays as it is. */
 export const withinVan = (
   quantity: number,
   line: Pick<Stocked, "stocks" | "measureunit">,
@@ -71,8 +71,8 @@ export const isOneMoreInVan = ({ stocks, measureunit, base_unit_qty }: Stocked) 
 type Kept = Pick<Line, "limit"> & Pick<Stocked, "stocks" | "measureunit"> & { readonly qty: number }
 
 /**
- * How many units, and parts of one, a line that is in the basket can grow by: what the van has left beyond it, where that
- * counts, and of a free item what its promotion still gives.
+ * How many units, also fractions, can be added to a line in the basket. The limits are what the van has left
+ * beyond the basket, where the stock counts, and for a free item what its promotion still gives.
  */
 export const unitsBeyond = ({ stocks, measureunit, limit, qty }: Kept, isLimitedByVan = true) =>
   Math.min(
@@ -91,13 +91,13 @@ type Sold = {
   readonly measureunit: MeasureUnit
 }
 
-/** Cartons come back whole. A base unit is the smallest that there is: half a kilo is all of a rest. */
+/** Only whole cartons can be returned, but also a fraction of a base unit, such as half a kilo. */
 const wholeUnits = (baseUnits: number, { factor }: MeasureUnit) =>
   factor === 1 ? baseUnits : Math.floor(inThousandths(baseUnits / factor))
 
 /**
- * What can still come back of a line that was sold: as so many of its own unit, and as so many base units. A unit of which
- * not one is left can't be chosen.
+ * What can still be returned of a sold line: how many of its own unit, and how many base units. A unit of
+ * which nothing is left isn't offered.
  */
 export function returnableUnits(line: Sold, baseUnits: readonly MeasureUnit[]) {
   const { base_unit_qty, returned_base_unit_qty: returned, measureunit } = line
@@ -110,11 +110,11 @@ export function returnableUnits(line: Sold, baseUnits: readonly MeasureUnit[]) {
 
 type Credit = {
   readonly isConnected: boolean
-  /** Since the phone was offline, nobody has asked the back office. */
+  /** Whether the phone was offline since its clock was last compared with the back office's. */
   readonly wasOffline: boolean
-  /** Whether the back office was asked what the client owes, and didn't answer. */
+  /** Whether the client's balance was requested, and the request failed. */
   readonly isBalanceMissing: boolean
-  /** What he owes, as far as this phone knows. */
+  /** What the client owes, as far as this phone knows. */
   readonly balance: number
   /** The client's credit limit. Some clients have none. */
   readonly limit: number | null | undefined
@@ -123,9 +123,9 @@ type Credit = {
 }
 
 /**
- * Why a client can't buy on credit now: what he owes was asked in vain, and can be asked again ("unknown") or not
- * ("offline"), his credit is used up, or the document goes beyond what is left of it. Where nobody has asked yet, or
- * could, he buys: a van sells where there is no network.
+ * Why a client can't buy on credit now: the balance couldn't be fetched, and the phone is online ("unknown")
+ * or offline ("offline"), the credit is used up, or the document exceeds what is left of it. While the
+ * balance was never requested, the client can buy: a van also sells without a network.
  */
 export function creditProblem({
   isConnected,
@@ -150,15 +150,15 @@ type Account = {
   readonly enable_payment_terms_grace_period_days?: boolean | null
 }
 
-/** Whether it matters for each invoice what somebody owes, also where he pays it at once. */
+/** Whether the client's debt is checked for every invoice, even for one that is paid at once. */
 export const isDebtLimited = (account: Account) =>
   Boolean(account.enable_invoice_balance_limit || account.enable_payment_terms_grace_period_days)
 
 type Debt = { readonly total_balance?: number; readonly total_invoice_exceeding_grace?: number }
 
 /**
- * Why a client gets no invoice, whatever it comes to: he owes too much ("overdrawn"), or more than is tolerated for too
- * long ("late").
+ * Why a client gets no invoice of any amount: the debt is too high ("overdrawn"), or more than `tolerated` is
+ * overdue beyond the grace period ("late").
  */
 export function debtProblem(
   account: Account,

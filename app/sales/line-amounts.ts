@@ -38,7 +38,7 @@ function unitPrice(line: Line, priceLists: Terms["priceLists"], options: LineOpt
   return { price, charged: options.isReturn && typeof hidden_price === "number" ? hidden_price : charged }
 }
 
-/** Prices the add-ons of a line, and puts into it what they cost for each of its base units. */
+/** Calculates the add-ons of a line, and stores their sums per base unit in the line. */
 export function calculateTheModifiers<Given extends Line>(line: Given, { tax_exempt }: Terms) {
   const priced = Object.assign(line, {
     modifiers_total: 0,
@@ -67,7 +67,7 @@ export function calculateTheModifiers<Given extends Line>(line: Given, { tax_exe
   return priced
 }
 
-/** Works out all amounts of a line. The order of each sum is fixed: another one differs in the last digit. */
+/** Calculates all amounts of a line. Keep the order of each sum: another order can change the last digit. */
 export function calculate<Given extends Line>(
   line: Given,
   document: Terms,

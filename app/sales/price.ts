@@ -1,17 +1,17 @@
 import type { Line } from "./line"
 
-/** What a client pays for a variant, by his price list. */
+/** The price of a variant in the client's price list. */
 export type PriceItem = { readonly variant_id: string; readonly price: number }
 
 const byVariant = new WeakMap<readonly PriceItem[], ReadonlyMap<string, number>>()
-/** Every line asks at every edit, and a price list may be long. */
+/** Kept as a map: every edit looks up the price of each line, and a price list may be long. */
 const pricesIn = (items: readonly PriceItem[]) => {
   const known = byVariant.get(items) ?? new Map(items.map(({ variant_id, price }) => [variant_id, price]))
   byVariant.set(items, known)
   return known
 }
 
-/** The client's own price of the variant, be it 0. Who has none pays what the catalogue says. */
+/** The client's own price of the variant, also 0. Without one, the catalogue's. */
 export const resolveItemPrice = (
   { variant, backupPrice, price }: Pick<Line, "variant" | "backupPrice" | "price">,
   priceLists: readonly PriceItem[],

@@ -5,24 +5,24 @@ import { isLocalPicture } from "../../utils/kept-files"
 /** A request's body, or any object in it. */
 export type Body = { [field: string]: unknown }
 
-/** Names a file that waits for its upload. One that was stored long ago may bring its content along. */
+/** Names a file that waits for its upload. One that an older version stored may also hold the content. */
 export type FileReference = Body & { _id?: string }
 
-/** Where a body holds something that is only on the phone. */
+/** A place in a body that refers to a file which is only on the phone. */
 export type Place = {
   /** A reference, or the address of a picture. */
   readonly file: FileReference | string
-  /** Whether it shows a shelf. A company can keep these pictures elsewhere. */
+  /** Whether the picture shows a shelf. A company can store these pictures separately. */
   readonly isOfShelf?: boolean
-  /** Whether the file's content can stand here where the media storage doesn't take it. That of a picture always can. */
+  /** Whether the file's content can be sent instead if its upload is refused. A picture's always can. */
   readonly canBeText?: boolean
-  /** Puts the uploaded file's id or address in this place, its content, or a reference that tells more. */
+  /** Replaces the file: with its uploaded id or address, its content, or a reference with an error. */
   put(value: unknown): void
 }
 
 export const isObject = (value: unknown): value is Body =>
   typeof value === "object" && value !== null && !Array.isArray(value)
-/** The objects in a list, or in an object whose names don't matter. */
+/** The objects in a list, or among the values of an object. */
 export const objectsIn = (value: unknown): Body[] => Object.values(value ?? {}).filter(isObject)
 
 const isWaiting = (value: unknown): value is FileReference => isObject(value) && !isMongoId(value._id)
@@ -65,7 +65,7 @@ export const inAudit = (body: Body) =>
 export const inAvailability = (body: Body) =>
   placesIn(body.photos, isLocalPicture).map((place) => ({ ...place, isOfShelf: true }))
 
-/** The signature of an invoice stands in it as base64 text. The back office takes it like that, too. */
+/** An invoice holds its signature as base64 text. The back office also takes it in this form. */
 export const inInvoice = (body: Body): Place[] => {
   const signature = body.signatureResult
   if (!isObject(signature) || signature.type !== "base64" || !signature.value) return []

@@ -8,8 +8,8 @@ import { QueueStorage } from "./queue-storage"
 type Registered = { readonly _id: string; readonly signedUrl: string; readonly mime_type: string }
 
 /**
- * Sends the files of an owner that wait as requests of their own, type "media-storage", which the replay passes over.
- * Answers the ids under which they are stored now.
+ * Sends an owner's files that wait in the queue as requests of type "media-storage", which the replay skips.
+ * Returns the ids of the stored files.
  */
 export const syncMediaStorage = (ownerId: string) =>
   attempt(async () => {
@@ -25,7 +25,7 @@ export const syncMediaStorage = (ownerId: string) =>
     return stored
   }, [])
 
-/** Registers a file and sends its bytes. Answers nothing unless both worked: an id without its file helps nobody. */
+/** Registers a file and uploads its bytes. Returns nothing unless both worked. */
 async function _handleMediaStorage(syncId: string, ownerId: string) {
   const queue = new QueueStorage()
   const request = database().get("UnSynced", syncId)

@@ -1,13 +1,16 @@
 import { database } from "../../database/records"
 import { env } from "../../env"
 
-/** Comments on activities are the only writes of the main base: all others name one record at most. */
+/**
+ * Only comments on activities go to the main base. The path of every other write is one name, with at most
+ * one record's id behind it.
+ */
 const pathsOf = [
   { base: () => env.API_URL, path: /\/api\/v2\/activity\/.*$/ },
   { base: () => env.VURODEZI_URL, path: /\/[^/?]+(\/[\da-f-]{24,})?(\?.*)?$/i },
 ]
 
-/** What a waiting write asks for, at the back office of now. */
+/** The address of a waiting write under the back office's current base. */
 function addressNow(url: string) {
   for (const { base, path } of pathsOf) {
     const [asked] = path.exec(url) ?? []
@@ -16,7 +19,7 @@ function addressNow(url: string) {
   return url
 }
 
-/** A new version of the application can bring a new address of the back office. What waits goes there from then on. */
+/** Moves waiting writes to the back office's new address, which an update of the application may bring. */
 export function followBackOffice() {
   const db = database()
   const moved = db

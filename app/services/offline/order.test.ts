@@ -25,13 +25,13 @@ const cashSale: Write = ["invoice", { payment: { amount: 1 } }]
 const but = ([kind, fields]: Write, changes: Fields): Write => [kind, { ...fields, ...changes }]
 const refused = { refusal: "No" }
 
-/** Fills the queue in this order, and answers its writes. */
+/** Fills the queue in this order, and returns its writes. */
 const queue = async (writes: readonly Write[]) => {
   await openTestDatabase()
   const queued = writes.map(([kind, { visit_id, payment, ...tried } = {}], place) => {
     const [type, method, url] = kinds[kind]
     const write = queuedRequest(type, method, url, { sync_id: `${place}`, visit_id, payment })
-    // The phone's clock goes back before each of them.
+    // The phone's clock is set back before each write: the order must not depend on it.
     return { ...write, time: 100 - place, ...tried }
   })
   await written((db) => queued.forEach((write) => enqueue(db, write)))

@@ -6,11 +6,14 @@ export const longestPauseMs = { hopeful: 10 * 60_000, refused: 2 * 3_600_000 }
 const pauses = new Map<string, { since: number; lengthMs: number; isLasting: boolean }>()
 
 /**
- * Each attempt to send files costs their megabytes. So a write with files keeps a growing pause of its own, whatever else
- * arrives meanwhile.
+ * The pauses between attempts to send the same write. Each attempt with files costs their megabytes, so its
+ * pause grows, whatever other writes arrive meanwhile.
  */
 export const filePauses = {
-  /** One that is lasting goes on growing after it was ended early: no network makes the back office want a write. */
+  /**
+   * After `endAll`, a lasting pause goes on growing from its old length: a refused write isn't accepted just
+   * because the network is back.
+   */
   begin(syncId: string, since: number, rest: keyof typeof longestPauseMs, isLasting = false) {
     const next = 2 * (pauses.get(syncId)?.lengthMs ?? shortestPauseMs / 2)
     pauses.set(syncId, { since, lengthMs: Math.min(next, longestPauseMs[rest]), isLasting })

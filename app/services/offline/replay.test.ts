@@ -27,11 +27,11 @@ const newPhone = async () => {
 }
 
 type Body = { sync_id?: string; [field: string]: unknown }
-/** Also types that only an earlier version knew. */
+/** Also takes types that only an earlier version had. */
 const add = (path: string, type: string, { sync_id = type, ...body }: Body, method?: string) =>
   queue.addUnsyncedRequest(formatRequestToRealm({ sync_id, ...body }, path, type as WriteType, method))
 
-/** As when the network returns. */
+/** Replays the queue as if the network had just returned. */
 const replay = async () => {
   filePauses.endAll()
   const steps: unknown[] = []
@@ -143,7 +143,7 @@ test("what can't go stays and says why, and those behind it go on", async () => 
   const types = ["photo", "before_after", "form", "payments", "media-storage", "note"]
   const steps = await replay()
   const counts = steps.filter((step) => typeof [step].flat()[0] === "number")
-  // What nobody sees isn't counted.
+  // Requests that the user doesn't see aren't counted.
   expect(counts).toEqual([0, 1, 2, 3, 4, 5].map((handled) => [handled, 5]))
   for (const type of types)
     expect(steps).toEqual(
@@ -161,7 +161,7 @@ test("what can't go stays and says why, and those behind it go on", async () => 
     {},
     null,
   ])
-  // Nobody who reads the reason gets in with it.
+  // The stored reason doesn't hold the token.
   expect(JSON.stringify(reasonOf("payments"))).not.toMatch(/authorization/i)
 })
 
@@ -294,7 +294,7 @@ test("what somebody else answers in place of the back office loses nothing", asy
 
 describe("somebody on the way", () => {
   const { fetch, setTimeout } = globalThis
-  /** Takes the calls of a path, while all others get through. */
+  /** Answers the calls of one path, while all others reach the back office. */
   const stopping = (path: string, answer: () => Promise<Response>) =>
     jest
       .spyOn(globalThis, "fetch")

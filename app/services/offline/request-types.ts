@@ -21,9 +21,9 @@ type RequestType = {
   verb: Verb | ((body: Body) => Verb)
   /** Where a body holds files that must be uploaded first. */
   files?: (body: Body) => Place[]
-  /** The body as the back office takes it, once its files are there. Throws what still keeps it from going. */
+  /** The body as the back office takes it, once its files are uploaded. Throws if it can't be sent yet. */
   toSend?: (body: Body) => Body
-  /** What the phone's own records say from then on, as part of the transaction that takes it out of the queue. */
+  /** Updates the phone's own records, in the transaction that removes the accepted write from the queue. */
   arrived?: (db: Database, body: Body, url: string) => void
 }
 
@@ -36,7 +36,7 @@ function uploaded(files: unknown) {
   return ids
 }
 
-/** For bodies with lists of files. With `areNeeded`, one without any file says nothing, and stays in the queue. */
+/** For bodies with lists of files. With `areNeeded`, a body without any file stays in the queue. */
 const fileLists = (names: readonly string[], areNeeded: boolean) => ({
   files: inLists(names),
   toSend(body: Body) {
@@ -89,18 +89,21 @@ const types = {
 } satisfies Record<string, RequestType>
 
 export type WriteType = keyof typeof types
-/** What another version has stored under a type that isn't here stays where it is. */
+/** A write of another version, with a type that isn't listed here, stays in the queue. */
 export const requestTypes: Readonly<Partial<Record<string, RequestType>>> = types
 
-/** An order that an admin makes of a request approves it. */
+/** A work order that an admin creates from a request approves the request. */
 function approveRequest(db: Database, { workorder_request: request }: Body) {
   if (request) db.updateAll("WorkRequest", { status: "approved" }, "_id = $0", `${request}`)
 }
 
-/** What the back office has taken from here, and when. An answer to what it was asked before that may not tell it yet. */
+/**
+ * The statuses that the back office has accepted from this phone, and when. Its answer to an earlier request
+ * may still have the old status.
+ */
 export const takenStatuses = new Map<string, { readonly status: string; readonly time: number }>()
 
-/** The address ends with the id of the record, after its kind. */
+/** The address ends with the kind of the record and its id. */
 function takeStatus(db: Database, { status }: Body, url: string) {
   const [kind, _id = ""] = url.split("/").slice(-2)
   const schemaName = kind === "workorder-request" ? "WorkRequest" : "WorkOrder"
@@ -108,14 +111,14 @@ function takeStatus(db: Database, { status }: Body, url: string) {
   takenStatuses.set(_id, { status: `${status}`, time: Date.now() })
 }
 
-/** A comment brings its picture along as the camera gave it. The back office only wants the id. */
+/** A stored comment also holds its picture as the camera returned it. The back office only wants the id. */
 function withoutFile({ file: _file, media, ...comment }: Body) {
   return media ? { ...comment, media: uploaded(media) } : comment
 }
 
 /**
- * A changed reminder without a new picture keeps the one that it has: null says "unchanged". Whoever deletes the picture
- * says so with `isPhotoDeleted`, and then the back office gets an empty list.
+ * For the back office, null leaves a reminder's picture as it is, and an empty list deletes it. The list is
+ * only sent empty if the user deleted the picture (`isPhotoDeleted`).
  */
 function withCoverPhoto({ isPhotoDeleted, ...reminder }: Body) {
   const files = uploaded(reminder.cover_photo)
@@ -129,7 +132,7 @@ function listedAudits(body: Body) {
   return { ...body, audits: audits.map((audit) => ({ ...audit, inventories: objectsIn(audit.inventories) })) }
 }
 
-/** A store check keeps the form in which it was filled. The back office wants each answer as a flat list beside it. */
+/** The phone keeps a store check as it was filled in. The back office also wants flat lists of answers. */
 function flatStoreCheck(body: Body) {
   const results = storeCheckSources(body).map(({ source_id, source_name, divisions }) => ({
     source_id,

@@ -4,7 +4,7 @@ import type { Body } from "./local-files"
 import type { QueuedRequest } from "./queue-storage"
 import { UnsyncedMediaHelper } from "./unsynced-media-helper"
 
-/** A waiting request as the support wants to see it: with its files, and without what would let somebody in. */
+/** A waiting request for the support: with the content of its files, and without the token. */
 export async function supportLogOf({ sync_id, payload, url, method, type }: QueuedRequest) {
   const body: Body = JSON.parse(await withPictures(payload || "{}"))
   const media = await UnsyncedMediaHelper.getMediaOf(sync_id)
@@ -21,7 +21,7 @@ export async function supportLogOf({ sync_id, payload, url, method, type }: Queu
   }
 }
 
-/** The address of a file says nothing elsewhere. One that is gone stays an address. */
+/** The content of a file, since its address is useless elsewhere. If the file is gone, the address stays. */
 const readable = (address: string) => dataAddressOf(address).catch(() => address)
 
 async function withPictures(text: string) {

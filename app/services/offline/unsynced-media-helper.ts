@@ -3,7 +3,7 @@ import { database, written } from "../../database/records"
 import { reporting } from "../../utils/failures"
 import { type Body, isObject } from "./local-files"
 
-/** The files that wait for upload before the write that they belong to can go. */
+/** The files that must be uploaded before their write can be sent. */
 export const UnsyncedMediaHelper = {
   /** Anything but true means that the file isn't stored. */
   addMedia(media: ValuesOf<"UnsyncedMedia">) {
@@ -35,7 +35,7 @@ export const UnsyncedMediaHelper = {
     try {
       database().deleteAll("UnsyncedMedia", "module_media_id == $0", ownerId)
     } catch {
-      // What can't be deleted now is only storage; the next reset takes it along.
+      // A file that stays only takes up storage, and the next reset deletes it.
     }
   },
 }

@@ -16,20 +16,23 @@ import { UnsyncedMediaHelper } from "./unsynced-media-helper"
 
 type File = Place["file"]
 const isText = (name: unknown) => typeof name === "string"
-/** What tells a file from the others of its write. */
+/** What identifies a file among the others of its write. */
 const nameOf = (file: File) => (isObject(file) ? (file._id ?? file.uri) : file)
 
 const api = { config: DEFAULT_API_CONFIG, transportClient: queueApi }
 
-/** What has arrived is noted now and then: not for each picture of a fast network, nor all again after a slow one. */
+/**
+ * How often the write is stored with the files uploaded so far: not after each picture on a fast network, but
+ * often enough that an interrupted upload doesn't begin anew.
+ */
 const notedAfterMs = 2000
-/** Writes of an older version hold their pictures as text. To store such a body takes long, so it is done once. */
+/** Writes of an older version hold pictures as text. Such a long body is slow to store: do it only once. */
 const heavy = 200_000
 
 /**
- * Uploads what a waiting write still has on the phone, once each and one after the other, since each can be megabytes.
- * The stored body then names the server's copies. Answers how to complete a body with the pictures that nobody else
- * takes. Fails when a file has to be tried again, with what went wrong with the first.
+ * Uploads the files of a waiting write one after the other, and puts the server's ids and addresses into the
+ * stored body. Returns a function that completes a body with the content of refused files, which the back
+ * office takes instead. If a file has to be tried again, this throws the first failure.
  */
 export async function uploadFiles(syncId: string, placesIn: (body: Body) => Place[]) {
   const stored = () =>
@@ -52,7 +55,7 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
       fill(body, results)
       text = JSON.stringify(body)
       db.save("UnSynced", { sync_id: syncId, payload: text })
-      // Not a moment earlier: until the body names the server's copy, this is the only one that anybody knows.
+      // Only now: until the body names the server's copy, it needs the phone's.
       sent.push(...removeFiles(db, "_id IN $0", [...results.keys()].filter(isText)))
     })
 
@@ -61,7 +64,7 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
     return write !== undefined && isGivenUp(write)
   }
 
-  /** What the phone keeps of the files that have arrived. */
+  /** The addresses of the uploaded files on the phone, where they can be deleted now. */
   const sent: string[] = []
   const untaken = new Map<unknown, string>()
   let failure: HeldBack | undefined
@@ -99,19 +102,19 @@ export async function uploadFiles(syncId: string, placesIn: (body: Body) => Plac
     filePauses.begin(syncId, startedAt, isHopeless() ? "refused" : "hopeful")
     throw failure
   }
-  // A refused write keeps its pause, though its files have arrived long ago.
+  // Only after an upload: a refused write without files left to upload keeps its pause.
   if (files.size > 0) filePauses.end(syncId)
   return (complete: Body) => fill(complete, untaken)
 }
 
 const followers = new Map<string, (fraction: number) => void>()
-/** Tells how far a file has come, from 0 to 1, whenever it is tried. Answers the way to stop it. */
+/** Reports the upload progress of a file, from 0 to 1. Returns a function that ends the reports. */
 export const followUpload = (fileId: string, tell: (fraction: number) => void) => {
   followers.set(fileId, tell)
   return () => followers.delete(fileId)
 }
 
-/** Answers what takes the place of a file in its body: the address of a picture, the id of everything else. */
+/** Returns what replaces the file in its body: the address of a picture, the id of any other file. */
 async function upload({ file, isOfShelf }: Place) {
   if (!isObject(file)) {
     const { uploadImage, uploadImageToAmmazonS3 } = mediaCalls

@@ -12,8 +12,8 @@ import { pull } from "./pull"
 const mark = "clients_last_updated"
 
 /**
- * Brings the clients up to date: those that changed since the last time, or with `isFull` all of them anew. Answers
- * whether all came; nothing where nobody has clients.
+ * Fetches the clients that changed since the last pull, or all of them with `isFull`. Returns whether all
+ * have arrived, or nothing if no account is signed in.
  */
 export const pullClients = async (
   api: Api,
@@ -27,8 +27,8 @@ export const pullClients = async (
   const isWhole = isFull || readPullMark(mark) === "0"
   const isFirst = database().list("Client").length === 0
   const modules = (await new PreferencesHelper().getAdapterUser("modules")) ?? []
-  // The changes are those of the whole company, and over months colleagues' clients would slow the phone down. Technicians
-  // can have an order at any of them.
+  // The changes are those of the whole company. Other representatives' clients are left out, since over
+  // months they would slow the phone down, but technicians can have a work order at any client.
   const isWanted = ({ client_id, disabled }: ReturnType<typeof serilaizeClients>[number]) =>
     !disabled || modules.includes("CMMS") || database().get("Client", client_id ?? "") !== undefined
   const known = database().list("Client", "disabled != true").length
@@ -42,8 +42,8 @@ export const pullClients = async (
     mark,
     isFull,
     isLong: true,
-    // Changes are asked for without the user's id: a client who was taken from the representative would not come among
-    // "his", and would stay on the phone.
+    // Changes are fetched without the user's id: a client who was taken from the representative would not be
+    // among them, and would stay on the phone.
     fetch: (api, since) =>
       api.getClients(
         isAdmin || !isWhole ? undefined : user_id,
@@ -56,16 +56,17 @@ export const pullClients = async (
       ),
     finish(db, received) {
       if (!isWhole) return
-      // A visit can have marked its client for deletion after the page that brought him: such a pull takes hours on a weak
-      // network.
+      // This pull takes hours on a weak network. After the page with a client was stored, a visit may have
+      // marked the same client for deletion: the mark is removed again.
       if (db.list("Client", "toBeDeleted == true").length > 0)
         db.updateAll("Client", { toBeDeleted: false }, "toBeDeleted == true AND client_id IN $0", received)
-      // A phone without clients has none to give up. To look for them among 50,000 would hold up the sign-in.
+      // A phone without clients has none to delete, and to search 50,000 new ones would hold up the sign-in.
       if (!isFirst) db.updateAll("Client", { toBeDeleted: true }, "NOT client_id IN $0", received)
       deleteMarkedClients(db)
     },
   })
-  // Another system of the company can write into all of its clients in one night: his own are fewer.
+  // Another system of the company may change all of its clients in one night. The representative's own are
+  // fewer, so they are all fetched instead.
   return pulling.catch((error) => {
     if (!isMoreThanHis) throw error
     return pullClients(api, true, progress)

@@ -11,7 +11,7 @@ import { type Follower, followedBy } from "../api/runner"
 import type { HttpResult } from "../api/transport/http-client"
 
 /*
- * A pull brings one kind of record to the phone, or what changed of it since the last time. It is a row:
+ * A pull fetches one kind of record, or those of them that changed since the last time. It is a row:
  *
  *   const isComplete = await pull(api, {
  *     mark: "taxes_last_updated",
@@ -19,50 +19,50 @@ import type { HttpResult } from "../api/transport/http-client"
  *     store: (taxes) => new SalesTaxesHelper().createOrUpdateSalesTaxes(taxes),
  *   })
  *
- * A list is stored page by page, as it comes: `store` takes each page in the form in which the call answers the whole
- * list, and the call that `fetch` makes must be one of the `api` that it is given. In the data class,
- * `storeReceived` keeps a bad record from keeping the others away.
+ * A list is stored page by page: `store` takes each page in the form in which the call returns the whole list.
+ * For that, `fetch` must use the `api` that it is given. In the data class, `storeReceived` stores the good
+ * records even if others are bad.
  *
- * The mark moves at the end, to the moment before the first request by the back office's own clock: what changes there
- * while the pages come is in the next pull. A pull that fails half-way leaves the mark, so that the next one brings
- * all of it again, or the rest where it `isLong`. So does one whose mark was set back meanwhile.
+ * At the end, the mark moves to the time before the first request, by the back office's clock: records that
+ * change during the pull come with the next one. After a pull that fails half-way, the mark stays, and the next
+ * pull fetches everything again, or the rest if it `isLong`. The mark also stays if it was reset during the pull.
  */
 type Good<Answer> = Exclude<Answer, Problem>
 type Pull<Answer> = {
-  /** Left out where the records come whole each time. */
+  /** Left out if all records are fetched each time. */
   mark?: PullMark
-  /** Brings everything, whatever the mark says. */
+  /** Fetches everything, whatever the mark is. */
   isFull?: boolean
-  /** Has so many pages that one which breaks off goes on where it was, on a weak network or after a restart. */
+  /** For lists with very many pages: an interrupted pull goes on where it stopped, even after a restart. */
   isLong?: boolean
-  /** Brings only some of what changed, as a filter or a day wants it: the mark stays. */
+  /** Fetches only some of the changes, such as those of one day: the mark stays. */
   isNarrowed?: boolean
   /**
-   * Asked at the end: whether something else is wanted by now, as the stock of another van, or something is lacking. Then
-   * the mark stays, too.
+   * Checked at the end: whether the phone needs other records by now, such as the stock of another van, or
+   * some are missing. Then the mark stays, too.
    */
   isOutdated?: () => boolean
-  /** `since` is the mark, "0" where everything is wanted. */
+  /** `since` is the mark, or "0" to fetch everything. */
   fetch: (api: Api, since: string) => Promise<Answer>
   store: (records: Good<Answer>) => unknown
   /**
-   * For a pull of everything: removes or disables what it didn't bring, in the transaction that moves the mark.
-   * `received` are the ids of all records that came, also of those that couldn't be stored.
+   * For a pull of everything: removes or disables the records that didn't come, in the transaction that moves
+   * the mark. `received` are the ids of all records that came, even of those that couldn't be stored.
    *
    *   finish: (db, received) => db.updateAll("Asset", { disabled: true }, "NOT _id IN $0", received)
    */
   finish?: (db: Database, received: readonly string[]) => unknown
 }
 
-/** What most lists are asked for: all that is in use, or whatever changed since, also what was disabled. */
+/** The query of most lists: all records in use, or those changed since the mark, with the disabled ones. */
 export const changedSince = (since: string) =>
   since === "0" ? { from_updatedAt: since, disabled: false } : { from_updatedAt: since, exact_time: true }
 
 const lastOf = new Map<PullMark, Promise<unknown>>()
 
 /**
- * Answers whether all came, when the lists show it. A refusal or a lost network is false, unless the call itself throws
- * it.
+ * Returns whether all records have arrived, once the lists on the screen show them. After a refusal or
+ * without a network it returns false, unless the call itself throws.
  */
 export const pull = async <Answer>(api: Api, row: Pull<Answer>): Promise<boolean> => {
   try {
@@ -74,7 +74,7 @@ export const pull = async <Answer>(api: Api, row: Pull<Answer>): Promise<boolean
 
 const inTurn = <Answer>(api: Api, row: Pull<Answer>) => {
   if (!row.mark) return bring(api, row)
-  // One after the other: the end of a pull of everything would take away what another is just bringing.
+  // One after the other: the end of a full pull would delete what another pull is just storing.
   const before = lastOf.get(row.mark)?.catch(() => {})
   const current = Promise.resolve(before).then(() => bring(api, row))
   lastOf.set(row.mark, current)
@@ -118,18 +118,18 @@ async function bring<Answer>(
   const answer = await fetch(followedBy(api, follower), since)
   if (!isGood(answer)) {
     const { kind, temporary }: Problem = Object(answer)
-    // Nobody may look for what doesn't come. A lost network is no failure.
+    // Reported, since the user may not notice that records are missing. A lost network is no error.
     if (!temporary) reportError(`pulling records (${mark ?? "all"})`, new Error(kind))
     return false
   }
   if (!isPaged) await store(answer)
-  // Half of it is on the phone, and all of it comes again with the next pull.
+  // Only a part has arrived. The mark stays, so that the next pull fetches everything again.
   if (Object(answer).isComplete === false) return false
 
   await written((db) => {
     finish?.(db, received)
     if (mark && isLong) db.delete("PullPlace", mark)
-    // Another van or another list sets it back to "0" meanwhile: what came was of the old one.
+    // A new van or sales list resets the mark to "0" during the pull: the records are those of the old one.
     if (mark && !isNarrowed && !isOutdated?.() && readPullMark(mark) === before)
       writePullMark(db, mark, String((time ?? start) - writtenLateMs))
   })
@@ -137,16 +137,17 @@ async function bring<Answer>(
 }
 
 /**
- * The back office stamps a record before everybody can read it, and its servers don't share one clock. What changed in the last
- * minutes comes once more with the next pull: past the mark, nothing would ever bring it.
+ * The back office sets the time of a change before the change can be read, and the clocks of its servers
+ * differ. So the mark is set back by this much, and the next pull repeats the latest changes: one that was
+ * missed before the mark would never arrive.
  */
 const writtenLateMs = 120_000
 
-/** A place lists the ids of all records so far, so that it isn't written after each page. */
+/** The stored place lists the ids of all records so far, which is too much to write after each page. */
 const pagesBetweenPlaces = 10
 /**
- * A record that is deleted at the back office moves all behind it one place forward, past the page that comes next: after
- * half a day, too many could be missed.
+ * Each record that is deleted in the back office moves all later ones forward by one, and some into pages
+ * that were already read. After half a day, too many could be missed.
  */
 const placeIsFreshMs = 12 * 60 * 60_000
 
@@ -155,7 +156,7 @@ const readPlace = (mark: PullMark, since: string) => {
   return place?.since === since && isRecent(place.time, placeIsFreshMs) ? place : undefined
 }
 
-/** When the pull began, by the clock of whoever answered; by the phone's own where the answer doesn't tell. */
+/** When the pull began, by the back office's clock. Undefined if the answer has no date. */
 const backOfficeTime = ({ headers }: HttpResult, start: number) => {
   const answered = Date.parse(headers.date ?? "")
   return Number.isNaN(answered) ? undefined : answered - Math.max(0, Date.now() - start)

@@ -7,14 +7,14 @@ import { imageToBase64, storeImageToLocalStorage } from "../../utils/files"
 import type { companySettings } from "../api/company-settings"
 import type { Client, User } from "../api/models"
 
-/** A client who was taken from the representative arrives once more, and must not be worked with any longer. */
+/** The changes also include clients who were taken from the representative. These are disabled. */
 export const serilaizeClients = (clients: readonly Client[], userId?: string | null): ValuesOf<"Client">[] =>
   clients.map((client) => ({
     ...pulledClient(client),
     disabled: client.disabled || !client.assignedTo.some(({ _id }) => _id === userId),
   }))
 
-/** Records of another van or list are no change of the old ones: they are all fetched again. */
+/** A new van or sales list has other records: its marks are reset, so that all of them are fetched. */
 const marksBefore = ({ assigned_warehouse, msl_sales }: User): ValuesOf<"User"> => {
   const stored = database().get("User", recordIds.USER_SCHEMA_ID)
   return {
@@ -27,12 +27,12 @@ const marksBefore = ({ assigned_warehouse, msl_sales }: User): ValuesOf<"User"> 
 }
 
 /**
- * What the back office decides of the signed-in representative. Tokens and the rest of his record stay, and the marks
- * of all that still is what was pulled.
+ * The fields of the signed-in representative that the back office decides. The others stay as they are
+ * stored, such as the tokens, and the marks of records that are still valid.
  */
 export const serilaizeRepresentativeData = (user: User): ValuesOf<"User"> => ({
   ...marksBefore(user),
-  // These two exist once, whatever the back office calls them.
+  // The phone stores one record of each under a fixed id, whatever id the back office sends.
   user_permissions: storedPermissions(recordIds.USER_PERMISSIONS_ID, user.permissions),
   settings: Object.keys(user.settings).length
     ? { ...user.settings, _id: recordIds.USER_SETTINGS_ID }
@@ -55,8 +55,8 @@ export const serilaizeRepresentativeData = (user: User): ValuesOf<"User"> => ({
 })
 
 /**
- * The company's settings in their stored form: the groups that came, since the stored ones stay where none came. The
- * logo is kept itself, since invoices are printed offline too.
+ * The company's settings in their stored form. A group that wasn't received keeps its stored values. The logo
+ * is stored as a picture, since invoices are also printed offline.
  */
 export const serializeSettings = async (
   settings: ReturnType<typeof companySettings>,
@@ -82,15 +82,12 @@ export const serializeSettings = async (
   }
 }
 
-/** For a company that never sent one that can be read. */
+/** For a company that never sent a valid radius. */
 const usualRadiusMeters = 350
 
 const storedSettings = () => database().get("Settings", recordIds.SETTING_APP)
 
-/**
- * The picture as base64 text. When it can't be had now, the one that the phone has, or else its address. One that came
- * from there today isn't fetched again at each start.
- */
+/** The logo as base64 text, downloaded at most once a day. After a failure, the stored one or the address. */
 const storedLogo = async (address: string) => {
   if (!address) return address
   const stored = storedSettings()?.salesSettings?.logo

@@ -4,7 +4,7 @@ import { files } from "../../platform/files"
 import { signedInPhone, startTestOffice } from "../api/testing"
 import { updateClientsList, updateRepresentativeData, updateSettingsData } from "./updaters"
 
-// Nobody waits for a network here.
+// Retries follow at once in this test.
 jest.mock("../../utils/device", () => ({
   ...jest.requireActual("../../utils/device"),
   sleep: async () => {},
@@ -24,7 +24,7 @@ describe("clients", () => {
     const { clients } = office.world("clients").tables
     await updateClientsList()
     const [first, second, third] = clients.slice()
-    // Every twentieth belongs to somebody else.
+    // Every twentieth client belongs to another representative.
     expect(database().list("Client").length).toBe(clients.size - 1)
     expect(database().get("Client", first!._id)).toMatchObject({ name: first!.name, disabled: false })
 
@@ -60,7 +60,7 @@ describe("clients", () => {
       zip: "11181",
       lines: [],
     })
-    // Colleagues' clients would only fill the phone.
+    // Changed clients of other representatives aren't stored.
     const own = others.filter(({ assigned_to }) => JSON.stringify(assigned_to).includes(userId))
     expect(own.length).toBeLessThan(others.length)
     expect(database().list("Client", 'name == "Changed"').length).toBe(own.length)

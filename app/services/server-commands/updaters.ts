@@ -8,7 +8,7 @@ import { serializeSettings, serilaizeRepresentativeData } from "./serialisers"
 
 type Updater = () => Promise<true>
 
-/** Stores what was fetched while nobody is busy with a screen. Ends with the task. */
+/** Stores what was fetched after the screen has handled pending touches. Resolves when the task has ended. */
 const storing = (task: () => unknown) =>
   new Promise<true>((resolve, reject) =>
     runInBackground(() =>
@@ -26,7 +26,7 @@ const good = <Answer extends { kind: string; temporary?: true }>(answer: Answer)
   return answer as Extract<Answer, { kind: "ok" }>
 }
 
-/** On the screens nothing but the old data shows a failure, so it is reported. A lost network is none. */
+/** Reports a failed update, since the screens only show the old data. A lost network isn't reported. */
 const updater =
   (name: string, update: Updater): Updater =>
   async () => {
@@ -44,7 +44,7 @@ export const updateClientsList = updater("clients", async () => {
   return true
 })
 
-/** Fetches what the back office decides of the representative: his rights, his lists, his van. */
+/** Fetches the representative's permissions, lists and van from the back office. */
 export const updateRepresentativeData = updater("the representative", async () => {
   const stored = new UserHelper()
   const ownWord = stored.rememberTracking()
@@ -64,11 +64,11 @@ export const updateProductsData = updateLater
 export const updateSalesMslData = updateLater
 export const updateData = updateLater
 
-/** Whether the stores fetch records of a command themselves, when they reload: a new van has another stock. */
+/** Whether the stores fetch a command's records on reload. "update-rep" can bring a van with other stock. */
 export const isFetchedByStores = (command: string) =>
   command === "update-rep" || backgroundCheatSheet[command] === updateLater
 
-/** What the back office can tell a phone, and what the phone does about it before its screens reload. */
+/** The commands of the back office, and what the phone fetches for each before its screens reload. */
 const updaters = {
   "update-clients": updateClientsList,
   "update-rep": updateRepresentativeData,

@@ -17,7 +17,7 @@ import { ApiTransport } from "./transport/api-transport"
 class Connection {
   /** Set on the copy of the `Api` with which a pull makes its calls. */
   readonly follower?: Follower
-  /** Whether to ask once more where a moment without network has cost an answer: a sign-in would begin anew. */
+  /** Whether reads are repeated after a short network failure, so that a sign-in needn't begin anew. */
   isPatient = false
 
   constructor(public config: ApiConfig = DEFAULT_API_CONFIG) {}
@@ -26,7 +26,7 @@ class Connection {
     this.config = await getDefaultApiConfig()
   }
 
-  /** Chosen for each request by what is known of the network at that moment. */
+  /** Chosen for each request by the current state of the network. */
   get transportClient() {
     return ApiTransport.get()
   }

@@ -31,10 +31,10 @@ export type UploadProgress = (
 
 /** Registers a file with the back office, then puts its bytes where the answer says. */
 export async function storeFile(api: Connection, file: LocalFile, progress: UploadProgress = () => {}) {
-  // Each attempt is a registration of its own: the address that an earlier one gave has run out.
+  // Each attempt registers the file anew, since the signed address of an earlier one has expired.
   const id = generateUUID()
   progress(0, null, "Init")
-  // A file that is gone fails here: no network brings it back, and nobody should wait for one.
+  // Throws if the file is gone: as a network failure, the upload would be repeated for ever.
   const content = await bytesOf(file.uri)
   const response = await send(api, {
     method: "post",
@@ -47,7 +47,7 @@ export async function storeFile(api: Connection, file: LocalFile, progress: Uplo
   if (!response.ok) {
     const message = originalError instanceof Error ? originalError.message : ""
     progress(0.5, { error: `media error: ${problem} - ${message}` }, "Error")
-    // Without network, or with an old token, nothing is wrong that somebody could mend.
+    // A lost network or an expired token is no error that a developer could fix.
     if (problem !== "NETWORK_ERROR" && status !== 401)
       reportError("error in media-storage endPoint", originalError)
     return getGeneralApiProblem(response)
@@ -70,7 +70,7 @@ export async function storeFile(api: Connection, file: LocalFile, progress: Uplo
   return ok({ media })
 }
 
-/** How the media storage is told what comes. */
+/** The file's description for the media storage. */
 function description({ type, uri, name }: LocalFile) {
   if (type && !type.includes("image")) {
     const kind = fileKindOf(type, name)

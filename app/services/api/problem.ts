@@ -1,7 +1,7 @@
 import { isItsOwnFault } from "../../platform/own-answer"
 import type { HttpResult } from "./transport/http-client"
 
-/** The back office's own words for what it refused; as a type they can't be taken for "ok". */
+/** The back office's message about a refused request. With its space, the type can't be taken for "ok". */
 type ServerMessage = `${string} ${string}`
 
 export type Problem = {
@@ -20,18 +20,18 @@ export type Problem = {
   temporary?: true
 }
 
-/** Whether what a call threw is that nobody answered. */
+/** Whether the error of a call means that the back office didn't answer. */
 export const isUnanswered = (error: unknown): boolean =>
   error instanceof Error ? isUnanswered(error.cause) : Object(error).temporary === true
 
-/** Whether what a call threw is that the back office hasn't done it. After a failure of its own, nobody knows. */
+/** Whether the error of a call means that the work wasn't done. After a server error, that is unknown. */
 export const isRefused = (error: unknown): boolean => {
   if (error instanceof Error) return isRefused(error.cause)
   const { kind = "server", temporary } = Object(error)
   return kind !== "server" && !temporary
 }
 
-/** What a refused request, or one without an answer, means to those who asked for it. */
+/** The problem that a call reports for a refused request, or for one without an answer. */
 export function getGeneralApiProblem({ problem, status, data }: HttpResult): Problem {
   const passing = isItsOwnFault(status, data) ? {} : { temporary: true as const }
   switch (problem) {
@@ -70,7 +70,7 @@ const firstOf = (body: unknown): unknown => {
   return Array.isArray(errors) ? errors[0] : undefined
 }
 
-/** The back office's words against a request: those about its first field that is wrong, where it lists them. */
+/** Why the back office refused a request: the message about the first wrong field, or the general one. */
 export const reasonIn = (body: unknown) => messageOf(firstOf(body)) ?? messageOf(body)
 
 /** The `message` of an answer's body. */

@@ -16,34 +16,34 @@ import type { HttpClient, HttpResult, Method, Query } from "./transport/http-cli
  *     onError: rethrowWrapped,
  *   }),
  *
- * Put it into the table of its feature in `calls/`, and it is a method of `Api` with the same arguments. Whoever
- * leaves a part out gets the usual: a GET on the sales base, `{ kind: "ok" }`, the problem returned, errors thrown on.
- * A list that comes in pages is a row for `list`; `services/pulls/pull.ts` stores one on the phone. A call with real
- * logic is a function of its own in the same table; its first argument is the `Api`, and `send` carries its requests.
- * Where only the answer needs an argument, the function can be `(api: Connection, id: string) => call({ ... })(api)`.
+ * Put it into the table of its feature in `calls/`, and it is a method of `Api` with the same arguments. Each part
+ * can be left out. The defaults are a GET on the sales base, `{ kind: "ok" }`, the problem as the result, and errors
+ * thrown on. A list that comes in pages is a row for `list`; `services/pulls/pull.ts` stores one on the phone. A call
+ * with real logic is a function of its own in the same table: it gets the `Api` first, and calls `send`. Where only
+ * the answer needs an argument, the function can be `(api: Connection, id: string) => call({ ... })(api)`.
  */
 
 /** What a call needs of the `Api` that it belongs to. */
 export type Connection = {
   readonly config: ApiConfig
   readonly transportClient: HttpClient
-  /** Set where somebody follows what comes, as a pull does. */
+  /** Set by a pull, which stores a list page by page. */
   readonly follower?: Follower
   readonly isPatient?: boolean
 }
 
 export type Follower = {
-  /** The address of the page with which a list begins, where the pages before it came at another time. */
+  /** The address of the page at which a list begins, if the pages before it were received earlier. */
   startAt?: string
   onAnswer(response: HttpResult): void
   /**
-   * Takes a list page by page: each page in the form in which the call answers a whole list. The next one comes when it
-   * is done with this, and the call itself answers without records at the end. The first page has no address.
+   * Takes a list page by page, each in the form in which the call returns a whole list. The next page follows
+   * once this has finished, and the call itself then returns no records. The first page has no address.
    */
   takePage?(page: unknown, address?: string): Promise<unknown>
 }
 
-/** The calls of the `api`, with somebody who follows what comes. */
+/** The same `api`, with a follower for its answers. */
 export const followedBy = <Api extends Connection>(api: Api, follower: Follower): Api =>
   Object.create(api, { follower: { value: follower } })
 
@@ -68,13 +68,13 @@ const bases = { main: "url", sales: "vurodEziUrl", signOn: "ssoUrl" } as const
 const originOf = (address: string) => /^https?:\/\/[^/?#]+/i.exec(address)?.[0].toLowerCase()
 
 /**
- * Behind a proxy, a back office often names its pages by "http://" or by an internal host. The phone can't reach these, and
- * its token mustn't go there: only the query counts.
+ * Behind a proxy, a back office often returns addresses of pages with "http://" or an internal host. The
+ * phone can't reach these, and mustn't send its token there, so only their query is used.
  */
 const pageAddress = (own: string, page: string) =>
   originOf(page) === originOf(own) ? page : own.replace(/\?.*/, "") + page.replace(/^[^?]*/, "")
 
-/** Nobody has answered, or only a gateway while the back office is busy: a moment later the same question may get through. */
+/** Whether a failure may soon pass: no answer, or only that of a gateway while the back office is busy. */
 const passes = ({ ok, problem, status, data }: HttpResult) =>
   !ok && problem !== "TIMEOUT_ERROR" && status !== 401 && !isItsOwnFault(status, data)
 
@@ -96,11 +96,11 @@ export const send = async (
   return response
 }
 
-// What a call gives when its answer was good.
+// What a call returns after a good answer.
 
 export const ok = <Data extends object>(data: Data) => ({ kind: "ok" as const, ...data })
 
-// What a call gives when it was refused or got no answer (`onProblem`).
+// What a call does when it was refused or got no answer (`onProblem`).
 
 const returnProblem = getGeneralApiProblem
 export const returnKind = (response: HttpResult) => getGeneralApiProblem(response).kind
@@ -124,7 +124,7 @@ export const throwServerMessage = throwMessage("", serverMessage)
 
 export const badData = (): Problem => ({ kind: "bad-data" })
 export const errorMessage = (error: unknown) => (error instanceof Error ? error.message : String(error))
-/** For writes that wait in the queue when they fail: whoever sends one has nothing to catch. */
+/** For writes that the queue keeps when they fail: the caller has nothing to catch. */
 export const returnError = (error: unknown) => (error instanceof Error ? error : new Error(String(error)))
 export const rethrowPlain = (error: unknown): never => {
   throw new Error(errorMessage(error), { cause: error })
@@ -153,12 +153,12 @@ export function call<
 >(
   row: Outcome<Refused, Failed> & {
     request: (...args: Args) => Awaitable<CallRequest>
-    /** Names the part of the body that it reads; what the back office sends is taken at its word. */
+    /** The parameter's type names the part of the body that it reads. The body isn't checked. */
     answer?: (body: Body, response: HttpResult) => Awaitable<Success>
   },
 ) {
   return async (api: Connection, ...args: Args) => {
-    // Before anything is sent, a failure is the phone's own and no bad answer.
+    // Outside of `guarded`: an error before the request is sent is the phone's own, not a bad answer.
     const request = await row.request(...args)
     return guarded(row, async (onProblem) => {
       const response = await send(api, request)
@@ -169,7 +169,7 @@ export function call<
   }
 }
 
-/** Told after each page: how many records there are in all, and how many came so far. */
+/** Called after each page with the number of all records, and of those received so far. */
 export type Progress = (total: number, received: number) => void
 
 export type Page<Record> = {
@@ -185,11 +185,11 @@ type ListRequest<Item> = CallRequest & {
   /** In milliseconds, where later pages have another time-out than the first; `null` for the client's own. */
   laterTimeout?: number | null
   progress?: Progress
-  /** Takes the records of each page, where the caller wants them so. The answer then has none. */
+  /** Takes the records page by page. The call itself then returns none. */
   takePage?: (items: Item[], isLastPage: boolean) => unknown
 }
 
-/** Reads received records. One that can't be read is reported, and keeps no other away. */
+/** Reads received records. One that can't be read is reported and left out. */
 export const readEach = <Received, Item>(records: readonly Received[], read: (record: Received) => Item) =>
   records.flatMap((record) => {
     try {
@@ -200,7 +200,7 @@ export const readEach = <Received, Item>(records: readonly Received[], read: (re
     }
   })
 
-/** Reads a list to its last page. A page that fails fails the list: half a list would pass for the whole one. */
+/** Fetches all pages of a list. One failed page fails the call: a part would be taken for the whole list. */
 export function list<
   Args extends unknown[],
   Received,
@@ -214,9 +214,9 @@ export function list<
     item: (record: Received) => Item
     /** The plain list when left out. */
     answer?: (items: Item[]) => Awaitable<Success>
-    /** How often a later page is asked for before it counts as failed: once when left out. More often where the network is at fault. */
+    /** How often a later page is requested before it fails: once when left out, more often when offline. */
     attemptsPerPage?: number
-    /** Where a later page that fails gives something else than the first. Told what has come until then. */
+    /** For a failed later page, if it has another result than the first. Gets the records received so far. */
     onLaterProblem?: (response: HttpResult, items: Item[]) => Refused
   },
 ) {
@@ -252,8 +252,8 @@ export function list<
         received += page.current_count ?? page.data.length
         progress?.(page.total_result ?? received, received)
         request = page.next_page_url ? { ...later, page: page.next_page_url } : undefined
-        // The next page travels while this one is stored. It has to leave before: storing keeps the phone from sending
-        // anything.
+        // The next page is requested before this one is stored, so that it arrives meanwhile: while the phone
+        // stores records, it can't send anything.
         if (request) coming = send(api, request)
         if (isStored) await new Promise<void>((resolve) => runInBackground(resolve))
         await take(readEach(page.data, row.item), !request, address)
@@ -262,7 +262,7 @@ export function list<
     })
 }
 
-/** Asks again for a later page that fails: a moment without network must not cost all that has come before it. */
+/** Requests a failed later page again: a short network failure must not lose all the pages before it. */
 const untilAnswered = async (
   api: Connection,
   request: CallRequest,
@@ -275,18 +275,20 @@ const untilAnswered = async (
     const attempts = response.problem === "NETWORK_ERROR" ? 5 : Math.max(attemptsPerPage, patience)
     if (failures >= attempts) break
     await sleep(500 * failures)
-    // A page that needs longer than that would never come.
+    // With more time for each attempt, since a slow page would otherwise never arrive.
     response = await send(api, { ...request, timeout: request.timeout && request.timeout * (failures + 1) })
   }
   return response
 }
 
 /**
- * For the pages of one list. When records leave the list meanwhile, as many of those behind them move into the pages that
- * have come already: these are added to the page that comes next. Answers the failure where they can't be had.
+ * Completes the pages of one list. When records are removed from the list meanwhile, later ones move into
+ * pages that were already received. Those pages are read again, and the missed records are added to the next
+ * page. Returns the failure if a page can't be read again.
  *
- * Some back offices name a next page for ever. One that brings nothing new is behind the last, once as many records have
- * come as the list has. Before that, records have joined or changed meanwhile, and moved known ones into it.
+ * Some back offices name a next page even after the last one. A page without new records is the end of the
+ * list only if as many records have come as the list has. Before that, it means that records were added or
+ * changed meanwhile, and have moved known ones into this page.
  */
 const completedPages = (api: Connection) => {
   const before: CallRequest[] = []
@@ -322,17 +324,17 @@ const completedPages = (api: Connection) => {
   }
 }
 
-/** So soon changes come, unless their answer has been lost on the way. */
+/** Changes arrive within this time, unless their answer was lost. */
 const changesMs = 120_000
 
-/** A back office that needs longer for changes gets all of its time with a second question. */
+/** Requests changes with a short time-out first. If that isn't enough, a second request has the full one. */
 const sendFirst = async (api: Connection, first: CallRequest) => {
   const isShort = Number(first.query?.from_updatedAt) > 0 && Number(first.timeout) > changesMs
   const response = await send(api, isShort ? { ...first, timeout: changesMs } : first)
   return isShort && response.problem === "TIMEOUT_ERROR" ? send(api, first) : response
 }
 
-/** An answer in another form than expected ends in a `TypeError`, whose words about the code are nothing for people. */
+/** An unexpected form of an answer causes a `TypeError`, whose message doesn't help the user. */
 const readable = (error: unknown) => {
   if (!(error instanceof TypeError)) return error
   reportError("reading an answer", error)
@@ -354,7 +356,7 @@ async function guarded<Value, Refused, Failed>(
 
 type Calls = Readonly<Record<string, (api: never, ...args: never[]) => unknown>>
 
-/** A class with one method more for each call of the table. */
+/** Adds a method to the class for each call of the table. */
 export function withCalls<Base extends Connection, Params extends unknown[], Table extends Calls>(
   Base: new (...params: Params) => Base,
   table: Table,

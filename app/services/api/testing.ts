@@ -11,7 +11,7 @@ export async function startTestOffice(options: Options = {}) {
   globalThis.orvantaSettings = { backOffice: office.url }
   const close = async () => {
     await office.close()
-    // What the application was still fetching fails now, and would load modules after the end of the test file.
+    // Requests that are still open fail now, and would load modules after the end of the test file.
     await new Promise((resolve) => setTimeout(resolve, 50))
   }
   return { ...office, close }

@@ -2,7 +2,7 @@
 export class UploadError extends Error {
   constructor(
     message: string,
-    /** "refused": it will never be taken. "unreached": nobody could be asked. Otherwise it may work the next time. */
+    /** "refused": it will never be accepted. "unreached": no server answered. "failed": retry later. */
     readonly reason: "refused" | "unreached" | "failed" = "failed",
   ) {
     super(message)

@@ -1,7 +1,7 @@
 import { isLocalPicture } from "../../utils/kept-files"
 import { Api } from "."
 
-/** One after the other, since pictures are big and the network of a phone is thin. */
+/** One after the other, since pictures are big and a phone's network is slow. */
 const withAddresses = async (items: readonly string[], failed: (kept: string[]) => void) => {
   const api = new Api()
   const kept: string[] = []

@@ -17,7 +17,7 @@ import { sendRequest } from "../transport/http-client"
 
 const myself = `/rep/${CURRENT_USER_ID}`
 
-/** On a network that swallows everything a phone waits for ever, and nobody can leave the dialog of a sign-in until then. */
+/** Without a limit, a network that drops all requests would keep the sign-in dialog open for ever. */
 const signInMs = 60_000
 
 type SignInAnswer = {
@@ -31,7 +31,7 @@ type SignInAnswer = {
 
 /** Signing in, the signed-in account, and the representatives that an admin manages. */
 export const accountCalls = {
-  /** Goes out directly: a wrong password must not renew the token of whoever was signed in before. */
+  /** Sent without the transport: for a wrong password, that would renew the token of the previous account. */
   async login(
     { config }: Connection,
     namespace: string,

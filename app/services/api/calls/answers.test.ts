@@ -58,7 +58,7 @@ test("a list tells how far it is, and a page that fails fails all of it", async 
 
   const breakNextPage = () => world().fail({ call: "GET /sales/rep", status: 500 })
   expect(await api.getReps(breakNextPage)).toEqual({ kind: "bad-data" })
-  // A phone changes its cell.
+  // The phone loses the network for a moment, as when it changes to another cell.
   const loseNextPage = () => world().fail({ call: "GET /sales/rep", lose: "request" })
   expect(await api.getReps(loseNextPage)).toMatchObject({ kind: "ok" })
 })

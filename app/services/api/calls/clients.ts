@@ -18,7 +18,7 @@ import {
 import { CURRENT_USER_ID } from "../transport/addresses"
 
 type Filter = Readonly<Record<string, unknown>>
-/** Takes the clients of one page; the next page comes to it when it is done with them. */
+/** Takes the clients of one page. The next page follows once this has finished. */
 export type ClientPageHandler = (clients: Client[], isLastPage: boolean) => unknown
 
 const pageOfRecords = ({ data, total_pages }: Page<object>) => ({ data, total_pages })
@@ -45,8 +45,8 @@ const changeClient = call({
 /** The clients, and the lists that the client form offers. */
 export const clientCalls = {
   /**
-   * The representative's clients: all, or those changed since the mark. With a page handler they go there page by page.
-   * `isComplete` is false when a later page could not be had: then the mark must stay where it is.
+   * The representative's clients: all, or those changed since the mark. With `takePage`, they are passed on
+   * page by page. `isComplete` is false when a later page failed: then the mark must stay where it is.
    */
   getClients: list({
     request: (
@@ -71,7 +71,7 @@ export const clientCalls = {
     }),
     item: (client: object) => Client.from(client),
     answer: (clients) => ok({ clients, isComplete: true }),
-    // A network that goes for some seconds doesn't cost a representative all his clients.
+    // A network failure of some seconds must not lose all the pages that were already received.
     attemptsPerPage: 5,
     onProblem: (response): Problem | { kind: "ok"; clients: Client[]; isComplete: boolean } =>
       getGeneralApiProblem(response),

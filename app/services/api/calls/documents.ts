@@ -53,7 +53,7 @@ export type Statement = {
   balanceForward: number
 }
 
-/** A basket as the back office prices it: what it tells takes the place of the phone's own figures. */
+/** A basket as the back office prices it. These values replace the phone's own. */
 export type OnlineCart = Partial<Omit<FullInvoice, "setAttributes">> & {
   type?: DocumentType
   comment?: string
@@ -70,7 +70,7 @@ export type FreeItem = DocumentLine & { limit: number; variant_img?: string }
 
 const wholeResponse = (_body: unknown, response: HttpResult) => response
 const wholeBody = <Body>(body: Body) => body
-/** Without a list it is no page, and an empty place in it is no record. */
+/** The page without the empty places in its list. Throws if there is no list. */
 const wholePage = <Whole extends Page<unknown>>(page: Whole): Whole => ({
   ...page,
   data: page.data.filter((record) => record !== null),
@@ -232,7 +232,7 @@ export const documentCalls = {
     onError: rethrowWrapped,
   }),
 
-  /** Has the back office price the cart. Without notes it doesn't tell what promotions it could offer. */
+  /** Has the back office price the cart. `skipNotes` leaves out the promotions that it could offer. */
   postPromotionBasket: call({
     request: (cart: object, skipNotes = true) => ({
       method: "post",

@@ -3,7 +3,7 @@ import { DB } from "../../../database"
 import type { Api } from ".."
 import { requestLine, signedInPhone, startTestOffice } from "../testing"
 
-// Nobody waits for a network here.
+// Retries follow at once in this test.
 jest.mock("../../../utils/device", () => ({
   ...jest.requireActual("../../../utils/device"),
   sleep: async () => {},
@@ -424,7 +424,7 @@ test.each<[request: string, send: (api: Api) => Promise<unknown>, answer?: unkno
     ok,
     body({ data: {} }),
   ],
-  // Jest takes a last argument without a default for its own.
+  // The last parameters have defaults: otherwise, Jest would pass a callback of its own.
 ])("%s", async (request, send, answer = undefined, more = {}) => {
   const world = office.world("features")
   world.received = []
@@ -476,7 +476,7 @@ describe("when something fails", () => {
       "Error: Error: Error in response fetch workorders",
     ],
   ])("%s has failed as a whole with a later page", async (_operation, send, call, given) => {
-    // Told of the first page, it makes the second one go wrong.
+    // Called after the first page, this makes the second one fail.
     const fail = () => office.world("features").fail({ call, ...unavailable })
     expect(await send(phone.api, fail).catch(String)).toEqual(given)
   })

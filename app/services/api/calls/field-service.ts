@@ -14,13 +14,13 @@ import { coverPhoto, firstOrNone, mediaList, type ReceivedMedia } from "../model
 import { call, list, ok, type Progress, rethrowWrapped, returnKind, throwKind, throwMessage } from "../runner"
 import { CURRENT_USER_ID } from "../transport/addresses"
 
-/** Query values of a single call, such as the mark since when changes are wanted. They override those of the row. */
+/** Query values of a single call, such as the mark of a pull. They override those of the row. */
 type Query = Readonly<Record<string, unknown>>
 
 const timeout = 120_000
 const pictures = ["media", "cover_photo"]
 
-/** A list of all that is in use. */
+/** A list of all records in use. */
 const enabled = (path: string, populatedKeys?: string[]) => (progress?: Progress) => ({
   path,
   query: { page: 1, per_page: 50, disabled: false, populatedKeys },
@@ -62,7 +62,7 @@ type ReceivedWorkOrder = {
   media_populated?: ReceivedMedia[] | null
   cover_photo_populated?: ReceivedMedia | null
 }
-/** A work order with all that it names, for its own screen. */
+/** A work order with the records that it refers to, for its own screen. */
 const workOrderDetails = (order: ReceivedWorkOrder) => ({
   _id: order._id,
   disabled: order.disabled,
@@ -91,7 +91,7 @@ type Saved = { _id: string } & Record<string, unknown>
 
 const post = (path: string) => (body: object) => ({ method: "post" as const, path, body })
 
-/** Assets, the sites of clients, work orders and what is said about them. */
+/** Assets, the sites of clients, work orders and their comments. */
 export const fieldServiceCalls = {
   fetchAssets: list({
     request: enabled("/asset", pictures),

@@ -22,10 +22,10 @@ import {
   throwMessage,
 } from "../runner"
 
-/** Query values of a single call, such as the mark since when changes are wanted. They override those of the row. */
+/** Query values of a single call, such as the mark of a pull. They override those of the row. */
 type Parameters = Readonly<Record<string, unknown>>
 
-/** A pull may begin with everything that the company has, which takes the back office its time. */
+/** The first pull fetches all records of the company, for which the back office needs long. */
 const firstPullMs = 1_200_000
 
 type Pull<Item> = {

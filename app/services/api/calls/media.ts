@@ -24,7 +24,7 @@ import { UploadError } from "../upload-error"
 
 /** Pictures and files: what the phone uploads, and the files about products. */
 export const mediaCalls = {
-  /** Takes the address of a picture on this phone and answers where everybody can see it. */
+  /** Uploads a picture that is on this phone, and returns its public address. */
   uploadImage: (_api: Connection, image: string) => uploadPicture(image, ownNamespace),
 
   /** The same for pictures of shelves, which can have a namespace of their own. */
@@ -71,7 +71,7 @@ export const mediaCalls = {
 
 const ownNamespace = () => new PreferencesHelper().getAdapterUser("namespace")
 
-/** The media service stands for itself: it gets neither the token nor the header set. */
+/** The media service isn't part of the back office: it gets neither the token nor the usual headers. */
 async function uploadPicture(address: string, namespace: () => string | Promise<string | null | undefined>) {
   const image = await dataAddressOf(address)
   const response = await sendRequest({

@@ -8,7 +8,7 @@ import {
   throwMessage,
 } from "../runner"
 
-/** Sends an activity of the visit. One that fails waits in the queue, so nobody reads the answer. */
+/** Sends an activity of the visit. The queue keeps one that fails, so callers needn't read the answer. */
 const sendActivity = (method: "post" | "patch", path: string) =>
   call({ request: (activity: object) => ({ method, path, body: activity }) })
 

@@ -1,6 +1,6 @@
 import { type Connection, call, rethrowPlain, rethrowWrapped, throwKind, throwMessage } from "../runner"
 
-/** These charts tell more than their list. */
+/** The answers for these charts hold more than the list in `data`. */
 const chartsWithTotals = ["salesByCategory", "invoicesSummary", "productRepSales"]
 
 type Movement = "openQty" | "transfer" | "sales" | "returns" | "adjustment" | "endQty"

@@ -34,7 +34,7 @@ type ReceivedTemplate = Omit<ValuesOf<"RetailExecution">, "sources" | "entries">
   sources?: ReceivedSource[] | null
 }
 
-/** A value as the phone stores it: JSON text, of an empty list where there is none. */
+/** A value as JSON text, as the phone stores it. A missing one becomes an empty list. */
 const asJson = (value: unknown) => JSON.stringify(value || [])
 
 const presetValue = ({ type, value }: ReceivedPreset) =>
@@ -57,7 +57,7 @@ const retailExecution = ({ entries, sources, ...template }: ReceivedTemplate) =>
   groups: template.groups,
   entries,
   require_all_source_elements: entries[0]?.require_all_source_elements,
-  // A getter, since most templates are on the phone already and nobody reads their sources.
+  // A getter, since most templates are on the phone already: then their sources aren't read.
   get sources() {
     const given = Array.isArray(sources) ? sources : []
     return readEach([...given.entries()], ([index, source]) => ({
@@ -219,7 +219,7 @@ export const retailAndReportCalls = {
     onError: rethrowWrapped,
   }),
 
-  /** Shows the support what still waits on a phone. */
+  /** Sends the support the requests that still wait on the phone. */
   sendUnsyncedRequestsToServer: call({
     request: (log: object) => ({ method: "post", path: "/unsynced-log", body: log, timeout }),
     onError: rethrowWrapped,

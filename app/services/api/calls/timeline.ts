@@ -65,7 +65,7 @@ function visitsOf() {
   return user.user_permissions?.rep_can_access_shared_history ? undefined : asText([user.user_id])
 }
 
-/** Work on records that were received, offered by the `Api` beside its calls. */
+/** Makes a method of `Api` from a function that only converts received records, without a request. */
 const offline =
   <Args extends unknown[], Result>(work: (...args: Args) => Result) =>
   (_api: Connection, ...args: Args) =>
@@ -111,7 +111,7 @@ export const timelineCalls = {
     request: (result: object) => ({ method: "post", path: "/activity-form-result", body: result }),
   }),
 
-  /** One page of what was sent in with a form: the first, or the one at the given address. */
+  /** One page of a form's submitted answers: the first, or the one at the given address. */
   getFormsHistory: call({
     request: (
       formId: string,

@@ -22,7 +22,7 @@ import { CURRENT_USER_ID } from "../transport/addresses"
 
 export type VisitFeedback = { _id: string; label: string }
 
-/** When the visits of a day lie, in milliseconds. */
+/** The working day of a representative. All times are in milliseconds. */
 type WorkingDay = {
   startTime_unix: number[]
   endTime_unix: number[]
@@ -43,8 +43,8 @@ const event = (body: object) => ({
 const dayFailed = "error fetch end time working "
 
 /**
- * The representative's day in the field. A write that fails waits in the queue, except those of the working day:
- * whoever makes one has to see that it failed.
+ * The representative's day in the field. A write that fails waits in the queue, except the start and end of
+ * the working day: there, the representative has to see the failure.
  */
 export const visitCalls = {
   getVisitFeedback: list({

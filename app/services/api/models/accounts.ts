@@ -8,7 +8,7 @@ import { adminPermissionsSchema } from "../../../database/schemas/admin"
 import { imageAddress, type ReceivedMedia } from "./media"
 import { each, field, flag, linkedId, linkedIds, list, model, orElse, text, unfilled } from "./response-model"
 
-/** A flag that the back office doesn't send has no value; it is not the same as "may not". */
+/** A flag that the back office doesn't send has no value, which isn't the same as false. */
 export type Permissions = { _id: string } & { [Flag in PermissionFlag]?: boolean | null }
 export type RepresentativeSettings = ValuesOf<"UserSettings">
 
@@ -20,7 +20,7 @@ export const permissionsFrom = <Flag>(flagOf: (key: (typeof permissionFlags)[Per
 
 type Received<Rights> = { _id?: string; admin?: string; permissions?: Rights | null }
 
-/** What an account may do. A record can lack it, but an answer that names nobody either is no account's. */
+/** The permissions of an account. They may be missing, but an answer without an id isn't an account. */
 const rightsIn = <Rights>({ _id, admin, permissions }: Received<Rights>): Partial<Rights> => {
   if (!permissions && !_id && !admin) throw new Error("The answer holds no account")
   return permissions ?? {}
@@ -138,7 +138,7 @@ const completeRights = (received: { readonly [Group in AdminGroup]?: object | nu
   ) as AdminRights
 }
 
-/** The signed-in admin, as the admin's own record describes him. */
+/** The signed-in admin, read from the admin's own record. */
 export class Admin extends model({
   _id: field("", unfilled),
   admin_id: field("", "_id"),

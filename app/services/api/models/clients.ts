@@ -31,18 +31,18 @@ const textOrNull = (value: string | number | null | undefined) =>
   (value ?? null) === null ? null : `${value}`
 
 /**
- * Without the marks of what was chosen: a form sends them along with a client's tags, and the back office sends them back.
- * Stored, they would filter the search for clients.
+ * The records without `is_selected`: the client form sends it along with a client's tags, and the back office
+ * returns it. If it were stored, it would filter the search for clients.
  */
 const withoutMarks =
   <Item extends { readonly _id?: string }>(name: string) =>
   (record: Readonly<Record<string, Item[]>>) => {
-    const items = record[name] as Item[] // The back office is taken at its word.
+    const items = record[name] as Item[] // Not checked.
     return items && linkedRecords(items).map((item): Item => ({ ...item, is_selected: undefined }))
   }
 
 type ReceivedMsl = ValuesOf<"AvailabilityMsl">
-/** These are kept by hand and have gaps. One without a name must not keep the client with all the others away. */
+/** Companies fill in these lists by hand. A missing name must not keep the whole client from being stored. */
 const mustStockLists = ({ availability_msl: lists }: { availability_msl?: ReceivedMsl[] }) =>
   lists &&
   linkedRecords(lists).map(
@@ -59,7 +59,7 @@ const mustStockLists = ({ availability_msl: lists }: { availability_msl?: Receiv
 const blankTag = { _id: "", tag: "", type: "", disabled: false }
 const blankSpeciality = { _id: "", name: "", local_name: "", disabled: false, is_selected: false }
 
-/** A client as the list of clients describes him. */
+/** A client, read from the list of clients. */
 export class Client extends model({
   id: field("", "_id"),
   ...each(text, "name", "website", "email", "city", "country", "state", "zip", "comment"),
@@ -112,15 +112,15 @@ export class Client extends model({
   channel: received<IdAndName | null | undefined>(unfilled),
   speciality: received<ValuesOf<"Speciality">[] | undefined>(unfilled),
 }) {
-  /** A client's own record tells more than the list, for the form that shows and edits him. */
+  /** From the client's own record, which has more fields than the list, for the client form. */
   static fromDetails(record: object) {
     return Client.from(record, {
       lat: "lat",
       lng: "lng",
-      // Unless it is asked for their names, a back office may name people by their ids alone. Whoever isn't found among them
-      // counts as one from whom the client was taken.
+      // A back office may send only the ids of the assigned representatives. They are needed all the same: a
+      // representative who isn't among them counts as no longer assigned to the client.
       assignedTo: ({ assigned_to: people }: { assigned_to?: ValuesOf<"AssignedTo">[] }) =>
-        (people && linkedRecords(people)) as ValuesOf<"AssignedTo">[], // The back office is taken at its word.
+        (people && linkedRecords(people)) as ValuesOf<"AssignedTo">[], // Not checked.
       lines: unfilled,
       toBeDeleted: unfilled,
       isChain: orElse("isChain", false),

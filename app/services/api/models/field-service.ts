@@ -15,11 +15,11 @@ type Creator = { _id: string; type: string; name: string }
 type CustomFields = Record<string, unknown>
 
 const references = (ids: string[]): Reference[] => ids.map((_id) => ({ _id }))
-/** A record that refers to nothing may say so without a list. */
+/** A record without references may have null in place of the list. */
 const referenceList = (key: string) =>
   list<Reference>((record: Readonly<Record<string, string[] | null>>) => references(record[key] ?? []))
 
-// Who made a record is kept whole, or by name alone.
+// The creator of a record is stored whole, or only by name.
 const creator = received<Creator>(({ creator: { _id, type, name } }: { creator: Creator }) => ({
   _id,
   type,
@@ -53,7 +53,7 @@ export class AssetModel extends model({
   ...each(text, "name", "local_name", "description", "barcode", "model", "year", "createdAt"),
   manufacturer: received<string | undefined>(),
   asset_types: list<string>(),
-  // None is an answer, too: the machine has left its place.
+  // Null counts, too: the asset was removed from its location.
   location: received<Reference | null>(({ location }: { location?: string | null }) =>
     location ? { _id: location } : null,
   ),
@@ -134,7 +134,7 @@ export class WorkOrderModel extends model({
   due_date: field<number | null | undefined>(null),
   start_date: field<number | null>(null, (order: { start_date?: number | null }) => order.start_date || 0),
   priority: field(1),
-  /** The days on which it repeats. */
+  /** The days on which the work order repeats. */
   build: list<string>(({ build }: { build?: { day: string }[] | null }) =>
     (build ?? []).map(({ day }) => day),
   ),
@@ -145,7 +145,7 @@ export class WorkOrderModel extends model({
 
 export class WorkOrderCategoryModel extends model({ ...stored("WorkOrderCategory"), creator }) {}
 
-/** A wish for maintenance work, which may become a work order. */
+/** A request for maintenance work, which may become a work order. */
 export class WorkRequestModel extends model({
   ...each(received<string>(), "_id", "name", "status", "createdAt", "updatedAt"),
   ...each(received<string | undefined>(), "client_location", "workorder"),

@@ -10,7 +10,7 @@ import {
 import { imageAddress, type ReceivedMedia } from "./media"
 import { each, field, list, model, orElse, received, text, unfilled } from "./response-model"
 
-/** One that is sent without a value is an empty text: it must not cost the form, nor its other fields. */
+/** A text that may be sent without a value. It becomes empty, so that the form isn't lost. */
 const said = (name: string) => field("", orElse(name, ""))
 
 const asked = {
@@ -18,7 +18,7 @@ const asked = {
   name: said("name"),
   key: said("key"),
   required: field(false, ({ required }: { required?: unknown }) => required === true),
-  // An option without a text can't be chosen by anybody.
+  // An option without a text can't be chosen.
   options: list<string>(({ options }: { options?: (string | null)[] | null }) =>
     (options ?? []).map((option) => `${option ?? ""}`).filter(Boolean),
   ),
@@ -31,7 +31,7 @@ export class Form extends model({
   name: said("name"),
   createdAt: said("createdAt"),
   updatedAt: said("updatedAt"),
-  // Forms use the same keys, so a field is stored under its key and its form's id.
+  // Several forms can use the same key, so a field is stored under its key and its form's id.
   fields: list<ValuesOf<"FormFields">>(({ _id, fields }: { _id: string; fields?: object[] | null }) =>
     (fields ?? []).map((given) => {
       const formField = FormField.from(given)

@@ -392,7 +392,7 @@ describe("activities of a visit", () => {
     ["list", ["Small"], { selectedOption: ["Small"] }],
     ["multi_select", "Red,Blue", { selectedOptions: [option("Red"), option("Blue")] }, ["Red", "Blue"]],
     ["multi_select", "", { selectedOptions: null }],
-    // A field that nobody touched is sent as an empty list.
+    // A field that the user left untouched is sent as an empty list.
     ["multi_select", [], { selectedOptions: null }],
     ["barcode_scan", "590", {}],
   ])("answer of a %s field: %j", (type, value, state, options = value) => {

@@ -53,7 +53,7 @@ export const linkedIds = (name: string) => (record: object) => {
   const links: unknown = Reflect.get(record, name)
   return Array.isArray(links) ? links.map(idOf).filter(Boolean).map(String) : []
 }
-/** The linked records themselves. Of one that came as a key nothing else is known. */
+/** The linked records themselves. A link that is only a key becomes a record with nothing but its `_id`. */
 export const linkedRecords = <Item extends object>(links: readonly Item[] | null | undefined) =>
   (Array.isArray(links) ? links : [])
     .filter(idOf)

@@ -27,7 +27,7 @@ type ReceivedProduct = {
 export class Product extends model({
   ...stored("Product"),
   position,
-  // Changes tell of a deleted product, too, which a pull of all leaves out.
+  // A pull of changes also brings deleted products, which a pull of everything leaves out.
   active: received(({ active, disabled }: ReceivedProduct) => active && !disabled),
   local_name: received(orElse("local_name", "")),
   sv_measureUnit: received(orElse("sv_measureUnit", "")),
@@ -65,7 +65,7 @@ export class PriceListItem extends model({
   updatedAt: changedAt("updatedAt"),
 }) {}
 
-/** How much of a variant a warehouse holds. A line goes by its variant. */
+/** How much of a variant a warehouse holds. The variant's id is the key of the record. */
 export class SalesInventory extends model({
   ...each(received<string>(), "variant_id", "variant_name", "product_id", "product_name"),
   ...each(received<string>(), "warehouse_id", "warehouse_name", "product_sku", "variant_sku"),
@@ -79,7 +79,7 @@ export class SalesInventory extends model({
   UpdatedAt: changedAt("UpdatedAt"),
   disabled: received(orElse("disabled", false)),
 }) {
-  /** For questions about stock on the screen, which show the line as it comes. */
+  /** For the search for stock on the screen, which shows the line as it was received. */
   static fromQuery(line: object) {
     return SalesInventory.from(line, {
       listed_price: "listed_price",
@@ -91,7 +91,7 @@ export class SalesInventory extends model({
 }
 
 export class WareHouse extends model(stored("WareHouse")) {
-  /** `rep_id` tells vans from main warehouses: one that comes filled would hide the warehouse. */
+  /** A warehouse with a `rep_id` counts as a van: a main one with a received value would be hidden. */
   static fromMain(warehouse: object) {
     return WareHouse.from(warehouse, { rep_id: () => "" })
   }

@@ -6,7 +6,7 @@ import { field, list, model, text, unfilled } from "./response-model"
 
 type Time = number | string
 
-/** What somebody wrote about an activity of a visit. */
+/** A user's comment on an activity of a visit. */
 export class Comment extends model({
   id: field("", "_id"),
   comment: text,
@@ -120,7 +120,7 @@ export class VisitTimeline extends model({
   visitId: field("", "visit_id"),
 }) {}
 
-/** What happened during one visit, with what was said about it. */
+/** The activities of one visit, with their comments. */
 export const _getActivites = (
   notes: ReceivedNote[] | null | undefined,
   photos: ReceivedPhoto[] | null | undefined,

@@ -1,13 +1,16 @@
 import { PreferencesHelper } from "../../../helpers/preferences-helper"
 import { UserHelper } from "../../../helpers/user-helper"
 
-/** Calls write it where an address names the signed-in representative; the transport fills it in. */
+/** Stands for the signed-in representative's id in the address of a call. The transport fills it in. */
 export const CURRENT_USER_ID = "CURRENT_USER_ID"
 
 const ownRecordsOnly = /\b(user|creator\._id)=(CURRENT_USER_ID|[0-9a-f]{24})\b&?/gi
 const assignedToMeOnly = /assignedToMe=true/gi
 
-/** An admin sees everybody's records, so the filters for the representative's own go. */
+/**
+ * Fills in the representative's id. An admin sees all records, so the filters for the representative's own
+ * are removed.
+ */
 export async function addUserIdToRequest(url: string) {
   try {
     if ((await new PreferencesHelper().getUserRole()) === "admin") {

@@ -11,13 +11,13 @@ type Body = { sync_id: string; time?: number | string; [field: string]: unknown 
 /** A write that the queue keeps when it fails. */
 type Write = HttpRequest & { data: Body }
 
-/** The way of every call to the back office. */
+/** Sends every call to the back office. */
 class Transport {
   readonly api = this.configureApi(signedClient(DEFAULT_API_CONFIG.timeout))
-  /** Fails soon, so that who works without network doesn't wait for one. */
+  /** With a short time-out, so that a representative without a network doesn't wait for it. */
   readonly offlineApi = this.configureApi(signedClient(2000))
 
-  /** Ask for each request anew: the network comes and goes. Until it is known, it counts as there. */
+  /** Call this for each request: the network comes and goes. An unknown network counts as available. */
   get() {
     return network.isConnected === false ? this.offlineApi : this.api
   }
@@ -28,7 +28,7 @@ class Transport {
 
   configureApi(client: HttpClient) {
     client.send = async (given) => {
-      // By the address as the caller gave it: the one that is sent has the user's id filled in.
+      // Checked by the caller's own address, since the one that is sent has the user's id filled in.
       const type = isWrite(given) && detectIfRequestShouldBeStored(given.url, given.method)
       if (!type) return sendSigned(given)
       const url = await addUserIdToRequest(given.url)
@@ -44,9 +44,9 @@ export const ApiTransport = new Transport()
 
 const isWrite = ({ method }: HttpRequest) => method === "post" || method === "put" || method === "patch"
 
-/** What a write needs to wait in the queue, and the journey route on which it was made. */
+/** The body with the fields that the queue needs, and with the journey route on which the write was made. */
 function storableBody(given: object = {}): Body {
-  // A write that waited brings the route on which it was made, which wins over the one of today.
+  // A write that has waited holds the route on which it was made. That one wins over the current route.
   const body: Partial<Body> = { route: activeRoute(given), ...given }
   const { sync_id, time } = body
   return sync_id ? { ...body, sync_id } : { ...body, sync_id: generateUUID(), time: time ?? Date.now() }

@@ -11,7 +11,7 @@ import { supportChat } from "../../../platform/support-chat"
  * sign-in, and so does its work: what wasn't sent yet, and the running visit, which then goes on where it was.
  */
 export async function logoutUserBecauseExpiredToken(role: string) {
-  // Still signed in after the restart, it would be signed out and restarted for ever.
+  // An account that is still signed in after the restart would be signed out and restarted without end.
   const isSignedOut =
     role === "admin" ? await new AdminHelper().logoutAdminBySys() : await new UserHelper().logoutUser()
   if (!isSignedOut) return
@@ -28,7 +28,7 @@ export async function logoutUserBecauseExpiredToken(role: string) {
     try {
       await step()
     } catch {
-      // The restart must come in any case; a step that is left over does no harm after it.
+      // The restart must follow in any case. After it, a step that failed does no harm.
     }
   }
   await restartApp()

@@ -8,7 +8,7 @@ export type Headers = Record<string, string | undefined>
 
 export const API_VERSION = "3.4"
 
-/** Writes the header set of every request onto the given headers. Without it the back office refuses. */
+/** Adds the headers that every request needs to the given ones. Without them the back office refuses it. */
 export async function addHeadersToRequest(headers: Headers): Promise<Headers> {
   try {
     const { userRole, access_token } = await new PreferencesHelper().getAdapterUser()
@@ -34,7 +34,7 @@ export async function addHeadersToRequest(headers: Headers): Promise<Headers> {
   }
 }
 
-/** The back office knows an admin by the word behind the platform here, and in front of it in "X-Platform". */
+/** For an admin, the back office expects "ios-admin" here, but "admin-ios" in "X-Platform". */
 export const platformOf = (role: string) => (role === "admin" ? `${device.platform}-admin` : device.platform)
 
 export const getHeadersToReauth = (role: string, refreshToken: string, namespace: string) => ({

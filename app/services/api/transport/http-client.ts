@@ -35,12 +35,12 @@ export type HttpResult = {
   /** Absent when no answer came. */
   status?: number
   problem: HttpProblem | null
-  /** The parsed body. The text of a failure that somebody else answered. */
+  /** The parsed body. Text, if a failure was answered by a proxy or a network in place of the back office. */
   data?: unknown
   /** The body as it came. */
   text?: string
   headers: Record<string, string>
-  /** The request as it was sent, its body as JSON text. Its headers hold the token, so they go no further. */
+  /** The request as it was sent, its body as JSON text. Without the headers, since they hold the token. */
   config: Omit<HttpRequest, "data" | "headers"> & { data?: string }
   /** In milliseconds. */
   duration: number
@@ -51,11 +51,12 @@ export type HttpResult = {
 export async function sendRequest({ data, headers, ...request }: HttpRequest): Promise<HttpResult> {
   const config = { ...request, data: data && JSON.stringify(data) }
   const startedAt = Date.now()
-  // While a phone sleeps, nobody waits. It wakes up with the time long over, and the network can be asked again.
+  // After the phone has slept, the time-out is long over, though the server may not be slow. This counts as a
+  // network failure, so that the request can be repeated.
   const hasSlept = () => Date.now() - startedAt > (request.timeout ?? 0) + 5000
   const answer = await transfer(config, headers).catch((originalError) => ({
     ok: false,
-    // A phone, a browser and Node each word it in their own way; what they share is that no answer came.
+    // Phones, browsers and Node have different errors for this. What they share is that no answer came.
     problem:
       originalError instanceof TimeLimitError && !hasSlept()
         ? ("TIMEOUT_ERROR" as const)
@@ -66,7 +67,10 @@ export async function sendRequest({ data, headers, ...request }: HttpRequest): P
   return { ...answer, config, duration: Date.now() - startedAt }
 }
 
-/** A result as the queue keeps and shows it: without the body, which stands beside it, and of an error what it says. */
+/**
+ * A result as the queue stores and shows it: without the request's body, which the queue has already, and
+ * with only the name and message of an error.
+ */
 export const storableResult = ({ originalError, config, text: _text, ...result }: HttpResult) => ({
   ...result,
   config: { ...config, data: undefined },
@@ -128,7 +132,7 @@ type Base = { readonly url: string; readonly commonHeaders: HttpRequest["headers
 
 /** Sends on one base with one default time-out. */
 export class HttpClient {
-  /** Carries each request; the transport puts its own work around it. */
+  /** Sends each request. The transport replaces this function with its own. */
   send = sendRequest
 
   constructor(

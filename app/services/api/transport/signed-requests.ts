@@ -10,24 +10,24 @@ import { renewToken } from "./renewal"
 /** Renewed a little early, so that a long upload doesn't outlive its token. */
 const renewedBeforeMs = 120_000
 
-/** What is known of the network. Until it is known, it counts as there. */
+/** The state of the network. Until it is known, the network counts as available. */
 export const network: { isConnected?: boolean } = {}
 
 const account = () =>
   new PreferencesHelper().getAdapterUser().catch(() => ({ access_token: "", exp: 0, namespace: "" }))
 
-// Nobody renews without a network, and where one has just come back it may be slow.
+// With the long time-out: tokens are only renewed online, and a network that has just returned may be slow.
 const renew = (token: string) => renewToken(token, DEFAULT_API_CONFIG.timeout, logoutUserBecauseExpiredToken)
 
 const originOf = (address: string) => /^https?:\/\/[^/?#]+/i.exec(address)?.[0].toLowerCase()
 
-/** The next page of a list can be anywhere, but the token opens only the back office. */
+/** Whether an address may get the token. The next page of a list can be outside the back office. */
 const isBackOffice = (address: string) => {
   const { url, vurodEziUrl, ssoUrl } = DEFAULT_API_CONFIG
   return [url, vurodEziUrl, ssoUrl, env.MEDIA_URL].some((base) => originOf(base) === originOf(address))
 }
 
-/** Has the account's token renewed where it is old. Without network that would only keep the caller waiting longer. */
+/** Renews the account's token if it is old. Without a network, the caller would only wait longer. */
 export async function renewOldToken() {
   const { access_token, exp } = await account()
   const isOld = Date.now() > Number(exp) - renewedBeforeMs
@@ -58,5 +58,5 @@ export const signedClient = (timeout: number) => {
   return client
 }
 
-/** For the queue, which itself decides what becomes of a write. */
+/** For the queue, which itself handles the failure of a write. */
 export const queueApi = signedClient(DEFAULT_API_CONFIG.timeout)

@@ -3,14 +3,14 @@ import { ForeignAnswerError, readAnswer } from "../../../platform/own-answer"
 import { extraMsFor, withinTime } from "../../../utils/time-limit"
 import { UploadError } from "../upload-error"
 
-/** Such a storage answers in XML, if it says anything. A web page can be XML too. */
+/** Whether an answer is the storage's own: empty or in XML. A web page of a proxy can be XML too. */
 const isFromStorage = (text: string) =>
   readAnswer(text).isOwn || (/^\s*<\?xml/.test(text) && !/<html/i.test(text))
 
 /**
- * Puts a file where a signed address allows it. The storage behind such an address belongs to somebody else, so this
- * doesn't pass the transport: no token goes there. React Native's own `fetch` would write the bytes out as text first, and a phone
- * takes no touches meanwhile.
+ * Uploads a file to a signed address. The storage there isn't part of the back office, so this bypasses the
+ * transport and sends no token. React Native's own `fetch` would first convert the bytes to text, and block
+ * the screen meanwhile.
  */
 export async function putSignedUrl(
   address: string,

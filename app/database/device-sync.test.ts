@@ -9,7 +9,7 @@ import { openTestDatabase } from "./testing"
 const commands = "crm.notificationsCenter"
 let office: Awaited<ReturnType<typeof startBackOffice>>
 
-/** A phone whose representative signed in some time ago, as a new process finds it. */
+/** A phone after a restart, whose representative signed in some time ago. */
 const phone = async (namespace: string, password = "orvanta") => {
   const db = await openTestDatabase()
   Object.assign(DB, { app: undefined, user: undefined, realmSync: undefined, treys: 4 })
@@ -105,7 +105,7 @@ test("a lost connection comes back with a renewed token for nothing, and tells w
   office = await startBackOffice({ clients: 1, port })
   const world = office.world("marked")
   world.changeTokens({ expire: true })
-  // The same record in the new process of the stand-in.
+  // The restarted stand-in gets the same record again.
   world.command("update-rep")
   await until(() => world.tables.commands.find(command!._id)?.executed === true)
   expect(DB.treys).toBe(4)

@@ -1,7 +1,7 @@
 import type { SchemaName } from "./engine/types"
 import { database } from "./records"
 
-/** Long enough for the next page of a pull. What a person does himself shows at once. */
+/** During a pull, lists wait this long for its next page. The user's own changes show at once. */
 const untilNextPageMs = 300
 
 type Ask = () => Promise<unknown>
@@ -10,7 +10,7 @@ const outdated = new Set<Ask>()
 let timer: ReturnType<typeof setTimeout> | undefined
 let showing: Promise<unknown> = Promise.resolve()
 
-/** Asks again whatever is out of date. Resolves when everything that follows the records shows them as they are now. */
+/** Runs all outdated queries again. Resolves when every list that follows the records is up to date. */
 export const changesShown = () => {
   clearTimeout(timer)
   const asks = [...outdated]
@@ -19,7 +19,7 @@ export const changesShown = () => {
   return showing
 }
 
-/** Asks again in a moment, once for all that changes until then. */
+/** Runs the query again after a moment, once for all changes until then. */
 export const askAgain = (ask: Ask, afterMs = 0) => {
   outdated.add(ask)
   clearTimeout(timer)
@@ -27,8 +27,8 @@ export const askAgain = (ask: Ask, afterMs = 0) => {
 }
 
 /**
- * Asks again whenever records of these schemas have changed, until the answer is called. `ask` reports its own failures,
- * and never waits for a pull: a pull ends when what it brought is shown.
+ * Calls `ask` whenever records of these schemas have changed, until the returned function is called. `ask`
+ * reports its own failures, and must not wait for a pull: the pull itself waits until its records are shown.
  */
 export const follow = (schemas: readonly SchemaName[], ask: Ask) => {
   const db = database()

@@ -12,17 +12,17 @@ import { keptPassword } from "./kept-password"
 import { BusyError, login, SignInRefusedError } from "./login"
 import { openRecords } from "./migration"
 
-/** Where the name of the local database stands, once somebody has started afresh. */
+/** The storage key for the name of the database that `startAfresh` has opened. */
 const fileNameKey = "database"
 
-/** So many refused sync tokens may be renewed each time that the device sync is opened. */
+/** How many refused sync tokens may be renewed each time the device sync is opened. */
 export const mostRenewals = 4
 
-/** The phone's records are there and can't be read. */
+/** The phone has a local database, but it can't be opened. */
 export class ClosedRecordsError extends Error {
   /**
-   * The phone doesn't give their key, they are of a newer version of the application, the phone has no room left, or
-   * something else is wrong.
+   * "locked": the phone doesn't give the database's key. "newer": a newer version of the application wrote
+   * the database. "full": the phone's storage is full. "unreadable": anything else.
    */
   readonly reason: "locked" | "newer" | "full" | "unreadable"
 
@@ -39,26 +39,29 @@ export class ClosedRecordsError extends Error {
   }
 }
 
-/** The one owner of the phone's databases. Everybody reaches it as `DB`; nobody makes another. */
+/** Owns the phone's databases. `DB` is the only instance. */
 class DatabaseService {
   /** The local database, once it is open. */
   realm: Database | undefined
-  /** The database that the back office keeps in step, while a representative is signed in to it. */
+  /** The database that is synced with the back office, while a representative is signed in to it. */
   realmSync: SyncedDatabase | undefined
-  /** How the application presents itself to the device sync. */
+  /** How the application identifies itself to the device sync. */
   app: SyncApp | undefined
-  /** Who is signed in to the device sync, or will be as soon as there is a network. */
+  /** The user who is signed in to the device sync, or will be as soon as there is a network. */
   user: SyncUser | undefined
   /** How many refused sync tokens may still be renewed. */
   treys = mostRenewals
-  /** So long a busy back office is left alone: with all its phones signing in again and again, it would stay busy. */
+  /**
+   * How long to wait after a sign-in that a busy back office couldn't handle: if all phones tried again at
+   * once, it would stay busy.
+   */
   renewalPauseMs = 120_000
   private renewalFailedAt = 0
   private opening: Promise<void> | undefined
 
   /**
-   * Opens the local database, once. The entry waits for it before it builds the first screen. Fails with a
-   * `ClosedRecordsError`, and after that the next call tries again.
+   * Opens the local database, once. The application waits for it before it builds the first screen. Fails
+   * with a `ClosedRecordsError`; the next call then tries again.
    */
   open(name?: string) {
     this.opening ??= this.openLocal(name).catch((error) => {
@@ -70,14 +73,14 @@ class DatabaseService {
   }
 
   /**
-   * Opens an empty database. The one that can't be opened is left as it is, with its key, and stays the phone's own until
-   * the new one is there.
+   * Opens a new, empty database in place of one that can't be opened. The old one and its key stay on the
+   * phone, and in use until the new one is open.
    */
   startAfresh() {
     return this.open(`orvanta.${Date.now()}`)
   }
 
-  /** Whether there are records that couldn't be opened. */
+  /** Whether an earlier database that couldn't be opened is still on the phone. */
   async hasRecordsAside() {
     return (await storage.read(fileNameKey)) !== null
   }
@@ -94,27 +97,27 @@ class DatabaseService {
     return this.realmSync
   }
 
-  /** Without an address there is no device sync. */
+  /** Without `DEVICE_SYNC_URL` there is no device sync. */
   initApp() {
     if (env.DEVICE_SYNC_URL) this.app ??= { id: env.APP_ID, name: env.APP_NAME, version: "0" }
   }
 
-  /** Signs in a representative without a word to anybody, whatever comes of it. A refused token is renewed. */
+  /** Signs the representative in to the device sync. A refused token is renewed. Failures aren't reported. */
   async setupRealmSyncCredentials(token?: string | null) {
     if (!this.app) return
-    // The former sign-in has no good token any more, or nobody would ask for another.
+    // The caller has a new token because the former sign-in is no longer valid.
     this.user = undefined
     const user = new SyncUser(this.app, token ?? "", (wasGoodBefore) => this.renewSyncToken(wasGoodBefore))
     try {
       await user.connect()
     } catch (error) {
       if (error instanceof RefusedError) return
-      // There is no network. The synced database signs in when it's back.
+      // There is no network. The synced database signs in when the network is back.
     }
     this.user = user
   }
 
-  /** Opens the representative's own part of the synced data. Without a signed-in user there is none to open. */
+  /** Opens the representative's own part of the synced data. Does nothing without a signed-in `user`. */
   async setupRealmSync(userId: string) {
     if (!/^[0-9a-f]{24}$/i.test(userId)) throw new Error(`"${userId}" is not the id of a representative`)
     if (this.user) {
@@ -126,19 +129,19 @@ class DatabaseService {
   }
 
   /**
-   * Signs the stored account in again and answers its new sync token, or nothing when that is refused. Fails when the
-   * back office can't be reached.
+   * Signs the stored account in again and returns its new sync token, or undefined when the back office
+   * refuses the account. Fails when the back office can't be reached.
    */
   async _fetchNewRealmSyncToken() {
     const account = () => this.realm?.list("User")[0]
     const { _id, namespace, user_name, current_username } = account() ?? {}
     const password = await keptPassword.read()
     if (!namespace || !user_name || !password) return undefined
-    // The office may have given him another name.
+    // The back office may have changed the representative's user name.
     for (const name of new Set([user_name, current_username || user_name])) {
       try {
         const { login: renewed } = await login(namespace, name, password)
-        // Somebody may have signed out meanwhile.
+        // The representative may have signed out meanwhile.
         if (account()?.user_name !== user_name) return undefined
         this.realm?.save("User", {
           _id,
@@ -154,7 +157,7 @@ class DatabaseService {
     return undefined
   }
 
-  /** A token that was good and has grown old doesn't count, or a long working week would use up all renewals. */
+  /** Renewing an expired token doesn't count, or a long working week would use up all renewals. */
   private async renewSyncToken(wasGoodBefore: boolean) {
     if (!wasGoodBefore && this.treys === 0) return undefined
     if (isRecent(this.renewalFailedAt, this.renewalPauseMs))
@@ -165,7 +168,7 @@ class DatabaseService {
     })
     // A password that was refused once is refused again: only a new sign-in helps.
     if (token === undefined) this.treys = 0
-    // Counted only now: without network nothing was renewed.
+    // Count only here: without a network nothing was renewed.
     else if (!wasGoodBefore) this.treys--
     return token
   }
@@ -176,7 +179,7 @@ class DatabaseService {
     this.realm.clear()
   }
 
-  /** The end of a signed-in process: closes both databases. Its callers restart the application right after. */
+  /** Closes both databases at the end of a session. The callers restart the application right after. */
   async removeAllListener() {
     try {
       if (this.realmSync && !this.realmSync.isClosed) {
@@ -192,7 +195,7 @@ class DatabaseService {
     return true
   }
 
-  /** With a new name, the database takes the place of the one before. */
+  /** With `newName`, opens a new database and uses it from now on. */
   private async openLocal(newName?: string) {
     const file = await openSqlDatabase(newName ?? (await storage.read(fileNameKey)) ?? "orvanta")
     try {

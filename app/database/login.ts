@@ -4,7 +4,7 @@ import { guardedFetch } from "../platform/guarded-fetch"
 import { headerValue } from "../platform/header-value"
 import { isRefusal, readAnswer } from "../platform/own-answer"
 
-/** What a sign-in at the back office gives. */
+/** The back office's answer to a sign-in. */
 export class Login {
   accessToken = ""
   refreshToken = ""
@@ -32,15 +32,18 @@ type Answer = {
   message?: string
 }
 
-/** The back office answered, and the answer was no. */
+/** The back office refused the account. */
 export class SignInRefusedError extends Error {}
-/** The back office is too busy to say, or somebody on the way to it has answered. Every other failure means that nobody was reached. */
+/**
+ * The back office was too busy to check the account, or a proxy answered in its place. Any other failure
+ * means that no server was reached.
+ */
 export class BusyError extends Error {}
 
-/** A phone waits for ever on a network that swallows everything. */
+/** Without a limit, a phone would wait forever on a network that drops every packet. */
 const limitMs = 30_000
 
-/** Signs in by itself, past the requests of the application: those need the tokens that this one brings. */
+/** Doesn't use the application's API client, whose requests need the tokens that this sign-in brings. */
 export const login = async (namespace: string, userName: string, password: string) => {
   const abort = new AbortController()
   const limit = setTimeout(() => abort.abort(), limitMs)
@@ -76,7 +79,7 @@ const failureOf = async (response: Response) => {
   const { isOwn, data } = readAnswer(await response.text())
   const { message }: Answer = Object(data)
   const text = message ?? `The sign-in failed with status ${response.status}`
-  // Whatever else fails is the way to the back office or the moment, as with too many requests, and not the account.
+  // Any other failure comes from the network or a busy back office, not from the account.
   const isRefused = response.status === 401 ? isOwn : isRefusal(response.status, data)
   return isRefused ? new SignInRefusedError(text) : new BusyError(text)
 }

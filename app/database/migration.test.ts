@@ -6,7 +6,7 @@ import { keptPassword } from "./kept-password"
 import { openRecords } from "./migration"
 import { schemas, schemaVersion } from "./schemas"
 
-/** The schemas as they were: with the password, and without some fields of today. */
+/** The schemas of an old version: with the password, and without some of today's fields. */
 const { assignedMainWarehouse, ...userFields } = schemas.User.fields
 const { isPromotion, ...salesFields } = schemas.SalesSettings.fields
 const oldSchemas = {

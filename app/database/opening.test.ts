@@ -36,7 +36,7 @@ test("records without their key are told of and kept; whoever starts without the
 
   isLocked = true
   await expect(restart()).rejects.toThrow("There is no key")
-  // Who can't start without them, on a full phone, still has them when they can be read again.
+  // A full phone can't create the new database: the old one stays in use, and can be read again later.
   jest.mocked(openSqlDatabase).mockRejectedValueOnce(new Error("database or disk is full"))
   await expect(DB.startAfresh()).rejects.toMatchObject({ reason: "full" })
   isLocked = false

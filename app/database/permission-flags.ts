@@ -1,8 +1,8 @@
 import type { permissionsSchema } from "./schemas/account"
 
 /**
- * What a representative may do, by the name that the application uses, with the field of the stored `Permissions`
- * record, which is also the back office's key. Two pairs are irregular.
+ * The application's names for the representative's permissions, each with its field in the stored
+ * `Permissions` record, which is also the back office's key. Two names differ from their field in spelling.
  */
 export const permissionFlags = {
   repCanAddCalendar: "rep_can_add_calendar",

@@ -1,4 +1,4 @@
-/** The keys of the records that exist once. */
+/** The keys of records of which there is only one. */
 export const recordIds = {
   USER_SCHEMA_ID: "LOCALE_USER",
   CURRENT_VISIT_ID: "CURRENT_VISIT_ID",

@@ -17,8 +17,8 @@ type Memory = { records: Map<string, unknown>; watched: Set<SchemaName> }
 const memories = new WeakMap<Database, Memory>()
 
 /**
- * A record that is asked for all the time, kept in memory until it or a record that it links to changes. It is shared:
- * only read it.
+ * A record that is read very often, cached until a record of its schema, or of one that it links to, changes.
+ * All callers share the object: don't change it.
  */
 export const remembered = <Name extends SchemaName>(
   schemaName: Name,
@@ -42,7 +42,8 @@ export const remembered = <Name extends SchemaName>(
 }
 
 /**
- * What takes long to read, as it was answered last, until records of these schemas change. It is shared: only look at it.
+ * Caches the last result of a slow read until records of these schemas change. All callers share the object:
+ * don't change it.
  *
  *   const readSections = kept(["Product", "ProductCategory"], (ids) => …)
  */

@@ -1,4 +1,7 @@
-/** Fixed keys for the kinds of records. `database()` takes their names and checks them, so that a new kind needs no row here. */
+/**
+ * Constants for the schema names. `database()` also takes the names themselves and checks them, so a new
+ * schema needs no row here.
+ */
 export const schemaNames = {
   USER: "User",
   ASSIGNED_TO: "AssignedTo",

@@ -8,7 +8,7 @@ import { schemas, schemaVersion } from "./schemas"
 
 let file: SqlDatabase
 
-/** The browser's SQLite is newer than the phone's, and not all of SQL means the same to both. */
+/** The browser's SQLite is newer than the phone's, and some SQL behaves differently in the two. */
 export const sqliteKinds = ["phone", "browser"] as const
 
 /** Puts a fresh, empty database behind `DB`, in memory. */
@@ -19,14 +19,14 @@ export const openTestDatabase = async (kind: (typeof sqliteKinds)[number] = "bro
   return reopenTestDatabase()
 }
 
-/** The same database as the next start finds it, also after it was closed. */
+/** Opens the same database again, as the next start of the application does, also after it was closed. */
 export const reopenTestDatabase = (sql = file) => {
   const database = openDatabase(sql, { schemas, version: schemaVersion })
   DB.set(database)
   return database
 }
 
-/** Lets the application end after so many steps in the database: nothing that it still tries has an effect. */
+/** Simulates the end of the application after so many steps in the database: all later calls fail. */
 export const endAfter = (steps: number) => {
   let left = Number.POSITIVE_INFINITY
   const mortal = <Given extends readonly unknown[], Result>(work: (...given: Given) => Result) => {
@@ -45,7 +45,7 @@ export const endAfter = (steps: number) => {
     ...file,
     run: mortal(run),
     all: mortal(all),
-    // Its type is that of the work inside.
+    // The result has the type of the work inside, which `mortal` can't express.
     transaction: mortal(transaction) as typeof transaction,
   })
   left = steps

@@ -5,7 +5,7 @@ import type { Changes } from "./types"
 type Kind = "insertion" | "modification" | "deletion"
 type Listener = (changes: Changes) => void
 
-/** What the running transaction does to the records that somebody listens to. */
+/** Collects the changes of the running transaction in the tables that have listeners. */
 export class ChangeLog {
   private readonly listeners = new Map<Table, Set<Listener>>()
   private entries: { table: Table; key: string; kind: Kind }[] = []
@@ -33,7 +33,7 @@ export class ChangeLog {
     if (this.listeners.has(table)) this.entries.push({ table, key: String(key), kind })
   }
 
-  /** Where the log stands: a part of the work that fails is forgotten back to there. */
+  /** Read this before a part of the work, and pass it to `forget` if the part fails. */
   get length() {
     return this.entries.length
   }
@@ -42,7 +42,9 @@ export class ChangeLog {
     this.entries.length = length
   }
 
-  /** Tells the listeners, before the writer goes on: what they keep of the records is never out of date. */
+  /**
+   * Calls the listeners before the writer goes on, so that what they cache of the records is never outdated.
+   */
   publish() {
     const entries = this.entries
     if (entries.length === 0) return
@@ -56,7 +58,7 @@ export class ChangeLog {
     for (const [table, records] of byTable) this.tell(table, [...records])
   }
 
-  /** What was told may not hold any more. Nobody knows which records that concerns. */
+  /** Committed changes were undone. It isn't known which ones, so the listeners get no keys. */
   tellUndone() {
     const changes = { insertions: [], modifications: [], deletions: [] }
     for (const table of this.listeners.keys()) this.call(table, changes)

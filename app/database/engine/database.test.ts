@@ -173,7 +173,7 @@ describe.each(sqliteKinds)("on SQLite as on a %s", (kind) => {
   })
 
   test("takes a code that came as a number, a number that came as a text and a list that didn't come", () => {
-    // What a back office sends is typed by hope.
+    // Back offices don't always send the right types.
     const received = {
       client_id: "c1",
       client_code: 4711,

@@ -12,9 +12,9 @@ import { Writer } from "./writer"
 type Options = {
   schemas: Schemas
   version: number
-  /** Runs inside the open, on a file of an older version. */
+  /** Runs during the opening of a file of an older version. */
   migrate?: (fromVersion: number, database: Database) => void
-  /** Told of listeners that fail: nobody else would notice. */
+  /** Called when a listener fails: the failure would show nowhere else. */
   reportError?: (error: unknown) => void
 }
 
@@ -106,7 +106,7 @@ class LocalDatabase implements Database {
   save<Name extends SchemaName>(schema: Name, values: ValuesOf<Name>) {
     const table = this.table(schema)
     const save = () => this.writer.saveAll(table, [values])
-    // Without links it is one statement, which holds whole or not at all anyway.
+    // Without links it is one statement, which SQLite runs completely or not at all.
     const hasLinks = table.columns.some(({ kind, name }) => kind === "link" && name in values)
     if (hasLinks) this.write(save)
     else this.changing(save)
@@ -129,7 +129,7 @@ class LocalDatabase implements Database {
     if (columns.length === 0) return
     const { where, values: bound } = this.condition(table, query, args)
     if (table.key && columns.some(({ kind }) => kind === "link")) {
-      // What hangs on a record can be its own, so each record gets it by itself.
+      // Linked records without a key belong to a single record, so each record gets its own copies.
       const { name } = table.key
       const records = this.keys(table, where, bound).map((key) => ({ ...values, [name]: key }))
       return this.write(() => this.writer.saveAll(table, records))
@@ -213,7 +213,7 @@ class LocalDatabase implements Database {
     })
   }
 
-  /** Which records a bulk change is about to touch, for those who listen. */
+  /** Logs the keys of the records that a bulk change is about to touch, if the table has listeners. */
   private note(table: Table, where: string, values: readonly SqlValue[], kind: "modification" | "deletion") {
     if (!table.key || !this.log.isWatched(table)) return
     for (const key of this.keys(table, where, values)) this.log.add(table, key, kind)
@@ -224,13 +224,13 @@ class LocalDatabase implements Database {
     return rows.map(([key]) => key ?? null)
   }
 
-  /** Something was undone: a record that was read meanwhile may never have been stored. */
+  /** After a rollback, a record that was read during the transaction may not be stored. */
   private forgetRead() {
     this.store.searches.forget()
     this.store.records.deletions++
   }
 
-  /** Listeners hear of a change once all of it is committed, and never of one that failed. */
+  /** Listeners are called once the whole change is committed, and never for one that failed. */
   private changing<Result>(work: () => Result): Result {
     const start = this.log.length
     this.depth++
@@ -247,5 +247,5 @@ class LocalDatabase implements Database {
   }
 }
 
-/** Opens the object database in an SQLite database, whose tables it makes or brings up to date. */
+/** Opens the object database on an SQLite file. Creates the tables or brings them up to date. */
 export const openDatabase = (sql: SqlDatabase, options: Options): Database => new LocalDatabase(sql, options)

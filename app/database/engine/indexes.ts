@@ -1,6 +1,6 @@
 /**
- * What is looked up or sorted by among many records, beyond their keys. Each index makes writing a little slower. Never
- * begin one with a field that nearly all records have in common: it would be taken for a short cut, and isn't one.
+ * Indexes for large tables, beside those of the keys. Each one makes writing a little slower. Never begin one
+ * with a field that has the same value in nearly all records: SQLite would use it, and gain nothing.
  */
 export const indexes: Readonly<Record<string, readonly (readonly string[])[]>> = {
   Asset: [["barcode"]],
@@ -18,7 +18,7 @@ export const indexes: Readonly<Record<string, readonly (readonly string[])[]>> =
   WorkOrder: [["status"]],
 }
 
-/** Fields in which a person searches while typing: any of them may hold the text, or the first alone. */
+/** The fields that are searched while the user types. A search looks in all of them, or only in the first. */
 export const searchedTexts: Readonly<Record<string, readonly string[]>> = {
   Client: [
     "name",
@@ -35,6 +35,5 @@ export const searchedTexts: Readonly<Record<string, readonly string[]>> = {
   ],
 }
 
-/** Whether people search in one of these fields. */
 export const isSearched = (table: { name: string }, fields: readonly { name: string }[]) =>
   fields.some(({ name }) => searchedTexts[table.name]?.includes(name))

@@ -37,7 +37,7 @@ test("a process killed in the middle of a transaction leaves the state before it
   await Promise.race([once(child.stdout, "data"), gone])
   child.kill("SIGKILL")
   expect(await gone).toEqual([null, "SIGKILL"])
-  // So the file is half changed, and SQLite has to undo that.
+  // The journal is left because the file is half changed: SQLite has to undo that.
   expect(await readdir(folder)).toContain("records.db-journal")
 
   const sql = openSqlFile(path)

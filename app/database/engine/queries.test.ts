@@ -228,7 +228,7 @@ describe.each(sqliteKinds)("on SQLite as on a %s", (kind) => {
       expect(search("p 399")).toHaveLength(11)
       db.save("Client", { client_id: "m7", name: "p 399 É" })
       expect(search("p 399")).toHaveLength(12)
-      // Only the search in memory knows how this letter is written small.
+      // Only the search in memory knows the lower case of this letter.
       await until(() => `${search("p 399 é")}` === "m7")
     })
   })

@@ -11,23 +11,23 @@ type Arguments = readonly (QueryArgument | readonly QueryArgument[])[]
 /** Makes the value that is bound for one "?" of the statement. */
 type Binding = (given: Arguments) => SqlValue
 
-/** A condition on the table, which goes by the name "t". */
+/** A condition on the table, whose alias is "t". */
 type Where = { where: string; bindings: Binding[] }
 export type CompiledQuery = Where & {
-  /** Of the records that have these in common, only the first one counts. */
+  /** Of several records with the same values in these fields, only the first is returned. */
   distinct: string
   order: string
   limit?: Binding
-  /** Set where the texts kept for searches can answer a part of the query. */
+  /** Set if the search in memory can answer a part of the query. */
   search?: TextCondition & { others: Where }
 }
 type TextCondition = {
-  /** Answers nothing when the pattern asks for more than a text anywhere in the field. */
+  /** Returns undefined if the pattern asks for more than a text anywhere in the field. */
   textOf(given: Arguments): string | undefined
   inFirstOnly: boolean
 }
 
-/** What a path leads to: an SQL expression, and how values are written that are compared with it. */
+/** The end of a path: its SQL expression, and how to write values that are compared with it. */
 type Target = { sql: string; write(value: unknown): SqlValue }
 
 const argumentOf = (operand: Operand, given: Arguments): unknown => {
@@ -61,7 +61,7 @@ const lengthOf = (column: Column, sql: string) => {
   return `(SELECT count(*) FROM json_each(${sql}) i, ${target.sql} r WHERE r.${target.linkedBy} = i.value)`
 }
 
-/** For what has no type of its own: keys, lengths, and values of any type. */
+/** For comparisons without a fixed type: keys, lengths, and "mixed" values. */
 const writeScalar =
   (table: Table, column: Column) =>
   (value: unknown): SqlValue => {
@@ -147,7 +147,7 @@ class Compiler {
     return isNot ? `NOT ifnull(${match}, FALSE)` : match
   }
 
-  /** Follows a path through links and lists, and puts the test at its end. Of a list, one element must pass. */
+  /** Follows a path through links and lists to the test at its end. Of a list, one element must pass. */
   follow(table: Table, path: readonly string[], test: (target: Target) => string): string {
     const [name = "", ...rest] = path
     return this.step(table, "t", name, rest, test)
@@ -175,7 +175,7 @@ class Compiler {
     return this.reach(table, column, sql, following, afterwards, test)
   }
 
-  /** Goes on from one value: the end of the path, a link to follow, or a name in a dictionary. */
+  /** Continues from one value: the end of the path, a link to follow, or a name in a dictionary. */
   private reach(
     table: Table,
     column: Column,
@@ -211,7 +211,7 @@ class Compiler {
   }
 }
 
-/** Whether the condition is that one of the searched fields, or the first of them, contains a text in any case. */
+/** Recognises the condition that any searched field, or the first one alone, contains a text. */
 const textCondition = (table: Table, condition: Condition): TextCondition | undefined => {
   const searched = searchedTexts[table.name]
   const [one, ...more] = condition.kind === "or" ? condition.items : [condition]

@@ -34,7 +34,7 @@ const signs: Record<string, Operator> = {
   beginswith: "beginswith",
   endswith: "endswith",
 }
-/** The same comparison seen from the other side. */
+/** The operator for the same comparison with its two sides swapped. */
 const mirrored: Partial<Record<Operator, Operator>> = {
   "=": "=",
   "!=": "!=",
@@ -67,7 +67,7 @@ const tokensOf = (query: string) => {
   return tokens
 }
 
-/** Reads a query text. What is wrong with a malformed one is said by the error. */
+/** Parses a query text. For a malformed one, the error says what is wrong with it. */
 export const parseQuery = (query: string): Query => {
   const tokens = tokensOf(query)
   let position = 0

@@ -6,7 +6,7 @@ import { ROW, type Table } from "./tables"
 import type { TextSearch } from "./text-search"
 import type { QueryArguments, RecordList } from "./types"
 
-/** Which records of a table are meant, and in which order. */
+/** The records of a table that belong to a list, and their order. */
 export type Matching = {
   where: string
   values: SqlValue[]
@@ -23,7 +23,7 @@ const firstOfEach = (table: Table, fields: string, where: string, order: string)
     SELECT t.${ROW} AS found, row_number() OVER (PARTITION BY ${fields} ORDER BY ${order}) AS place
     FROM ${table.sql} t WHERE ${where}) WHERE place = 1)`
 
-/** Those of the records that also match a further query. */
+/** Narrows a list to the records that also match a further query. */
 export const narrowed = (
   selection: Selection,
   list: Matching,
@@ -59,7 +59,7 @@ export const narrowed = (
   }
 }
 
-/** How many records are read at once for those who go through a list. */
+/** How many records an iteration reads at once. */
 const pageSize = 200
 
 class StoredList<Item> {
@@ -69,7 +69,7 @@ class StoredList<Item> {
     private readonly matching: Matching,
   ) {}
 
-  /** The numbers of the rows, where a search in memory gives them. */
+  /** The row numbers, if the search in memory can answer the query. */
   private get found() {
     const { search, limit } = this.matching
     const rows = search && this.store.searches.find(this.selection.table, search)
@@ -99,7 +99,7 @@ class StoredList<Item> {
     return this.read(from, to - from)
   }
 
-  /** Whoever goes through the list sees the records that it held at the start, whatever is written meanwhile. */
+  /** An iteration covers the records that the list held at its start, whatever is written meanwhile. */
   *[Symbol.iterator](): Generator<Item> {
     const first = this.read(0, pageSize)
     const rest = first.length < pageSize ? [] : this.numbersFrom(pageSize)
@@ -179,7 +179,7 @@ class StoredList<Item> {
   }
 
   private make(rows: SqlValue[][]) {
-    // Whoever made the list knows the schema, and with it what its records hold.
+    // The caller that made the list knows its schema, and has set `Item` to match.
     return this.store.records.make(this.selection, rows) as Item[]
   }
 }
@@ -189,7 +189,7 @@ const byIndex: ProxyHandler<StoredList<unknown>> = {
     typeof name === "string" && /^\d/.test(name) ? list.at(Number(name)) : Reflect.get(list, name),
 }
 
-/** A list that reads what it is asked for, when it is asked. */
+/** A list that reads records only when they are accessed. */
 export const listOf = <Item>(store: Store, selection: Selection, matching: Matching) =>
-  // Reading by index is the part that a class can't have.
+  // A class can't define access by index: the proxy adds it.
   new Proxy(new StoredList<Item>(store, selection, matching), byIndex) as unknown as RecordList<Item>

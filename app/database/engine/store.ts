@@ -2,7 +2,7 @@ import type { SqlDatabase } from "../../platform/sql/types"
 import { Records } from "./records"
 import { TextSearches } from "./text-search"
 
-/** Knows how often anything was written, so that what was read before can be told from what is there now. */
+/** Counts the writes: if `writes` has changed, what was read before may be outdated. */
 export type CountingDatabase = SqlDatabase & { readonly writes: number }
 
 const counting = (file: SqlDatabase): CountingDatabase => {
@@ -17,8 +17,8 @@ const counting = (file: SqlDatabase): CountingDatabase => {
       try {
         return file.transaction(work)
       } catch (error) {
-        // The transaction was undone, so that rows which were read meanwhile are wrong: a new count forgets
-        // them.
+        // After a rollback, rows that were read during the transaction are wrong. The new count drops them
+        // from the caches of `Records`.
         counted.writes++
         throw error
       }
@@ -27,7 +27,7 @@ const counting = (file: SqlDatabase): CountingDatabase => {
   return counted
 }
 
-/** What records are read from. All that is written passes here, too. */
+/** The readers of one SQLite file. All writes must go through its `sql`, too, so that they are counted. */
 export const storeOf = (file: SqlDatabase) => {
   const sql = counting(file)
   return { sql, records: new Records(sql), searches: new TextSearches(sql) }

@@ -14,7 +14,7 @@ const createTable = ({ sql, columns, key }: Table) => {
   return `CREATE TABLE ${sql} (${ROW} INTEGER PRIMARY KEY, ${definitions.join(", ")})`
 }
 
-/** Records without a key live as long as another one links them. */
+/** Deletes records without a key as soon as no other record links them. */
 const createTriggers = (table: Table) =>
   table.columns.flatMap((column) => {
     if (column.kind !== "link" || column.target.key) return []
@@ -36,25 +36,27 @@ const createIndexes = () =>
     }),
   )
 
-/** How a field is stored: whole numbers like all others, and what may be empty like what may not. */
+/**
+ * How a field is stored. Whole and other numbers are stored alike, and so are optional and required fields.
+ */
 const storedTypeOf = (schema: Schema | undefined, field: string) => {
   const spec = schema?.fields[field]
   return (typeof spec === "string" ? spec : spec?.type)?.replace("?", "").replace(/^int\b/, "double")
 }
 
-/** Where a column of the new table gets its values from; nothing where the default will do. */
+/** The SQL expression that fills a column of the new table; undefined if the column's default will do. */
 const copied = (table: Table, column: Column, before: Schema | undefined, after: Schema | undefined) => {
   const zero = column.kind === "value" && column.type === "string" ? "" : 0
   const standard = literal(column.standard ?? zero)
   if (storedTypeOf(before, column.name) === storedTypeOf(after, column.name)) {
-    // The field may have been an optional one.
+    // The field may have been optional before, and hold nulls.
     return column.isOptional || column.isList ? column.sql : `ifnull(${column.sql}, ${standard})`
   }
   if (column === table.key) return `CAST(${ROW} AS TEXT)`
   return column.isRequired ? standard : undefined
 }
 
-/** The records of a file as it stands, before anything brings it up to date. A new file is of version 0. */
+/** Reads a file as it is, before it is brought up to date. A new file has version 0. */
 export const storedFile = (sql: SqlDatabase) => {
   const version = Number(sql.all("PRAGMA user_version")[0]?.[0])
   const definition = () =>
@@ -73,11 +75,11 @@ export const storedFile = (sql: SqlDatabase) => {
   }
 }
 
-/** Whoever wrote the file knew more of it than this application does. */
+/** A newer version of the application wrote the file. */
 export class NewerFileError extends Error {}
 
 /**
- * Makes the tables that the schemas ask for. A file that has them already costs one comparison; an older one is
+ * Creates the tables for the schemas. A file that has them already costs one comparison. An older file is
  * brought up to date in one transaction, in which the migration sets what the defaults don't give.
  */
 export const prepareSchema = (

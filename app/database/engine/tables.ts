@@ -3,7 +3,7 @@ import type { SqlValue } from "../../platform/sql/types"
 import type { FieldSpec, Schema } from "./types"
 import { codecs, isValueType, readList, shown, type ValueType, writeList } from "./values"
 
-/** Where a record stands in the order in which its kind was first stored. Records without a key are linked by it. */
+/** The row number: the order in which records were first stored. It links records without a key. */
 export const ROW = "_row"
 
 export const quoted = (name: string) => `"${name}"`
@@ -11,7 +11,7 @@ export const quoted = (name: string) => `"${name}"`
 type ValueColumn = {
   kind: "value"
   type: ValueType
-  /** The value as the column holds it. A wrong one fails. */
+  /** Converts the value to the form of the column. Fails for a value of the wrong type. */
   write(value: unknown): SqlValue
   read(value: SqlValue): unknown
   /** A single value in the form in which it is compared with the field, or with the elements of its list. */
@@ -23,9 +23,9 @@ export type Column = {
   sql: string
   isList: boolean
   isOptional: boolean
-  /** A new record must be given it. */
+  /** Whether a new record must be given a value. */
   isRequired: boolean
-  /** What a new record has in the column when it isn't given. */
+  /** The value of a new record that isn't given one. */
   standard?: SqlValue
 } & (ValueColumn | { kind: "link"; target: Table })
 
@@ -37,16 +37,16 @@ export type Table = {
   sql: string
   columns: Column[]
   byName: Map<string, Column>
-  /** Without one, records belong to the record that links them and go with it. */
+  /** Without a key, a record belongs to the record that links it and is deleted with it. */
   key: Column | undefined
-  /** The column by which others link to it. */
+  /** The column whose value other records store as their link. */
   linkedBy: string
 }
 
 export type Schemas = Readonly<Record<string, Schema>>
 export type Tables = { get(name: string): Table | undefined; all(): Table[] }
 
-/** The record itself is at fault, and would be at any time. */
+/** The record itself is wrong: storing it again would fail again. */
 export class WrongRecordError extends Error {}
 
 export const wrongValue = (table: Table, field: string, problem: string, value: unknown) =>
@@ -65,7 +65,7 @@ const valueColumn = (
     return written
   }
   const single = (value: unknown) => checked(codec.write(value), value, "value")
-  // Whole numbers are compared with any number.
+  // A field for whole numbers can be compared with any number.
   const comparable = codecs[type === "int" ? "double" : type]
   const writeCompared = (value: unknown) =>
     value === null ? null : checked(comparable.write(value), value, "value")
@@ -82,7 +82,7 @@ const valueColumn = (
     kind: "value",
     type,
     write: (value) => {
-      // A list that isn't there has nothing in it.
+      // A missing list is stored as an empty one.
       const items = value ?? []
       return checked(Array.isArray(items) ? writeList(type, items, isOptional) : undefined, value, "list")
     },
@@ -107,7 +107,7 @@ const columnOf = (table: Table, tableOf: Tables["get"], name: string, spec: Fiel
   const isOptional = mark === "?" || type === "mixed"
   const column = valueColumn(table, name, type, isOptional, isList)
   const standard = given ?? (type === "dictionary" ? {} : null)
-  // Not spread into a new object: with 859 columns, that takes half of the time in which a file opens.
+  // Don't spread into a new object: with 859 columns, that takes half of the time in which a file opens.
   return Object.assign(column, shared, {
     isOptional,
     isRequired: !isList && !isOptional && standard === null,
@@ -115,7 +115,10 @@ const columnOf = (table: Table, tableOf: Tables["get"], name: string, spec: Fiel
   })
 }
 
-/** One table for each schema, one column for each field. A start needs few of them: each is made when it is asked for. */
+/**
+ * One table for each schema, one column for each field. A table is made when it is first used, because a
+ * start needs only a few.
+ */
 export const tablesOf = madeOnce((schemas: Schemas): Tables => {
   const made = new Map<string, Table>()
   const tableOf = (name: string) => {
@@ -124,7 +127,7 @@ export const tablesOf = madeOnce((schemas: Schemas): Tables => {
     const { key, fields } = schemas[name]!
     const sql = quoted(name)
     const table: Table = { name, sql, columns: [], byName: new Map(), key: undefined, linkedBy: ROW }
-    // Before its columns: its records may link others of their kind.
+    // Stored before its columns are made: they may link to records of the same table.
     made.set(name, table)
     table.columns = Object.entries(fields).map(([field, spec]) => columnOf(table, tableOf, field, spec))
     table.byName = new Map(table.columns.map((column) => [column.name, column]))

@@ -5,7 +5,7 @@ import { quoted, ROW, type Table } from "./tables"
 
 export type TextSearch = {
   text: string
-  /** Only the first of the searched fields counts. */
+  /** Whether to search only the first of the fields. */
   inFirstOnly: boolean
   /** What else the records must match, and their order. */
   where: string
@@ -13,13 +13,13 @@ export type TextSearch = {
   order: string
 }
 
-/** The texts of neighbouring records in one long text, in which a search runs at the speed of memory. */
+/** The texts of neighbouring records, joined to one long text that can be searched fast. */
 type Chunk = { rows: Int32Array; text: string; ends: number[] }
 const chunkSize = 1000
 const betweenFields = "\u001f"
 const betweenRecords = "\u001e"
 
-/** What separates the texts can also stand in one, though nobody sees it there. */
+/** A field can contain the invisible separators itself: replace them by spaces. */
 const without = (separator: string, text: string) => `replace(${text}, ${separator}, ' ')`
 export const hasSeparator = (text: string) => text.includes(betweenFields) || text.includes(betweenRecords)
 
@@ -46,20 +46,20 @@ const mark = (
   }
 }
 
-/** What `filter` does, in a tenth of its time. */
+/** Does the same as `filter` in a tenth of the time. */
 const chosen = (rows: Int32Array, isFound: Uint8Array) => {
   const found = new Int32Array(rows.length)
   let count = 0
   for (let index = 0; index < rows.length; index++) {
     const row = rows[index]!
     found[count] = row
-    // A record without any of the texts can stand behind the last one that has some.
+    // A record without searched texts can have a row number beyond the end of `isFound`.
     count += isFound[row] ?? 0
   }
   return found.subarray(0, count)
 }
 
-/** Keeps the last answer, for whoever asks the same again before anything is written. */
+/** Caches the last answer, in case the same question comes again before the next write. */
 const lastAnswer = <Answer>() => {
   let last: { question: string; answer: Answer } | undefined
   return (question: string, answer: () => Answer) => {
@@ -68,15 +68,15 @@ const lastAnswer = <Answer>() => {
   }
 }
 
-/** So many are read without a pause: nobody notices that. */
+/** How many chunks are read without a pause: few enough not to block the screen. */
 const chunksAtOnce = 3
 
-/** The searched texts of one table, read from the first search on. */
+/** The searched texts of one table. They are read at the first search. */
 class TableTexts {
   private readonly chunks = new Map<number, Chunk>()
-  /** Where the chunks begin that are still to be read. */
+  /** The first row numbers of the chunks that are still to be read. */
   private unread: number[] = []
-  /** The keys of the records written since the texts were read; nothing while they aren't. */
+  /** The keys of the records written since the texts were read; undefined if the texts must be read anew. */
   private changed: Set<SqlValue> | undefined
   private readonly candidates = lastAnswer<Int32Array>()
   private readonly found = lastAnswer<Int32Array>()
@@ -87,7 +87,7 @@ class TableTexts {
   ) {}
 
   note(key: SqlValue) {
-    // So many changes are read faster all at once.
+    // After so many changes, it is faster to read all texts again.
     if (this.changed && this.changed.size > 10 * chunkSize) this.forget()
     else this.changed?.add(key)
   }
@@ -97,7 +97,7 @@ class TableTexts {
     this.unread = []
   }
 
-  /** Answers nothing while the texts of a large table are still being read. */
+  /** Returns undefined while the texts of a large table are still being read. */
   find(search: TextSearch, writes: number): Int32Array | undefined {
     this.refresh()
     if (this.unread.length > 0) return undefined
@@ -112,8 +112,8 @@ class TableTexts {
   }
 
   /**
-   * As one text: a phone hands that over far quicker than as many rows. The plus keeps SQLite from reading whole records
-   * in their order, where it can sort what a small index holds.
+   * The rows come as one text, which a phone returns far faster than many rows. The "+" stops SQLite from
+   * reading whole records in their order: sorting the entries of a small index is faster.
    */
   private matching({ where, values, order }: Pick<TextSearch, "where" | "values" | "order">) {
     const rows = `SELECT t.${ROW} AS found FROM ${this.table.sql} t WHERE ${where} ORDER BY +${order}`
@@ -121,7 +121,7 @@ class TableTexts {
     return numbers(answer?.[0])
   }
 
-  /** After a change, only the texts around the changed records are read again. */
+  /** After a change, only the chunks with changed records are read again. */
   private refresh() {
     const { sql, linkedBy } = this.table
     if (!this.changed) {
@@ -146,7 +146,8 @@ class TableTexts {
 
   private read(start: number) {
     const [first = "", ...others] = (searchedTexts[this.table.name] ?? []).map(quoted)
-    // Of the others, the phone's SQLite leaves out the empty ones. The first one always ends somewhere.
+    // The phone's SQLite leaves out empty fields in `concat_ws`. The first field always gets its separator,
+    // so that its end is known.
     const fields = `${without("char(31)", `ifnull(${first}, '')`)} || char(31) || concat_ws(char(31), ${others})`
     const texts = without("char(30)", fields)
     const [found] = this.sql.all(
@@ -160,28 +161,28 @@ class TableTexts {
 }
 
 /**
- * Finds records by a part of their texts, at each keystroke. Has to be told whose texts are written. What it
- * doesn't answer, SQL does.
+ * Finds records by a part of their texts, fast enough for each keystroke. Every write to these texts must be
+ * reported with `changed`. Where `find` returns undefined, the caller searches with SQL.
  */
 export class TextSearches {
   private readonly tables = new Map<Table, TableTexts>()
 
   constructor(private readonly sql: CountingDatabase) {}
 
-  /** The rows that match, in their order. */
+  /** The numbers of the matching rows, in their order. */
   find(table: Table, search: TextSearch) {
     const texts = this.tables.get(table) ?? new TableTexts(this.sql, table)
     this.tables.set(table, texts)
     return texts.find(search, this.sql.writes)
   }
 
-  /** Of the record with this key the searched texts can have changed; without a key, of any. */
+  /** The searched texts of the record with this key may have changed; without a key, those of any record. */
   changed(table: Table, key?: SqlValue) {
     if (key === undefined) this.tables.get(table)?.forget()
     else this.tables.get(table)?.note(key)
   }
 
-  /** After an undone transaction the texts that were read may be wrong. */
+  /** After a rollback, texts that were read during the transaction may be wrong. */
   forget() {
     for (const texts of this.tables.values()) texts.forget()
   }

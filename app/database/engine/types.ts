@@ -87,18 +87,20 @@ export type Changes = { insertions: string[]; modifications: string[]; deletions
 /**
  * The open database. All calls are synchronous.
  *
- * A record that is handed out behaves as a plain object: spreading, `Object.keys` and JSON give every field, links
- * included. It shows the state at the moment of reading; what it links is read when it is first looked at. To keep a
- * record with all that hangs on it, take a `plainCopy`. To change one, `save` the changed fields.
+ * A record that was read behaves as a plain object: spreading, `Object.keys` and JSON give every field, links
+ * included. It shows the state at the moment of reading; linked records are read when they are first
+ * accessed. To keep a record with all linked records as they are now, take a `plainCopy`. To change a record,
+ * `save` the changed fields.
  *
- * Queries compare fields, `client.name` of linked records and `client._id` of dictionaries with arguments "$0", "$1" …:
- * `=`, `!=`, `<`, `<=`, `>`, `>=`, `IN`, `CONTAINS`, `BEGINSWITH`, `ENDSWITH`, `LIKE` with "*" and "?", each followed by
- * `[c]` to ignore the case; `AND`, `OR`, `NOT`. Of a list, one element must match (`ANY tags._id = $0`), or its length
- * (`tags.@size > 0`). `SORT(name ASC, time DESC)`, `DISTINCT(product_id)` and `LIMIT(50)` follow at the end.
+ * Queries compare fields, `client.name` of linked records and `client._id` of dictionaries with arguments
+ * "$0", "$1" …: `=`, `!=`, `<`, `<=`, `>`, `>=`, `IN`, `CONTAINS`, `BEGINSWITH`, `ENDSWITH`, `LIKE` with "*"
+ * and "?", each followed by `[c]` to ignore the case; `AND`, `OR`, `NOT`. Of a list, one element must match
+ * (`ANY tags._id = $0`), or its length (`tags.@size > 0`). `SORT(name ASC, time DESC)`,
+ * `DISTINCT(product_id)` and `LIMIT(50)` follow at the end.
  */
 export interface Database {
   readonly isClosed: boolean
-  /** Whether the changes that listeners are told of were received, and more of them may follow. */
+  /** Whether the changes that listeners are called for come from a pull, so that more may follow soon. */
   readonly isReceiving: boolean
   get<Name extends SchemaName>(schema: Name, key: string): RecordOf<Name> | undefined
   /** Without a query: every record, in the order in which they were first stored. */
@@ -107,18 +109,25 @@ export interface Database {
     query?: string,
     ...args: QueryArguments
   ): RecordList<RecordOf<Name>>
-  /** The same with only some of the fields: heavy ones, like the bodies of the queue, then stay on the disk. */
+  /**
+   * Like `list`, with only some of the fields: large ones, like the bodies of the queue, then aren't read.
+   */
   select<Name extends SchemaName, Field extends keyof RecordOf<Name> & string>(
     schema: Name,
     fields: readonly Field[],
     query?: string,
     ...args: QueryArguments
   ): RecordList<Pick<RecordOf<Name>, Field>>
-  /** The texts of every record in which the part stands somewhere, also inside lists and dictionaries. */
+  /** The texts of every record that contains `part` in any field, also inside lists and dictionaries. */
   textsWith(part: string, schemas?: readonly SchemaName[]): string[]
-  /** Runs the work as one transaction: all of it holds, or nothing. Inside another `write` it joins that one. */
+  /**
+   * Runs the work as one transaction: all of it is stored, or nothing. An inner `write` joins the outer one.
+   */
   write<Result>(work: () => Result): Result
-  /** The same for what can be had again: an empty battery may undo it, unless something else was written since. */
+  /**
+   * Like `write`, for records that can be pulled again. It doesn't wait for the disk: if the phone loses
+   * power, the changes may be lost, unless a later `write` has finished.
+   */
   writeReceived<Result>(work: () => Result): Result
   /** Creates the record or updates the stored one; nested records are stored in their own schemas. */
   save<Name extends SchemaName>(schema: Name, values: ValuesOf<Name>): void
@@ -136,17 +145,21 @@ export interface Database {
   /** Deletes every record of every schema. */
   clear(): void
   /**
-   * Calls the listener after each transaction that touched the schema, and without any records after one was undone
-   * because it couldn't be made to last. Answers the way to stop it.
+   * Calls the listener after each transaction that changed records of the schema. If committed changes
+   * couldn't be written to the disk and were undone, it is called without keys. Returns a function that
+   * removes the listener.
    */
   onChange(schema: SchemaName, listener: (changes: Changes) => void): () => void
   removeAllListeners(): void
   /**
-   * Resolves once everything written so far would survive the end of the program, which is at once on the phone.
-   * Await it before you tell somebody that a thing is saved.
+   * Resolves once everything written so far would survive the end of the application; on a phone that is at
+   * once. Await it before you tell the user that something is saved.
    */
   flushed(): Promise<void>
-  /** Leaves nothing of deleted records in a browser's storage. A phone's is encrypted. */
+  /**
+   * Removes the remains of deleted records from a browser's storage. On a phone the file is encrypted, so
+   * nothing is to be done.
+   */
   purge(): Promise<void>
   close(): void
 }

@@ -13,12 +13,16 @@ const unpackDate = (_name: string, value: unknown) =>
 const readJson = (json: SqlValue): unknown =>
   JSON.parse(String(json), String(json).includes('{"$date":') ? unpackDate : undefined)
 
-/** How a value of one type is written to its column and read from it. `write` answers nothing for a wrong value. */
+/**
+ * How values of a type are written to a column and read from it. `write` returns undefined for a wrong one.
+ */
 type Codec = { write(value: unknown): SqlValue | undefined; read(value: SqlValue): unknown }
 
 const asStored = (value: SqlValue): unknown => value
 
-/** Some back offices send numbers and flags as texts, and codes that are all digits as numbers. What is meant is plain. */
+/**
+ * Some back offices send numbers and flags as texts, and codes that are all digits as numbers: accept both.
+ */
 const textOf = (value: unknown) =>
   typeof value === "string" ? value : isNumber(value) ? String(value) : undefined
 const numberOf = (value: unknown) => {
@@ -68,7 +72,7 @@ export const codecs = {
 export type ValueType = keyof typeof codecs
 export const isValueType = (type: string): type is ValueType => Object.hasOwn(codecs, type)
 
-/** A list of values, all in one column; an empty one takes no room. */
+/** A list of values as JSON in one column, or null if it is empty. Returns undefined for a wrong value. */
 export const writeList = (type: ValueType, values: readonly unknown[], mayHoldEmpty: boolean) => {
   const isRight = values.every((value) =>
     value == null ? mayHoldEmpty : codecs[type].write(value) !== undefined,
@@ -84,7 +88,7 @@ const itemOf = (type: ValueType, value: unknown) => {
 export const writeKeys = (values: readonly unknown[]) => (values.length > 0 ? JSON.stringify(values) : null)
 export const readList = (value: SqlValue): unknown[] => (value === null ? [] : (readJson(value) as unknown[]))
 
-/** A value as it may stand in a message: short, for it can be a whole picture. */
+/** A value as text for an error message, cut off: it can be a whole picture. */
 export const shown = (value: unknown) => {
   const text = isObject(value) ? Object.prototype.toString.call(value) : String(JSON.stringify(value))
   return text.length > 60 ? `${text.slice(0, 60)}…` : text

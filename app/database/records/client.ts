@@ -40,11 +40,11 @@ const StoredClient = recordClass("Client", {
 })
 
 /**
- * A client. Load it with `get()` before `updateRealm()`: what wasn't given is filled in, and would be written over
- * what is stored. To change single fields, `_updateRealm` is enough.
+ * A client. Call `get()` before `updateRealm()`: fields that weren't given are empty here, and would
+ * overwrite the stored values. To change single fields, `_updateRealm` is enough.
  */
 export class ClientCollection extends StoredClient {
-  // The database doesn't hold these. Screens that ask find the same for every client.
+  // These aren't read from the database: screens get the same values for every client.
   description = ""
   radius = ""
   price_tag = ""

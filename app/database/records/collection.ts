@@ -2,14 +2,14 @@ import { DB } from ".."
 import type { Database, QueryArguments, RecordList, RecordOf, SchemaName, ValuesOf } from "../engine/types"
 import { schemas } from "../schemas"
 
-/** The open database. Asked for at each call, because a sign-out or a test can put another one in its place. */
+/** The open database. Call this each time: a sign-out or a test can replace the database. */
 export const database = () => {
   const open = DB.get()
   if (!open) throw new Error("The local database is not open")
   return open
 }
 
-/** Runs the work as one transaction. Resolves once what it wrote would survive the end of the program. */
+/** Runs the work as one transaction. Resolves once its changes would survive the end of the application. */
 export const written = async <Result>(work: (db: Database) => Result) => {
   const db = database()
   const result = db.write(() => work(db))
@@ -23,10 +23,10 @@ export const keyOf = (schemaName: SchemaName) => {
 }
 
 /**
- * What every record class can do with the records of its schema. Each call is a transaction of its own; work that
- * must hold together belongs into one `write` of the database.
+ * The methods that all record classes share. Each call is a transaction of its own: changes that belong
+ * together go into one `write` of the database.
  *
- * The calls that take a schema name work on the class's own schema without one.
+ * Without a `schemaName`, a method works on the class's own schema.
  */
 export class Collection<Name extends SchemaName = SchemaName> {
   readonly #schemaName: Name | undefined
@@ -38,7 +38,7 @@ export class Collection<Name extends SchemaName = SchemaName> {
   #nameOr<Other extends SchemaName>(other: Other | undefined) {
     const name = other ?? this.#schemaName
     if (!name) throw new Error("This collection was made without the name of a schema")
-    // Without another name, `Other` is the class's own: its default in every signature below.
+    // Without `other`, the type `Other` is `Name`: its default in every signature below.
     return name as Other
   }
 
@@ -68,7 +68,7 @@ export class Collection<Name extends SchemaName = SchemaName> {
       const name = this.#nameOr<Name>(undefined)
       const list = db.get(name, key)?.[field]
       if (!Array.isArray(list)) throw new Error(`There is no list "${field}" in ${name} "${key}"`)
-      // Whether the value fits the list, the database checks: the field's name doesn't tell its type.
+      // The database checks whether the value fits the list: TypeScript can't tell from the field's name.
       db.save(name, { [keyOf(name) ?? ""]: key, [field]: [...list, value] } as ValuesOf<Name>)
     })
   }

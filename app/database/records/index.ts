@@ -24,11 +24,12 @@ type GivenRep = Omit<GivenTo<"RepAdmin">, "permissions" | "settings"> & {
 }
 
 export class RepAdminCollection extends recordClass("RepAdmin") {
-  /** Lists of representatives tell them apart by this. */
+  /** Lists of representatives identify them by `id`. */
   id = this._id
 
   constructor({ permissions, settings, ...rep }: GivenRep) {
-    // Received permissions and settings carry the key of the signed-in representative's own. Each one needs another.
+    // Received permissions and settings always carry the key of the signed-in representative's records. With
+    // the representative's own id as key, they don't overwrite each other.
     const _id = rep._id ?? ""
     super({
       ...rep,
@@ -58,7 +59,7 @@ export class PlansCollection extends recordClass("Plans", { only: "PLANS" }) {
 
   save(db: Database) {
     saveReceived(db, "Plans", [this._getForRealm()])
-    // Calls of the former plan go: the end of a visit would tick off one that nobody plans any more.
+    // No plan links the routes and trips of the former plan any more.
     const routes = this.list.map(({ id }) => id)
     const trips = this.list.flatMap(({ plan }) => plan.map(({ _id }) => _id))
     db.deleteAll("List", "NOT id IN $0", routes)
@@ -84,7 +85,6 @@ export class SalesTax extends recordClass("SalesTax") {}
 export class SalesCartCollection extends recordClass("SalesCart") {}
 export class CustomInvoiceCollection extends recordClass("CustomInvoice") {}
 
-/** Made from products as the back office sends them. */
 export class ProductsCollection extends listClass("Products", "Product") {}
 export class MslSales extends listClass("MslSales", "MslSale") {}
 export class SalesMeasureUnits extends listClass("SalesMeasureUnits", "SalesMeasureUnit") {}
@@ -110,7 +110,7 @@ export class ProductsInventoryCollection extends recordClass("ProductsInventory"
 export class AuditCollection extends recordClass("Audit") {}
 
 export class PlanoGramCollecttion extends recordClass("PlanoGram") {
-  /** A planogram without photos is an ordinary one. */
+  /** A planogram without a stored record has no photos yet: that is no failure. */
   async get() {
     return super.get().catch((error) => {
       if (error) throw error
@@ -120,7 +120,7 @@ export class PlanoGramCollecttion extends recordClass("PlanoGram") {
   }
 }
 
-// Retail execution. Each pull brings new templates, so what only belongs to the old ones has to go with them.
+// Retail execution. Each pull replaces the templates: `parts` are the records that are deleted with them.
 export class RetailExecutionCollection extends recordClass("RetailExecution", {
   parts: ["Entries", "Field", "SourcesList"],
 }) {}

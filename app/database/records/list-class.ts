@@ -2,10 +2,10 @@ import type { Database, RecordList, RecordOf, SchemaName, ValuesOf } from "../en
 import { Collection, database, written } from "./collection"
 
 /**
- * The class of a list that pulls add to: each pull brings only what changed, and what it doesn't mention stays.
+ * Makes the class for a list that is pulled. A pull brings only the records that changed; the others stay.
  *
- * So the list is all records of its kind. One that links them would have to be written again, with a hundred thousand
- * links, for one new price.
+ * The list is all records of its schema. A record that links them would have to be written again, with a
+ * hundred thousand links, for one new price.
  */
 export const listClass = <List extends SchemaName, Item extends SchemaName>(listName: List, itemName: Item) =>
   class extends Collection<List> {
@@ -16,7 +16,7 @@ export const listClass = <List extends SchemaName, Item extends SchemaName>(list
       this.#items = items
     }
 
-    /** As part of a transaction. */
+    /** Saves inside the caller's transaction. */
     save(db: Database) {
       db.saveAll(itemName, this.#items)
     }
@@ -25,7 +25,7 @@ export const listClass = <List extends SchemaName, Item extends SchemaName>(list
       return written((db) => this.save(db))
     }
 
-    /** Fails without a reason when there are none, as before the first pull. */
+    /** Rejects with undefined when there are none, as before the first pull. */
     async storedItems(): Promise<RecordList<RecordOf<Item>>> {
       const items = database().list(itemName)
       return items.length > 0 ? items : Promise.reject()

@@ -8,8 +8,8 @@ type StoredFlags = Omit<ValuesOf<"Permissions">, "_id">
 const flagNames = Object.keys(permissionFlags) as PermissionFlag[]
 
 /**
- * The stored form of a representative's permissions, made from the application's names or from a stored record. One that
- * isn't told has its default, whatever it was before.
+ * The stored form of a representative's permissions, made from the application's names or from a stored
+ * record. A permission that isn't given takes its default, whatever was stored before.
  */
 export const storedPermissions = (_id: string, flags: Flags | StoredFlags): ValuesOf<"Permissions"> => {
   const given: Readonly<Record<string, boolean | null | undefined>> = flags
@@ -24,7 +24,10 @@ export const storedPermissions = (_id: string, flags: Flags | StoredFlags): Valu
   }
 }
 
-/** The permissions under the application's names. Editing prices isn't among them: the sales stores ask the record. */
+/**
+ * The permissions under the application's names. `repCanEditProductPrice` is missing: the sales stores read
+ * this permission from the record itself.
+ */
 export const permissionsView = (stored: RecordOf<"Permissions"> | null | undefined): Flags =>
   stored
     ? Object.fromEntries(

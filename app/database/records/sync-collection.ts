@@ -6,14 +6,17 @@ const queries = {
   "executed = false": ({ executed }: SyncedRecord) => !executed,
 }
 
-/** The synced database, once a representative has signed in to it. */
+/** The synced database. Fails before a representative has signed in to it. */
 export const syncedDatabase = () => {
   const synced = DB.getRealmSync()
   if (!synced || synced.isClosed) throw new Error("The device sync is not open")
   return synced
 }
 
-/** A collection that the back office keeps in step. Hands out plain copies: change them through the database. */
+/**
+ * A collection that is synced with the back office. Returns plain copies: change records through
+ * `syncedDatabase()`.
+ */
 export class SyncCollection {
   constructor(private readonly name: string) {}
 

@@ -12,7 +12,7 @@ const allowedAtFirst = () => {
   return Object.fromEntries(Object.entries(flags).map(([flag, spec]) => [flag, spec.default]))
 }
 
-/** A representative of whom nothing is known yet. */
+/** The starting values of a representative, before the back office has sent any. */
 const nobody = (): GivenTo<"User"> => ({
   ...Object.fromEntries(pullMarks.map((mark) => [mark, ""])),
   _id: recordIds.USER_SCHEMA_ID,
@@ -47,7 +47,7 @@ const StoredUser = recordClass("User", {
   },
 })
 
-/** The signed-in representative. Made from null, it is one of whom nothing is known yet. */
+/** The signed-in representative. Made from null, it has the starting values. */
 export class UserCollection extends StoredUser {
   constructor(data: GivenTo<"User"> | null = {}) {
     super(data ?? nobody())

@@ -1,6 +1,6 @@
 import type { Schema } from "../engine/types"
 
-/** What a company that sends no modules may use. */
+/** The modules of a company for which the back office sends none. */
 export const defaultModules = [
   "Store Check",
   "Media",
@@ -31,8 +31,8 @@ export const userSchema = {
     realm_token: "string?", // opens the device-synced database
     namespace: "string?",
     logged_out_by: { type: "string?", default: "NONE" }, // "NONE" or "LOGGED_OUT_BY_SYSTEM"
-    user_name: "string?", // as he signed in
-    current_username: "string?", // the office may have changed it since
+    user_name: "string?", // as entered at the sign-in
+    current_username: "string?", // the back office may have changed it since
     clients_last_updated: "string?",
     deleted_clients_last_updated: "string?",
     products_last_updated: { type: "string?", default: "0" },
@@ -72,7 +72,9 @@ export const userSchema = {
   },
 } as const satisfies Schema
 
-/** What the representative may do. New flags must not take away what older companies allow: mind the defaults. */
+/**
+ * The representative's permissions. A new flag's default must not take away what companies allowed before.
+ */
 export const permissionsSchema = {
   key: "_id",
   fields: {
@@ -188,7 +190,7 @@ export const visitSettingsSchema = {
   },
 } as const satisfies Schema
 
-/** The role of the signed-in account, which decides whether `User` or `Admin` counts. */
+/** The role of the signed-in account, which decides whether its record is in `User` or in `Admin`. */
 export const preferencesSchema = {
   key: "_id",
   fields: {

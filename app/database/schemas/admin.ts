@@ -24,7 +24,7 @@ export const adminSchema = {
   },
 } as const satisfies Schema
 
-/** Every record of this tree has a fixed key, so that the next admin who signs in takes its place. */
+/** Every record of this tree has a fixed key, so that the next admin who signs in replaces it. */
 export const adminPermissionsSchema = {
   key: "_id",
   fields: {

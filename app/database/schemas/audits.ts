@@ -91,7 +91,7 @@ export const savedAvailabilityMslSchema = {
   },
 } as const satisfies Schema
 
-/** Its own key lets one product stand in several lists. */
+/** `created_id` is the key, because one product can be in several lists. */
 export const savedAvailabilityMslProductSchema = {
   key: "created_id",
   fields: {
@@ -110,7 +110,7 @@ export const planoGramSchema = {
   fields: {
     id: "string",
     planoGramImages: "string[]",
-    // What was said with them, where they couldn't be sent yet.
+    // The compliance answers that were submitted with the photos, kept until the upload succeeds.
     does_comply: "bool?",
     compliance_reason: "string?",
   },
@@ -124,11 +124,11 @@ export const formsSchema = {
     name: "string",
     createdAt: "string",
     updatedAt: "string",
-    only_in_orders: "bool?", // somebody may fill it for the work orders that ask for it, and otherwise not
+    only_in_orders: "bool?", // the representative may fill it only for work orders that ask for it
   },
 } as const satisfies Schema
 
-/** The key joins the field's key and the form's id, because forms use the same keys. */
+/** The key joins the field's key and the form's id, because different forms use the same field keys. */
 export const formFieldsSchema = {
   key: "_id",
   fields: {

@@ -1,6 +1,6 @@
 import type { Schema } from "../engine/types"
 
-/** A customer. `toBeDeleted` marks whom a pull of all clients didn't bring. */
+/** A customer. `toBeDeleted` marks a client that a pull of all clients didn't bring. */
 export const clientSchema = {
   key: "client_id",
   fields: {
@@ -193,7 +193,7 @@ export const savedJobSchema = {
   },
 } as const satisfies Schema
 
-/** One planned call on a client. */
+/** One planned visit to a client. */
 export const tripsSchema = {
   key: "_id",
   fields: {
@@ -206,7 +206,7 @@ export const tripsSchema = {
   },
 } as const satisfies Schema
 
-/** One route of the day; calls outside every route are in "unRouted". */
+/** One route of the day. Planned visits without a route are in "unRouted". */
 export const listSchema = {
   key: "id",
   fields: {

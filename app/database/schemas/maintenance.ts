@@ -97,7 +97,7 @@ export const workOrderCategorySchema = {
   },
 } as const satisfies Schema
 
-/** A reference to a record that isn't kept on the phone as a whole. */
+/** A reference to a record of which the phone stores only the name. */
 export const nameAndIdSchema = {
   key: "_id",
   fields: {

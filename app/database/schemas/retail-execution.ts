@@ -1,6 +1,6 @@
 import type { Schema } from "../engine/types"
 
-/** A template that is filled for each of its sources. The first entry is the pattern of every answer. */
+/** A template to be filled for each of its sources. The first entry defines the fields of every answer. */
 export const retailExecutionSchema = {
   key: "_id",
   fields: {
@@ -22,7 +22,10 @@ export const retailExecutionsSchema = {
   fields: {
     id: "string",
     retailExecutions: "RetailExecution[]",
-    /** The answer in which they came. Whoever keeps more of it empties this on the phones that have it. */
+    /**
+     * The text of the back office's answer with these templates: a pull that brings the same text again is
+     * skipped. If a new version stores more of the answer, its migration must empty this field.
+     */
     received: "string?",
   },
 } as const satisfies Schema
@@ -62,7 +65,8 @@ export const fieldSchema = {
 /**
  * Something that the representative examines, with the answers.
  *
- * `values` is the compact JSON text of a list of answers: searches look for `"done":true` and `"draft":true` in it.
+ * `values` is a list of answers as compact JSON text, in which queries look for `"done":true` and
+ * `"draft":true`.
  */
 export const sourcesSchema = {
   key: "_id",
@@ -125,7 +129,7 @@ export const previousResultSchema = {
   },
 } as const satisfies Schema
 
-/** When a field shows. These rules have no identity of their own: they belong to their field. */
+/** When a field is shown. These records have no key: they are deleted with their field. */
 export const visibilityConditionsSchema = {
   fields: {
     operator: "string?", // "and" or "or"

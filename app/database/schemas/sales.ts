@@ -1,6 +1,6 @@
 import type { Schema } from "../engine/types"
 
-/** A saved basket: the client's id with the kind of basket and its source of stock. */
+/** A saved basket. Its id joins the client's id, the kind of basket and the catalogue of its products. */
 export const salesCartSchema = {
   key: "id",
   fields: {

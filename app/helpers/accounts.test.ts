@@ -148,7 +148,7 @@ test("the settings are stored with their four parts", async () => {
     live_location: { from: "0" },
     visit: { manual_product_line_selection: false },
   })
-  // What a company has filled in wrongly keeps no other setting away.
+  // A setting that the company filled in wrongly doesn't block the others.
   const received: object = { live_location: { _id: "l", from: "9", is_liveLocation_enabled: "perhaps" } }
   await settings.addSettings({ ...received, visit: { _id: "visit", manual_product_line_selection: true } })
   expect(await settings.getSettings()).toMatchObject({

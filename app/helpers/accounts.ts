@@ -4,7 +4,7 @@ import { written } from "../database/records"
 
 const keys = { User: recordIds.USER_SCHEMA_ID, Admin: recordIds.CURRENT_ADMIN_ID }
 
-/** Changes fields of the stored account. Answers whether there is one: nobody is signed in by this. */
+/** Changes fields of the stored account. Returns false when there is none: it never creates one. */
 export const changeAccount = <Name extends keyof typeof keys>(schemaName: Name, values: ValuesOf<Name>) =>
   written((db) => {
     const isStored = db.get(schemaName, keys[schemaName]) !== undefined

@@ -21,7 +21,7 @@ const accountSchemas: SchemaName[] = [
   "AdminTimelinePermissions",
 ]
 
-/** The admin's record as an object, or one without fields when none signed in. */
+/** The admin's record as an object, or an object without fields when no admin is signed in. */
 export type StoredAdmin = Partial<AdminCollection>
 
 /** The signed-in admin. Holds no state: make one where you need it. */
@@ -57,7 +57,7 @@ export class AdminHelper {
     return attempt(() => database().get("Admin", _id)?.logged_out_by === "LOGGED_OUT_BY_SYSTEM", false)
   }
 
-  /** Who was signed in stays known, for the next sign-in. */
+  /** Keeps the admin's user name and company for the next sign-in. */
   logoutAdminBySys() {
     const signedOut = { access_token: null, refresh_token: null, admin_id: null }
     return attempt(

@@ -1,6 +1,6 @@
 import { missing } from "../utils/missing"
 
-/** The answer of the work, or another one where a failure is as good as "no". */
+/** Returns the result of the work, or `otherwise` if it fails. */
 export const attempt = async <Result, Otherwise>(
   work: () => Result | Promise<Result>,
   otherwise: Otherwise,
@@ -12,7 +12,7 @@ export const attempt = async <Result, Otherwise>(
   }
 }
 
-/** The answer of the work. A failure keeps its words, behind an "Error: " that whoever shows them takes off. */
+/** Returns the result of the work. A failure keeps its message, behind an "Error: " that screens remove. */
 export const wrapping = async <Result>(work: () => Result | Promise<Result>): Promise<Result> => {
   try {
     return await work()

@@ -9,7 +9,7 @@ const _id = recordIds.BEFORE_AFTER_ID
 export type PhotoList = "start_media" | "end_media"
 type Draft = Pick<ValuesOf<"BeforeAfter">, "start_photo_time" | "end_photo_time" | "caption">
 
-/** Removes the task with its photos, as part of a transaction. Answers the addresses of their files. */
+/** Deletes the task with its photos, as part of a transaction. Returns the addresses of their files. */
 export const removeBeforeAfter = (db: Database) => {
   const photos = db.textsWith("kept:", ["BeforeAfter"]).flatMap(keptFilesIn)
   db.deleteAll("BeforeAfter")
@@ -17,8 +17,8 @@ export const removeBeforeAfter = (db: Database) => {
 }
 
 /**
- * The before-and-after task in progress: one record for what is said of it, and one for each photo. Holds no state: make
- * one where you need it.
+ * The before-and-after task in progress: one record for its times and caption, and one for each photo. Holds
+ * no state: make one where you need it.
  */
 export class BeforeAfterHelper {
   async getFromBeforeAfter() {
@@ -51,7 +51,7 @@ export class BeforeAfterHelper {
     })
   }
 
-  /** Forgets the task with its photos. */
+  /** Deletes the task with its photos and their files. */
   async clearBeforeAfterData() {
     await dropFiles(await written(removeBeforeAfter))
   }

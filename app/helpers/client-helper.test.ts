@@ -35,7 +35,7 @@ describe("clients from the back office", () => {
     expect(await clients.getRealmClientById(gone!.client_id)).toEqual({})
     expect(await clients.getRealmClientById(stays!.client_id)).toMatchObject({ toBeDeleted: false })
     expect(db.get("Visit", "CURRENT_VISIT_ID")?.visit_client).toMatchObject({ name: visited!.name })
-    // He can't be chosen any more.
+    // The visited client is still stored, but can't be selected any more.
     expect(await clients.getClientsCount()).toBe(before - 2)
   })
 
@@ -124,7 +124,7 @@ describe("search", () => {
     { text: "c?rn*r", found: ["Corner"] },
     { text: 'l "5', found: ['O\'Neil "50%"'] },
     { text: "%", found: ['O\'Neil "50%"'] },
-    // With a filter, the city doesn't count.
+    // With a filter, only names are searched, not the city.
     { text: "amman", tags: [T1, T2], found: ["Amman Star"] },
     { text: "amman", tags: [photo], found: ["Amman Star"] },
     { text: "", tags: [T1, T2], found: ["Corner", "Amman Star"] },

@@ -29,19 +29,22 @@ const pointOf = ({ client_id, name, comment, distance, latitude, longitude }: Pl
   geometry: { type: "Point" as const, coordinates: [longitude ?? 0, latitude ?? 0] },
 })
 
-/** Clients that the back office has changed at some time. */
+/** Clients with a date of their last change in the back office. */
 const updated = "disabled != true AND updated_at > ''"
 
-/** Finds clients on the phone. The lists that a representative sees leave out the disabled ones. */
+/** Finds clients on the phone. The lists for representatives leave out disabled clients. */
 export class ClientQueries {
-  /** Of several tags of a kind, or several specialities, a client needs one. With any filter only names are searched. */
+  /**
+   * A client needs one of the client tags, one of the area tags and one of the specialities, where any are
+   * given. With any of these filters, the text is searched only in names.
+   */
   async searchClients(
     text: string,
     tags: readonly TagFilter[] = [],
     specialities: readonly { readonly _id: string }[] = [],
     all = true,
     page = 1,
-    /** The first page to read. Given a smaller one than `page`, it reads several at once. */
+    /** The first page to read. If it is smaller than `page`, several pages are read at once. */
     firstPage = page,
     /** The fields in which the text is looked for. */
     fields: readonly string[] = tags.length || specialities.length ? ["name"] : (searchedTexts.Client ?? []),
@@ -65,7 +68,7 @@ export class ClientQueries {
     if (all) return { clients: found.slice(), count: found.length, totalPages: found.length }
     return {
       clients: found.slice((firstPage - 1) * pageSize, page * pageSize),
-      // Counted only for those who look at it: a list that is scrolled doesn't, at each page.
+      // Counted only when it is read: a list that loads one more page doesn't need it.
       get count() {
         return found.length
       },
@@ -75,7 +78,7 @@ export class ClientQueries {
     }
   }
 
-  /** The latest changes first, or the nearest clients. */
+  /** The clients that were changed last, or the nearest ones in near-by mode. */
   async getRecentlyAddedClients(): Promise<ClientRow[]> {
     const order = (await new PlansHelper().getNearBy()) ? "distance ASC" : "updated_at DESC"
     return database().select("Client", inRows, `${updated} SORT(${order}) LIMIT(50)`).slice()
@@ -91,13 +94,13 @@ export class ClientQueries {
       .map(({ client_id }) => client_id)
   }
 
-  /** Of several clients with this name, the one who came last. */
+  /** Of several clients with this name, the one that was created last. */
   getNewestClientNamed(name: string, others: readonly string[] = []): ClientRow | undefined {
     const query = "name == $0 AND NOT client_id IN $1 SORT(created_at DESC) LIMIT(1)"
     return database().select("Client", inRows, query, name, others).slice()[0]
   }
 
-  /** The oldest changes first, or the nearest clients. */
+  /** The oldest changes first, or the nearest clients in near-by mode. */
   async getClients(limited = false) {
     const order = (await new PlansHelper().getNearBy()) ? "distance ASC" : "updated_at ASC"
     return database()
@@ -112,10 +115,10 @@ export class ClientQueries {
       .slice()
   }
 
-  /** Those within the radius in metres, nearest first. */
+  /** The clients within the radius in metres, nearest first. */
   getNearByClients(radius: number, limit: number, center: Coordinates) {
     return attempt(() => {
-      // A degree of latitude is a little longer than 110 km: whoever is further north or south needs no measuring.
+      // A degree of latitude is a little over 110 km: clients further north or south needn't be measured.
       const degrees = (radius + 1) / 110_000
       const around = [center.latitude - degrees, center.latitude + degrees]
       return database()
@@ -135,11 +138,14 @@ export class ClientQueries {
     }, [])
   }
 
-  /** With tags, those who carry at least one of them. There can be thousands: the screen has its turns meanwhile. */
+  /**
+   * With tags, only clients that have at least one of them. There can be thousands, so the work makes pauses
+   * in which the screen can react.
+   */
   async getClientsOnMap(tags: readonly { readonly _id: string }[]): Promise<ClientPoint[]> {
     const fields = ["client_id", "name", "comment", "distance", "latitude", "longitude"] as const
     const carriers = tags.length ? " AND ANY tags._id IN $0" : ""
-    // At 0, 0, in the ocean, are those whose place nobody knows.
+    // Clients without a known position are stored at 0, 0.
     const query = `disabled != true AND (latitude != 0 OR longitude != 0)${carriers}`
     const found = database().select("Client", fields, query, idsOf(tags))
     const points: ClientPoint[] = []
@@ -151,7 +157,7 @@ export class ClientQueries {
     return points
   }
 
-  /** Tells once that any client has changed. */
+  /** Calls the listener once, after the next change of any client. */
   onNextChange(listener: () => void) {
     const stop = database().onChange("Client", () => {
       stop()
@@ -159,14 +165,14 @@ export class ClientQueries {
     })
   }
 
-  /** Tells each time that clients have come who weren't on the phone before. */
+  /** Calls the listener whenever clients are stored that weren't on the phone before. */
   onNewClients(listener: () => void) {
     return database().onChange("Client", ({ insertions }) => {
       if (insertions.length > 0) listener()
     })
   }
 
-  /** For admins, who also look for what disabled clients did. */
+  /** For admins, who can also filter by disabled clients. */
   getClientsForAdminFilter(limit = 0) {
     return attempt(
       () =>

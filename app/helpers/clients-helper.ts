@@ -5,7 +5,7 @@ import type { Coordinates } from "../platform/location/types"
 import type { Client } from "../services/api/models/clients"
 import { ifInsideGeofencing } from "../utils/location"
 
-/** What the rows of all lists show of a client. */
+/** The fields of a client that the rows of lists show. */
 export const inRows = [
   "client_id",
   "name",
@@ -19,16 +19,16 @@ export const inRows = [
 ] as const
 export type ClientRow = Pick<RecordOf<"Client">, (typeof inRows)[number]>
 
-/** So few clients are measured in a moment, also on a slow phone. */
+/** How many clients are measured at once: few enough for a slow phone. */
 const measuredAtOnce = 50
 
-/** Where a stored client is. One without a position is at no measurable distance. */
+/** The position of a stored client. Without one it is NaN, which lies within no radius. */
 export const positionOf = ({ latitude, longitude }: Pick<RecordOf<"Client">, "latitude" | "longitude">) => ({
   latitude: latitude ?? Number.NaN,
   longitude: longitude ?? Number.NaN,
 })
 
-/** What the phone calls otherwise than the back office's answer, or leaves empty. */
+/** The fields that have another name on the phone than in the back office's answer, or that stay empty. */
 const renamed = (client: Client) => ({
   client_id: client.id,
   description: "",
@@ -50,8 +50,8 @@ const renamed = (client: Client) => ({
 })
 
 /**
- * A received client in the form in which the phone keeps him: the database takes the fields that it knows. Without
- * those that only some pulls bring; what isn't given stays as it is stored.
+ * Converts a received client to the phone's record. The two fields that only pulls of the client list bring
+ * are left out, so that their stored values stay.
  */
 export const storedClient = (client: Client): ValuesOf<"Client"> => ({
   ...client,
@@ -60,17 +60,22 @@ export const storedClient = (client: Client): ValuesOf<"Client"> => ({
   ...renamed(client),
 })
 
-/** With what only the pulls of the client list bring. The received object itself: there can be very many of them. */
+/**
+ * Like `storedClient`, with the fields that only pulls of the client list bring. Changes the received object
+ * instead of copying it, because a pull can bring very many.
+ */
 export const pulledClient = (client: Client): ValuesOf<"Client"> => Object.assign(client, renamed(client))
 
-/** Where every pull of clients ends. Holds no state: make one where you need it. */
+/** Stores the clients that pulls bring, and their distances. Holds no state: make one where you need it. */
 export class ClientsHelper {
-  /** Stores the clients, with all that hangs on them. One who can't be stored keeps no other away. */
+  /**
+   * Stores the clients and the records that they contain. One that can't be stored doesn't block the others.
+   */
   createOrUpdateClients(clients: readonly ValuesOf<"Client">[]) {
     return storeReceived("Client", clients)
   }
 
-  /** Measures anew how far each client is from here, in metres. */
+  /** Updates each client's distance from here, in metres. */
   async updateDistances(here: Coordinates) {
     const turn = turns()
     let last: string | undefined = ""
@@ -81,8 +86,8 @@ export class ClientsHelper {
   }
 
   /**
-   * As many as there is time for, in one transaction: each one costs the phone a write to its disk. Answers the last,
-   * from whom to go on, or nothing at the end.
+   * Measures as many clients as there is time for, in one transaction, because each transaction costs a write
+   * to the disk. Returns the last client's id, from which to continue, or undefined at the end.
    */
   private measureAfter(clientId: string, here: Coordinates, isTimeOver: () => boolean) {
     return database().writeReceived(() => {

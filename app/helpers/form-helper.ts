@@ -12,17 +12,20 @@ const listed = ["_id", "name"] as const
 const byName = "SORT(name ASC)"
 const isOwn = "only_in_orders != true"
 
-/** A form has changed, and may have left questions behind. To look for them among thousands takes a cheap phone seconds. */
+/**
+ * Whether a changed form may have left unused fields in `FormFields`. Searching for them takes a cheap phone
+ * seconds, so it is done only then.
+ */
 let areQuestionsLeft = false
 
 /** The company's forms. Holds no state: make one where you need it. */
 export class FormHelper {
-  /** Answers nothing for a form that can't be read either, so that it is fetched anew. */
+  /** Returns undefined also for a form that can't be read, so that the caller fetches it again. */
   getFormById(id: string) {
     return attempt(() => database().get("Form", id), undefined)
   }
 
-  /** All forms, as lists show them. */
+  /** The forms that the representative may fill without a work order, by name. */
   async getSortForms() {
     return database().select("Form", listed, `${isOwn} ${byName}`).toArray()
   }
@@ -35,7 +38,7 @@ export class FormHelper {
       .toArray()
   }
 
-  /** Takes over forms as they were received, each field under the key that it has across all forms. */
+  /** Stores received forms, which the representative may fill with or without a work order. */
   updateForms(forms: readonly ValuesOf<"Form">[]) {
     const changedAt = new Map(
       database()
@@ -47,8 +50,8 @@ export class FormHelper {
   }
 
   /**
-   * Those that work orders ask for and this phone doesn't know: made since, or not his to fill otherwise. With the
-   * latter's earlier versions, if they may have changed.
+   * The forms that open work orders ask for and that the phone doesn't have. With `haveChanged`, also those
+   * that were stored only for work orders, because the phone may have an old version.
    */
   getFormsLackingInOrders(haveChanged = false) {
     const db = database()
@@ -59,13 +62,16 @@ export class FormHelper {
     })
   }
 
-  /** One that has come meanwhile is his own. */
+  /**
+   * Stores a form that may only be filled for work orders. If a pull has brought the form meanwhile, the
+   * representative may always fill it: then it stays as it is.
+   */
   async addFormOfOrders(form: ValuesOf<"Form">) {
     const known = database().get("Form", form._id ?? "")
     if (!known || known.only_in_orders) await storeReceived("Form", [{ ...form, only_in_orders: true }])
   }
 
-  /** What a form asks, in its order. Fails when the form isn't on the phone. */
+  /** The fields of a form, in its order. Fails when the form isn't on the phone. */
   async getFormDetails(formId: string) {
     const form = database().get("Form", formId)
     if (!form) throw missing(`form ${formId}`)
@@ -83,18 +89,21 @@ type Fields = readonly Omit<FormDetails, "setAttributes">[]
 type OpenForms = Readonly<Record<string, Fields>>
 const visitId = recordIds.CURRENT_VISIT_ID
 
-/** The forms of the running visit that aren't submitted yet, with what is answered in them, by their keys. */
+/** The forms that were begun in the running visit and aren't submitted yet, with their answers, by key. */
 export const openForms = (db = database()): OpenForms => readKept(db.get("Visit", visitId)?.open_forms, {})
 
-/** Keeps these forms as they are for the running visit, as part of a transaction. Without fields, one is forgotten. */
+/**
+ * Stores the state of these forms with the running visit, as part of a transaction. A form without fields
+ * counts as not begun.
+ */
 export const keepOpenForms = (db: Database, forms: OpenForms) => {
   if (!db.get("Visit", visitId)) return
-  // A list that was open when the application ended doesn't open by itself.
+  // Don't store that a list of options is open: it would open by itself after a restart.
   const isLasting = (name: string, value: unknown) => (name === "showSignleSelect" ? undefined : value)
   db.save("Visit", { _id: visitId, open_forms: JSON.stringify({ ...openForms(db), ...forms }, isLasting) })
 }
 
-/** When all forms came: the others are no longer the representative's to fill, unless a work order asks for them. */
+/** After a pull of all forms: the others may only be filled for work orders that ask for them. */
 export const keepOnlyForms = (db: Database, ids: readonly string[]) => {
   const inOrders = formsInOrders(db).map(({ _id }) => _id)
   const kept = [...ids, ...inOrders]

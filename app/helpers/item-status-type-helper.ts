@@ -6,7 +6,7 @@ export type ItemStatusType = Pick<
   "_id" | "name" | "local_name" | "is_default" | "disabled"
 >
 
-/** In which ways a client can use a product, as the company calls them. Holds no state. */
+/** The company's names for the ways in which a client can use a product. Holds no state. */
 export class ItemStatusTypeHelper {
   insertOrUpdateItemStatusTypes(types: readonly ValuesOf<"ItemStatusType">[]) {
     return storeReceived("ItemStatusType", types)
@@ -17,7 +17,7 @@ export class ItemStatusTypeHelper {
     return database().select("ItemStatusType", fields, query).slice()
   }
 
-  /** For a complete pull: what it didn't bring isn't offered any more. */
+  /** After a complete pull: deletes the types that it didn't bring. */
   static keepOnly(db: Database, received: readonly string[]) {
     db.deleteAll("ItemStatusType", "NOT _id IN $0", received)
   }

@@ -6,7 +6,8 @@ import { deleteKeptFile, keptFilesIn, listKeptFiles } from "../utils/kept-files"
 
 type SchemaName = keyof typeof schemas
 
-// A company has these by the ten thousand. They come from the back office, so none names a file of this phone.
+// A company can have tens of thousands of these records. They come from the back office, so none of them
+// refers to a file on this phone.
 const masterData = [
   "Client",
   "Product",
@@ -18,7 +19,7 @@ const masterData = [
 ]
 const ownRecords = Object.keys(schemas).filter((name) => !masterData.includes(name)) as SchemaName[]
 
-/** Deletes those of the files that no record names. One that two writes share goes with the last of them. */
+/** Deletes those of the files to which no record refers: two writes can share a file. */
 export const dropFiles = (addresses: readonly string[]) =>
   reporting("deleting files", async () => {
     if (addresses.length === 0) return
@@ -27,11 +28,12 @@ export const dropFiles = (addresses: readonly string[]) =>
   })
 
 /**
- * Deletes what an earlier run left behind: a photo that nobody wanted after all, one that was sent just before the phone
- * died, those of somebody who has signed out. To be called before anybody can keep a file that no record names yet.
+ * Deletes files that an earlier run has left behind: discarded photos, photos that were sent just before the
+ * application ended, and files of an account that has signed out. Call it before the user can add a file to
+ * which no record refers yet.
  */
 export const sweepFiles = () =>
   reporting("looking for old files", async () => {
-    // Records that were put aside name files too, and nobody can read which.
+    // An older database that can't be opened may refer to any of the files: then keep them all.
     if (!(await DB.hasRecordsAside())) await dropFiles(await listKeptFiles())
   })

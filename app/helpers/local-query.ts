@@ -1,10 +1,10 @@
 import type { QueryArgument } from "../database/engine/types"
 
 /**
- * What is asked of the records on this phone, in the language of the local database: a text, or a text followed by the
- * values that it names "$0", "$1" …, such as `["name CONTAINS[c] $0", searched]`. A value never becomes part of the text.
+ * A query for the phone's records, in the language of the local database: a text, or a text followed by the
+ * values for its "$0", "$1" …, such as `["name CONTAINS[c] $0", searched]`. Never put a value into the text.
  *
- * Who may ask several things at once takes a list of them: all must hold, and the last one that has a SORT decides on the
- * order. An empty list asks for everything.
+ * A function that takes a list of queries returns the records that match all of them, in the order of the
+ * last SORT. An empty list matches every record.
  */
 export type LocalQuery = string | readonly [text: string, ...values: QueryArgument[]]

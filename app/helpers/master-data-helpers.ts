@@ -2,13 +2,13 @@ import type { RecordOf, SchemaName, ValuesOf } from "../database/engine/types"
 import { database, storeReceived, written } from "../database/records"
 
 /*
- * What pulls bring of the sales side, and others only read. Each class stores a pulled list: what it doesn't mention stays.
- * None holds state: make one where you need it.
+ * The master data of the sales side, which only pulls change. Each class stores a pulled list; records that
+ * aren't in it stay. None holds state: make one where you need it.
  */
 
 type Received<Name extends SchemaName> = readonly ValuesOf<Name>[]
 
-/** What a representative may order, by the lists that he was given. */
+/** The products that a representative may order, from the must-stock lists assigned to the representative. */
 export class MslSalesProductHelper {
   addOrUpdateMslSalesProducts(products: Received<"MslSale">) {
     return storeReceived("MslSale", products)
@@ -40,7 +40,7 @@ export class PriceListItemsHelper {
 }
 
 export class WareHouseHelper {
-  /** The main warehouses, from which a van is loaded. The van itself is one of its own. */
+  /** The main warehouses, from which vans are loaded. A van is a warehouse with a representative's id. */
   static async getWareHouses() {
     return database().list("WareHouse", "rep_id == '' AND disabled != true SORT(name ASC)").slice()
   }
@@ -54,7 +54,7 @@ export class WareHouseHelper {
   }
 }
 
-/** Why a client gives goods back. */
+/** The reasons for which a client can return goods. */
 export class ReturnReasonHelper {
   static async getReturnReasonsFromRealm(): Promise<RecordOf<"ReturnReason">[]> {
     return database().list("ReturnReason", "disabled != true").slice()
@@ -71,7 +71,7 @@ const pulledTables = [
   ...["SalesInventory", "SalesInventorys", "WareHouse", "WareHouses"],
 ] as const
 
-/** The records of the pulls, with the mark up to which each kind was pulled. */
+/** The marks of the pulls that fill these tables. */
 const salesMarks = [
   "mslProducts_last_updated",
   "measureunits_last_updated",
@@ -82,7 +82,7 @@ const salesMarks = [
   "warehouses_last_updated",
 ] as const
 
-/** Forgets what the next pull brings again, all of it: baskets, plans and the numbers of documents stay. */
+/** Deletes what the next pull brings again. Baskets, plans and the counters of documents stay. */
 export const forgetMasterData = () =>
   written((db) => {
     for (const schemaName of pulledTables) db.deleteAll(schemaName)

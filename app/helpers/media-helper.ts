@@ -11,12 +11,12 @@ export type AssignedProduct = Pick<
   "_id" | "name" | "local_name" | "product_img" | "assigned_media"
 >
 
-/** No file counts as opened any more, as part of a transaction. */
+/** Sets the number of openings of all files to 0, as part of a transaction. */
 export const forgetClicks = (db: Database) => db.updateAll("MediaMeta", { clicked: 0 }, "clicked > 0")
 
 /** The files of the products. Holds no state: make one where you need it. */
 export class MediaHelper {
-  /** The products of the client who is visited, in his order; none without a visit. */
+  /** The products assigned to the visited client, in the client's order; none without a visit. */
   getAssignedProducts(): Promise<AssignedProduct[]> {
     return attempt(async () => {
       const ids = (await new VisitHelper().getCurrentVisit())?.assigned_products ?? []
@@ -27,7 +27,7 @@ export class MediaHelper {
     }, [])
   }
 
-  /** Downloads the files, one after the other. Answers those that couldn't be had: an earlier copy of them stays. */
+  /** Downloads the files, one after the other. Returns those that failed: their earlier copies stay. */
   async saveMediaToStorage(
     files: readonly ProductFile[],
     progress: (mediaId: string, ratio: number) => void,
@@ -47,7 +47,9 @@ export class MediaHelper {
     return failed
   }
 
-  /** Whether the copy of the file is still there. One that has vanished is forgotten, so that it can be downloaded again. */
+  /**
+   * Whether the phone still has its copy of the file. If not, clears the path, so that it's downloaded again.
+   */
   async isStillHere({ _id, path }: ProductFile) {
     if (path && (await isDownloaded(path))) return true
     await written((db) => db.save("MediaMeta", { _id, path: null }))

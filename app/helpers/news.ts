@@ -5,11 +5,12 @@ const stampOf = (record: object): unknown =>
   Reflect.get(record, "updatedAt") ?? Reflect.get(record, "UpdatedAt")
 
 /**
- * Whether a received record says anything new, to be asked before it is stored. Pulls look some minutes back, so that the last
- * changes come twice: nobody has to be told again that his basket is concerned.
+ * Whether a received record is new or changed. Ask before the record is stored. Pulls also ask for the last
+ * minutes before their mark, so the latest changes come twice: the representative mustn't be told twice that
+ * they concern the basket.
  */
 export const isNews = (schemaName: SchemaName) => (record: { readonly _id?: string }) => {
-  // What came under something that is no id isn't known, and mustn't keep the others away.
+  // A record whose id is no text counts as new: it mustn't stop the others.
   const known = typeof record._id === "string" ? database().get(schemaName, record._id) : undefined
   return !known || stampOf(record) === undefined || stampOf(known) !== stampOf(record)
 }

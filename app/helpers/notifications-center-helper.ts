@@ -4,21 +4,21 @@ import type { SyncedDatabase, SyncedRecord } from "../platform/device-sync"
 import { backgroundCheatSheet, isFetchedByStores } from "../services/server-commands/updaters"
 
 const collection = "crm.notificationsCenter"
-/** An import makes the back office say the same thing once for every record. */
+/** How long to gather equal commands: an import in the back office sends one for every record. */
 const gatheringMs = 300
 const minuteMs = 60_000
-/** So many minutes pass at most until a failed command is tried again. */
+/** After how many minutes, at most, a failed command is tried again. */
 const longestPause = 10
 
 /**
- * Reloads what the screens show. Answers whether all of it came, where it fetches the records itself. People have been told of
- * the first failure (`isAgain`).
+ * Reloads what the screens show. If it fetches the records itself, it returns whether all of them have come.
+ * With `isAgain`, an earlier attempt has failed and the user knows it: no second message.
  */
 type Handler = (command: string, isAgain: boolean) => Promise<boolean>
 
 const waiting = () => new SyncCollection(collection)._getRealmList("executed = false")
 
-/** What this phone has to do for the records, each thing once. Commands that it doesn't know are left alone. */
+/** The commands in these records that are still to be executed, each once. Unknown commands are ignored. */
 const tasksOf = (records: readonly SyncedRecord[]) =>
   new Set(
     records.flatMap(({ command, executed }) =>
@@ -26,26 +26,26 @@ const tasksOf = (records: readonly SyncedRecord[]) =>
     ),
   )
 
-/** Does for all waiting commands of a kind what one of them asks. Answers false where they go on waiting. */
+/** Executes all waiting commands of this kind at once. Returns false if they must stay waiting. */
 const execute = async (command: string, handler: Handler, isAgain: boolean) => {
   const same = (await waiting()).filter((record) => record.command === command)
   if (same.length === 0) return true
   await backgroundCheatSheet[command]?.()
   const shown = handler(command, isAgain)
   if (isFetchedByStores(command) && !(await shown)) return false
-  // Only these: one that came meanwhile may tell of something that wasn't fetched yet.
+  // Mark only these: a command that came meanwhile may concern changes that weren't fetched yet.
   for (const { _id } of same) await NotificationsCenterHelper.markAsExecuted(_id)
   await shown
   return true
 }
 
 type Work = { last?: Promise<void>; failures: number; retry?: ReturnType<typeof setTimeout> }
-/** The last of each kind, so that no two of one run at once. */
+/** The last run of each kind of command. The next one waits for it, so that no two run at once. */
 const runningOn = new WeakMap<SyncedDatabase, Map<string, Work>>()
 
 /**
- * One that fails keeps no other from being executed. It is tried again, ever later: the channel tells of it only once, and
- * while it holds for hours, nobody may sell at the prices of before.
+ * A failed command doesn't block the others, and is tried again after ever longer pauses. The device sync
+ * reports it only once, and until it has succeeded, the representative may sell at old prices.
  */
 const executeNext = (command: string, handler: Handler, gathered?: Promise<unknown>): Promise<void> => {
   const synced = syncedDatabase()
@@ -54,7 +54,7 @@ const executeNext = (command: string, handler: Handler, gathered?: Promise<unkno
   const work: Work = running.get(command) ?? { failures: 0 }
   running.set(command, work)
   work.last = Promise.all([work.last, gathered])
-    // What waits after a sign-out may be for the next account.
+    // After a sign-out, the waiting commands may belong to the next account.
     .then(() => synced.isClosed || execute(command, handler, work.failures > 0))
     .catch(() => false)
     .then((isDone) => {
@@ -67,16 +67,16 @@ const executeNext = (command: string, handler: Handler, gathered?: Promise<unkno
 }
 
 /**
- * The commands by which the back office tells a representative's phone that data changed. One that fails goes on
- * waiting, and is tried again by itself.
+ * The commands by which the back office tells a representative's phone that data changed. A failed one stays
+ * waiting, and is tried again automatically.
  */
 export const NotificationsCenterHelper = {
   getAllNotifications: () => new SyncCollection(collection)._getRealmList(),
 
-  /** What waits now, by its ids. */
+  /** The ids of the waiting commands. */
   getWaiting: async () => (await waiting()).map(({ _id }) => _id),
 
-  /** Marks these as done. For a phone that has fetched everything since they were told. */
+  /** Marks these commands as done, after a sign-in that has fetched everything since they arrived. */
   async executeNotifications(ids: readonly string[]) {
     for (const _id of ids) await this.markAsExecuted(_id)
   },
@@ -85,12 +85,12 @@ export const NotificationsCenterHelper = {
     DB.getRealmSync()?.set(collection, _id, "executed", true)
   },
 
-  /** Executes what came while the application was closed. No kind waits for another. */
+  /** Executes the commands that came while the application was closed, different kinds at the same time. */
   async executeAllNotifications(handler: Handler) {
     await Promise.all([...tasksOf(await waiting())].map((command) => executeNext(command, handler)))
   },
 
-  /** Executes what comes from now on, and what came since the start. */
+  /** Executes the commands that come from now on, and those that came since the start. */
   listenToNotificationsChanges(handler: Handler) {
     const synced = syncedDatabase()
     const gathering = new Set<string>()

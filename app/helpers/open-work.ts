@@ -4,20 +4,20 @@ import { database } from "../database/records"
 import type { KeptPhoto } from "../utils/kept-files"
 import { readKept } from "../utils/kept-json"
 
-/** Work of which there is one draft in a visit, however its screen was opened. */
+/** Work with a single draft in each visit, however its screen was opened. */
 export type Draft = "note" | "photos" | "task"
 
-/** What is being entered in the running visit and isn't sent yet. What is empty isn't there. */
+/** What the representative has entered in the running visit and not sent yet. Empty parts are left out. */
 export type OpenWork = {
   readonly note?: string
   readonly photos?: readonly KeptPhoto[]
   /** The rows of the item-status check. */
   readonly products?: readonly object[]
-  /** What is measured of each must-stock list. */
+  /** The measurements for each must-stock list. */
   readonly shelfShares?: readonly object[]
   readonly secondaryDisplays?: readonly object[]
   readonly checkOutDisplays?: readonly object[]
-  /** The client who pays for his basket at once. */
+  /** The id of the client whose basket is being paid in cash. */
   readonly cashSaleOf?: string
   /** The job for which a draft was begun, if it was for one. */
   readonly jobs?: { readonly [draft in Draft]?: object }
@@ -29,7 +29,7 @@ const _id = recordIds.CURRENT_VISIT_ID
 
 export const openWork = (db = database()): OpenWork => readKept(db.get("Visit", _id)?.open_work, {})
 
-/** Changes what is kept, as part of a transaction. After the visit there is nothing to keep it with. */
+/** Stores these changes with the running visit, as part of a transaction. After the visit it does nothing. */
 export const keepOpenWork = (db: Database, work: OpenWork) => {
   if (db.get("Visit", _id)) db.save("Visit", { _id, open_work: JSON.stringify({ ...openWork(db), ...work }) })
 }

@@ -3,14 +3,16 @@ import { written } from "../database/records"
 import { remembered } from "../database/remembered"
 
 const stored = () => remembered("Others", "others")
-/** Keeps something for this phone, beside what is there. */
+/** Changes these values of the phone's own record. The others stay. */
 export const changeOthers = (values: Omit<ValuesOf<"Others">, "id">) =>
   written((db) => db.save("Others", { ...values, id: "others" }))
 
-/** The next visit has a phone call of its own. Part of a transaction. */
+/** Forgets the times of the phone call, which belong to a single visit. Part of a transaction. */
 export const forgetCall = (db: Database) => db.updateAll("Others", { startCall: null, endCall: null })
 
-/** What belongs to this phone, whoever is signed in. On a new phone everything has its default. */
+/**
+ * The phone's own settings and state, whichever account is signed in. On a new phone all have their defaults.
+ */
 export const OtherHelper = {
   /** The phone call made in the running visit, in milliseconds as text. */
   async getStartEndCall() {
@@ -20,7 +22,7 @@ export const OtherHelper = {
   setEndCall: (endCall: string) => changeOthers({ endCall }),
   resetStartEndCall: () => written(forgetCall),
 
-  /** Whether the person has been led through the first steps. */
+  /** Whether the representative has been through the setup screen. */
   async getSetupStatus() {
     return stored()?.setup ?? false
   },

@@ -16,7 +16,7 @@ type MoneyDocument = {
   readonly client_id?: string
   /** The total of an invoice; that of a return is negative. */
   readonly total?: number
-  /** What comes back with it. */
+  /** The total of the goods that the client returns with the invoice. */
   readonly return_total?: number
   /** What was paid together with the invoice. */
   readonly payment?: { readonly amount: number }
@@ -24,17 +24,17 @@ type MoneyDocument = {
   readonly amount?: number
 }
 
-/** What this phone has done about an invoice. */
+/** What queued documents change of an invoice. */
 type Waiting = {
   paid: number
   refunded: number
-  /** In base units, by the place of the line. */
+  /** Quantities in base units, by the index of the invoice line. */
   returned: Map<number, number>
 }
 
 /**
- * Nobody has paid or given back what the back office refuses. What a refused invoice sold is with the client all the same,
- * and he owes for it.
+ * The queued invoices, returns and payments. Refused payments and returns don't count. Refused invoices do:
+ * the client has the goods, and owes for them.
  */
 const waitingDocuments = <Body extends { readonly total?: number }>() =>
   database()
@@ -47,7 +47,9 @@ const waitingDocuments = <Body extends { readonly total?: number }>() =>
 
 /** The money that clients owe and paid. Holds no state. */
 export const PaymentHelper = {
-  /** What waiting invoices, returns and payments add to the counters of their clients. The back office doesn't know of them yet. */
+  /**
+   * What queued documents add to the counters of their clients, of which the back office doesn't know yet.
+   */
   getWaitingDebts: () =>
     waitingDocuments<MoneyDocument>().map((document) => {
       const { sync_id, client_id, total = 0, return_total = 0, payment, amount = 0 } = document
@@ -62,7 +64,7 @@ export const PaymentHelper = {
       }
     }),
 
-  /** What waiting payments and returns change of each invoice, by its number. The back office doesn't know of them yet. */
+  /** What queued payments and returns change of each invoice, by the invoice's number. */
   getWaitingByInvoice() {
     const invoices = new Map<string, Waiting>()
     const waitingOf = ({ formatted }: Numbered) => {

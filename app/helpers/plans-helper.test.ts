@@ -98,7 +98,7 @@ test("a new plan leaves nothing of the old one", async () => {
   await plans.setIscomplete("anna")
   expect(await shown()).toEqual([["unRouted", "new anna done"]])
   expect(database().list("Trips")).toHaveLength(1)
-  // The day is started anew, and the end of the visit still waits. Basil was taken away meanwhile.
+  // The day is started again while the end of the visit is still queued. Basil was disabled meanwhile.
   database().save("Client", { client_id: "basil", disabled: true })
   await plans.createOrUpdatePlans(
     today([

@@ -9,16 +9,18 @@ import { changeOthers } from "./other-helper"
 type Trip = RecordOf<"Trips">
 type Planned = readonly { readonly plan: ValuesOf<"Trips"> }[]
 
-/** The day as the back office groups it: calls outside every route, and each route under a key of its own. */
+/**
+ * The plan of a day as the back office groups it: visits without a route, and each route under its own key.
+ */
 export type GroupedPlan = Readonly<Record<string, Planned | { routeName: string; trips: Planned }>>
 
 type CalendarEntry = {
-  /** None where what it links was deleted at the back office. */
+  /** Null if the client was deleted in the back office. */
   readonly client: { readonly _id: string; readonly name: string } | null
   readonly calendar: { readonly _id: string } | null
   readonly route?: { readonly _id: string; readonly name: string } | null
 }
-/** A planned client, with the calendar entry that put him there. */
+/** A planned client, with the id of the calendar entry. */
 export type CalendarClient = NonNullable<CalendarEntry["client"]> & { readonly calendarId: string }
 export type CalendarRoute = { id: string; routeName: string; clients: CalendarClient[] }
 /** A day of the calendar: clients without a route under "unRouted", each route under its id. */
@@ -34,15 +36,15 @@ const nextTripTo = (clientId: string, db: Database) =>
     ?.flatMap(({ plan }) => plan)
     .find(({ client, isCompleted }) => client === clientId && !isCompleted)
 
-/** Ticks off the next trip to a client, as part of a transaction. */
+/** Marks the next trip to a client as completed, as part of a transaction. */
 export const completeTrip = (db: Database, clientId: string) => {
   const trip = nextTripTo(clientId, db)
   if (trip) db.save("Trips", { _id: trip._id, isCompleted: true })
 }
 
-/** The journey plan and what the phone remembers with it. Holds no state: make one where you need it. */
+/** The journey plan, the active route and the near-by mode. Holds no state: make one where you need it. */
 export class PlansHelper {
-  /** Replaces the whole plan. What was done today stays done: the back office may not have heard of it yet. */
+  /** Replaces the whole plan. Trips completed today stay so: the back office may not know of them yet. */
   async createOrUpdatePlans(plan: GroupedPlan) {
     const stored = database().list("Plans").at(0)
     const done = new Set(
@@ -58,13 +60,13 @@ export class PlansHelper {
     return true
   }
 
-  /** The routes with their trips. A client who isn't on the phone can't be visited: his trips are left out. */
+  /** The routes with their trips, except those to clients that aren't on the phone and can't be visited. */
   async getTodayPlans() {
     const db = database()
     const routes = routesIn(db)
     if (!routes) throw missing("journey plan")
     const planned = routes.flatMap(({ plan }) => plan.map(({ client }) => client))
-    // Who was taken away meanwhile can't be visited either.
+    // Disabled clients can't be visited either.
     const found = db.select("Client", inRows, "client_id IN $0 AND disabled != true", planned)
     const clients = new Map(found.map((client) => [client.client_id, { ...client }]))
     return routes.map(({ id, plan }) => ({
@@ -76,13 +78,16 @@ export class PlansHelper {
     }))
   }
 
-  /** Ticks off the client's next trip, if he has one. */
+  /** Marks the client's next trip as completed, if there is one. */
   async setIscomplete(clientId: string) {
     await written((db) => completeTrip(db, clientId))
     return true
   }
 
-  /** From now on, writes belong to the route of the client's next trip. Answers an empty text for a client without one. */
+  /**
+   * Makes the route of the client's next trip the active one, to which writes belong from now on. Returns an
+   * empty text for a client without a trip.
+   */
   async findAndSetActiveRoute(clientId: string) {
     const trip = nextTripTo(clientId, database())
     await changeOthers({ activeRoute: trip?.route ?? null })
@@ -109,7 +114,7 @@ export class PlansHelper {
       const { routeName, trips } = group && "trips" in group ? group : { routeName: key, trips: group }
       // Two routes can have the same name: then they are shown as one.
       const known = routes.get(routeName) ?? []
-      // Without a client there is nobody to visit. That must not cost the others, nor the sign-in that brings them.
+      // Skip trips without a client: a failure would lose the other trips and the sign-in that pulls them.
       const planned = (trips ?? []).flatMap((trip) => (trip?.plan?.client ? trip.plan : []))
       if (planned.length > 0)
         routes.set(routeName, [...known, ...planned.map((trip) => this._relamObjectToPlainObject(trip))])
@@ -133,7 +138,7 @@ export class PlansHelper {
     const unRouted: CalendarClient[] = []
     const routes = new Map<string, CalendarRoute>()
     for (const { client, calendar, route } of entries) {
-      // Without a client there is nobody to visit. That must not cost the others.
+      // The client may have been deleted: skip only this entry.
       if (!client) continue
       const planned = { ...client, calendarId: calendar?._id ?? "" }
       if (!route) {

@@ -4,7 +4,7 @@ import { database, written } from "../database/records"
 import { remembered } from "../database/remembered"
 import { attempt } from "./attempt"
 
-/** The record of who is signed in, a representative's or an admin's, with the role that decided. */
+/** The record of the signed-in representative or admin, with the role of the account. */
 export type AdapterUser = Partial<Omit<RecordOf<"User">, "_id"> & Omit<RecordOf<"Admin">, "_id">> & {
   _id?: string | null
   userRole: string
@@ -30,7 +30,7 @@ export class PreferencesHelper {
     }
   }
 
-  /** The account's record as a plain object, or one of its fields. Every request asks for it: it comes from memory. */
+  /** The account's record as a plain object, or one of its fields. Cached, because every request needs it. */
   async getAdapterUser(): Promise<AdapterUser>
   async getAdapterUser<Field extends keyof AdapterUser>(field: Field): Promise<AdapterUser[Field]>
   async getAdapterUser(field?: keyof AdapterUser) {

@@ -9,10 +9,10 @@ import { renderName, searchable } from "../utils/text"
 import { attempt } from "./attempt"
 import { isWritten } from "./is-written"
 
-/** A product with all that hangs on it, which later changes in the database don't touch. */
+/** A copy of a product with all linked records, which later writes don't change. */
 export type PlainProduct = RecordOf<"Product">
 
-/** The choice of everything. Some screens name it in Arabic. */
+/** Whether the id stands for all categories. Some screens pass the Arabic word. */
 const isAll = (id: string) => id === constants.ALL || id === "الجميع"
 
 const copied = <Value, Otherwise>(value: Value, otherwise: Otherwise) => {
@@ -27,7 +27,9 @@ const plainProducts = (products: Iterable<PlainProduct>) => copied([...products]
 
 const sold = () => database().list("Product", "active == true")
 
-/** Values from outside are never part of the conditions: they are bound by the function that each one is given. */
+/**
+ * Finds products that are sold. Never put values into a condition: pass them to the `bound` that it is given.
+ */
 const findActive = (...conditions: ((bound: (value: QueryArgument) => string) => string | false)[]) =>
   attempt(() => {
     const values: QueryArgument[] = []
@@ -46,13 +48,13 @@ const inSubCategory =
   (bound) =>
     !!subCategoryId && !isAll(subCategoryId) && `ANY sub_category._id == ${bound(subCategoryId)}`
 
-/** What a list of products draws and is searched for. */
+/** The fields that a list of products shows or searches. */
 const drawn = ["_id", "name", "local_name", "description", "barcode", "sku", "product_img"] as const
 export type DrawnProduct = Pick<PlainProduct, (typeof drawn)[number]> & { readonly searchText: string }
 
 /** The products on the phone. Holds no state: make one where you need it. */
 export class ProductHelper {
-  /** For long lists: all that are sold, or those of a category, without what hangs on them. */
+  /** For long lists: all products that are sold, or those of a category, without their linked records. */
   async getDrawnProducts(categoryId?: string | null, subCategoryId?: string | null): Promise<DrawnProduct[]> {
     const isNarrowed = !!categoryId && !isAll(categoryId)
     const isNarrowest = isNarrowed && !!subCategoryId && !isAll(subCategoryId)
@@ -62,7 +64,7 @@ export class ProductHelper {
     const turn = turns()
     for (const product of database().select("Product", drawn, query, ...values)) {
       const { name, local_name, barcode, sku } = product
-      // Nobody types a new line, so that no text runs from one into the next.
+      // A searched text never contains a new line, so it can't match across two fields.
       const searchText = searchable([name, barcode, sku, local_name].join("\n"))
       products.push(Object.assign(product, { searchText }))
       if (turn.isOver()) await turn.next()
@@ -70,7 +72,7 @@ export class ProductHelper {
     return products
   }
 
-  /** The sub-categories that the products of a category have, each once, in the order in which they are met. */
+  /** The sub-categories of a category that its products have, each once. */
   async getSubCategoriesOf(categoryId: string) {
     const found = new Map<string, RecordOf<"ProductSubCategory">>()
     const ofCategory = "active == true AND category._id == $0"
@@ -92,7 +94,7 @@ export class ProductHelper {
 
   convertProductsListToJSArray = plainProducts
 
-  /** Those that are sold. There can be thousands: they are read when somebody looks at them. */
+  /** The products that are sold. There can be thousands, so each one is read only when it is accessed. */
   async listProducts() {
     return sold()
   }
@@ -101,27 +103,27 @@ export class ProductHelper {
     return plainProducts(sold())
   }
 
-  /** Whether the phone has the product or, without an id, any that is sold. */
+  /** Whether the phone has the product or, without an id, any product that is sold. */
   async has(_id?: string | null) {
     return _id === undefined
       ? database().list("Product", "active == true").length > 0
       : !!_id && !!database().get("Product", _id)
   }
 
-  /** What the screen calls a product; nothing for one that isn't on the phone. */
+  /** The name of a product in the language of the screen; empty if the product isn't on the phone. */
   nameOf(_id: string) {
     const product = database().get("Product", _id)
     return renderName(product?.name, product?.local_name)
   }
 
-  /** Also one that isn't sold any more: documents may still name it. */
+  /** Also finds a product that isn't sold any more: documents may still refer to it. */
   async getProductById(_id: string) {
     const product = database().get("Product", _id)
     if (!product) throw missing("product")
     return new ProductCollection(product)
   }
 
-  /** By name, barcode or number. */
+  /** By a part of the name, the barcode or the SKU. */
   searchAdvanceProducts(text: string) {
     return findActive((bound) => {
       const wanted = bound(text)
@@ -129,7 +131,7 @@ export class ProductHelper {
     })
   }
 
-  /** By a part of the name, or with another kind by the whole barcode. */
+  /** By a part of the name, or with another `kind` by the whole barcode. */
   searchProducts(text: string, kind = "PRODUCT", categoryId?: string | null, subCategoryId?: string | null) {
     return findActive(
       (bound) => (kind === "PRODUCT" ? `name CONTAINS[c] ${bound(text)}` : `barcode ==[c] ${bound(text)}`),
@@ -138,7 +140,9 @@ export class ProductHelper {
     )
   }
 
-  /** The records themselves, to be linked in others. Without those that are no longer sold. */
+  /**
+   * The records themselves, so that others can link them. Products that aren't sold any more are left out.
+   */
   getProductsByIds(ids: readonly string[]) {
     return attempt(
       () => (ids.length ? database().list("Product", "active == true AND _id IN $0", ids).slice() : []),

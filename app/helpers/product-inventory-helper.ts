@@ -3,7 +3,7 @@ import type { Database, RecordOf } from "../database/engine/types"
 import { database, written } from "../database/records"
 import { attempt } from "./attempt"
 
-/** What was counted of a product in one place. The numbers stand as they were typed: "-1" where nobody typed any. */
+/** One count of a product. Numbers are kept as they were typed; "-1" stands for an empty field. */
 export type AuditCard = Omit<RecordOf<"ProductInventory">, "note" | "photo"> & { note: string; photo: string }
 type AuditedProduct = { _id: string; _inv: readonly AuditCard[]; created_at: number }
 
@@ -11,7 +11,7 @@ const audited = () => database().list("ProductsInventory")
 const cardsOf = ({ _inv }: RecordOf<"ProductsInventory">): AuditCard[] =>
   plainCopy(_inv).map((card) => ({ ...card, note: card.note ?? "", photo: card.photo ?? "" }))
 
-/** Removes products with their cards, as part of a transaction; all where none are named. */
+/** Deletes the counts of these products, as part of a transaction. Without ids, deletes all counts. */
 export const forgetAudit = (db: Database, productIds?: readonly string[]) => {
   if (!productIds) {
     db.deleteAll("ProductsInventory")
@@ -24,7 +24,7 @@ export const forgetAudit = (db: Database, productIds?: readonly string[]) => {
 
 /** The counts of an audit that isn't submitted yet. They belong to the running visit. Holds no state. */
 export class ProductInventoryHelper {
-  /** Replaces all cards of the product. */
+  /** Replaces all counts of the product. */
   async addOrUpdateProductsInventory(product: AuditedProduct) {
     await written((db) => {
       forgetAudit(db, [product._id])
@@ -32,7 +32,7 @@ export class ProductInventoryHelper {
     })
   }
 
-  /** The products with cards, and how many they have. */
+  /** The products that were counted, with the number of their counts. */
   getProductInventories() {
     return attempt(
       () =>

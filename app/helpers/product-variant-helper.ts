@@ -8,8 +8,8 @@ export class ProductVariantHelper {
   }
 
   /**
-   * There can be thousands: they are read when somebody looks at them. Values from outside are never part of the query: write "$0", "$1" … there and pass
-   * them as `values`.
+   * There can be thousands, so each one is read only when it is accessed. Values from outside are never part
+   * of the query: write "$0", "$1" … there and pass them as `values`.
    */
   async getProuductVariants(query = "", values: QueryArguments = []) {
     return database().list("ProductVariant", query, ...values)

@@ -22,12 +22,12 @@ export const readPullMark = (mark: PullMark) => {
   return account?.[mark] || "0"
 }
 
-/** Whether a sign-in has brought all of maintenance: its work orders come last, and only then have a mark. */
+/** Whether a sign-in has pulled all maintenance records. Work orders come last, so their mark tells. */
 export const isMaintenanceComplete = () => readPullMark("workorders_last_updated") !== "0"
 
 export const writePullMark = (db: Database, mark: PullMark, time: string) => {
-  // An admin's record knows few marks. The others stand in the representative's, which is nobody's on his phone.
+  // The `Admin` record has few marks. An admin's other marks are in `User`, which is otherwise unused then.
   if (isAdmin() && !isAdminsOwn(mark)) db.save("User", { _id: recordIds.USER_SCHEMA_ID, [mark]: time })
-  // Who signed out meanwhile leaves no mark for the next account.
+  // `updateAll` creates no record: after a sign-out, no mark may be left for the next account.
   else db.updateAll(isAdminsOwn(mark) ? "Admin" : "User", { [mark]: time })
 }

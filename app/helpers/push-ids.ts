@@ -2,7 +2,7 @@ import { changeAccount } from "./accounts"
 import { attempt } from "./attempt"
 import { PreferencesHelper } from "./preferences-helper"
 
-/** Keeps the push service's identifiers with whoever is signed in. Answers whether they were stored. */
+/** Stores the push service's ids in the record of the signed-in account. Returns whether they were stored. */
 export const saveOneSignalIdsToRealm = ({ pushToken = "", userId = "" }) =>
   attempt(async () => {
     const role = await new PreferencesHelper().getUserRole()

@@ -3,7 +3,7 @@ import { database, saveReceived, written } from "../database/records"
 
 const id = "release"
 
-/** What the back office says of the installed version. Holds no state: make one where you need it. */
+/** The back office's answer about the installed version. Holds no state: make one where you need it. */
 export class RealeaseHelper {
   /** Replaces the answer of an earlier release check. */
   createOrUpdateRealeaseStatus({ expired, expires_on, is_severe }: ValuesOf<"ReleasesStatus">) {
@@ -16,7 +16,7 @@ export class RealeaseHelper {
     return written((db) => saveReceived(db, "ReleasesStatus", [status]))
   }
 
-  /** Without fields before the first answer. */
+  /** Returns an object without fields before the first answer. */
   async getRealeaseStatus(): Promise<Partial<RecordOf<"ReleasesStatus">>> {
     return { ...database().get("ReleasesStatus", id) }
   }

@@ -14,7 +14,10 @@ const listed = ({ cover_photo, ...reminder }: RecordOf<"Reminder">): ListedRemin
   return { ...reminder, ...(photo._id && { cover_photo: { ...photo, _id: photo._id } }) }
 }
 
-/** Those whose last change here is still on its way: the back office doesn't know it yet. The address names them. */
+/**
+ * The ids of reminders whose last change is still queued, from the end of its URL. The back office doesn't
+ * know that change yet.
+ */
 const changedHere = (db: Database) =>
   new Set(db.select("UnSynced", ["url"], 'type == "reminders"').map(({ url }) => url.split("/").at(-1)))
 
@@ -25,14 +28,14 @@ export const ReminderHelper = {
     const others = reminders.filter(({ _id }) => !kept.has(_id))
     return storeReceived("Reminder", others, (reminder) => ({
       ...reminder,
-      // Only what a phone wrote is sure to have them all.
+      // Only reminders that were written on a phone always have these fields.
       sync_id: reminder.sync_id ?? "",
       name: reminder.name ?? "",
       content: reminder.content ?? "",
     }))
   },
 
-  /** Those of a client that are in force at a moment, the one that ends first on top. */
+  /** The client's reminders that are valid at this time. The one that ends first comes first. */
   getClientReminder: (clientId: string, time: number) =>
     ReminderHelper.searchForClientReminder(clientId, time, ""),
 

@@ -18,7 +18,7 @@ const found = (limit: number, query?: string, values: QueryArguments = []) =>
     [],
   )
 
-/** So few are stored in a moment, also on a slow phone. */
+/** How many representatives are stored at once: few enough for a slow phone. */
 const storedAtOnce = 50
 
 const stored = ({ customFields, ...rep }: Rep) =>
@@ -38,7 +38,7 @@ export class RepAdminHelper {
     return isWritten((db) => db.deleteAll("RepAdminPermissions"))
   }
 
-  /** Without a limit all that match. */
+  /** Without a limit, returns all that match. */
   getRepsFromRealm(query?: string, limit = 0) {
     return found(limit, query)
   }
@@ -48,7 +48,7 @@ export class RepAdminHelper {
     return found(0, query, ways)
   }
 
-  /** One that can't be stored doesn't keep out the others. */
+  /** A representative that can't be stored doesn't block the others. */
   async saveRepsToRealm(reps: readonly Rep[]) {
     const turn = turns()
     for (let from = 0; from < reps.length; from += storedAtOnce) {

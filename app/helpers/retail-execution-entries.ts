@@ -2,13 +2,13 @@ import type { RecordOf } from "../database/engine/types"
 import { generateUUID, isMongoId } from "../utils/ids"
 import type { KeptPhoto } from "../utils/kept-files"
 
-/** A field with its answer, in the form that its type has. */
+/** A field with its answer, whose form depends on the field's type. */
 export type EntryField = Omit<Readonly<RecordOf<"Field">>, "value"> & {
   readonly value?: unknown
-  /** Whether the back office has proposed its pictures. */
+  /** Whether its pictures are those that the back office proposed. */
   readonly isPreset?: boolean
 }
-/** The pattern of every answer. */
+/** The fields from which each new answer is made. */
 export type EntryDefinition = Omit<Readonly<RecordOf<"Entries">>, "fields"> & {
   readonly fields: readonly EntryField[]
 }
@@ -40,7 +40,7 @@ const filled = (field: EntryField, preset: Preset): EntryField => {
   return { ...field, value, ...(isPreset && { isPreset }) }
 }
 
-/** Fills in what the back office proposes. Whatever somebody has saved stays as it is. */
+/** Fills in the values that the back office proposes, except in entries that the representative has saved. */
 export const setPresetsInFields = (
   entries: readonly Entry[],
   presets: readonly Preset[],
@@ -56,14 +56,14 @@ export const setPresetsInFields = (
   )
 }
 
-/** Once it is stored, an answer only names it. */
+/** A photo taken on this phone. Stored answers hold only its id. */
 type NewPhoto = Partial<KeptPhoto> & { readonly _id: string }
 const isNewPhoto = (photo: unknown): photo is NewPhoto => {
   const { _id } = Object(photo)
   return typeof _id === "string" && !isMongoId(_id)
 }
 
-/** The photos of a field that are only on this phone. What the back office has proposed is its own. */
+/** The photos of a field that are only on this phone. Those that the back office proposed are left out. */
 export const newPhotosOf = ({
   type,
   value,

@@ -14,7 +14,7 @@ import {
   setPresetsInFields,
 } from "./retail-execution-entries"
 
-/** There is one list. Its key says for which client it was pulled. */
+/** The pulled list of templates. There is only one, whose key is the client for whom it was pulled. */
 const pulled = () => database().select("RetailExecutions", ["id", "retailExecutions"]).at(0)
 const nobody = "RETAIL_EXECUTIONS"
 
@@ -30,7 +30,7 @@ const listed = [
 export type TemplateSummary = Readonly<Pick<RecordOf<"RetailExecution">, (typeof listed)[number]>>
 
 type StoredSource = RecordOf<"Sources">
-/** A source with its answers, as a person fills them. */
+/** A source with its answers, as the representative fills them in. */
 export type OpenSource = Readonly<
   Pick<StoredSource, "_id" | "photo" | "source_id" | "source_name" | "source_local_name">
 > & {
@@ -67,23 +67,23 @@ const photoIdsIn = (values: string | null) => {
     const entries = listIn(values) as readonly Entry[]
     return entries.flatMap(({ fields }) => fields.flatMap(newPhotosOf)).map(({ _id }) => _id)
   } catch {
-    // Whatever it is, it goes, and must not keep the others.
+    // Unreadable answers are deleted, too, and mustn't stop the deletion of the others.
     return []
   }
 }
 
-/** Photos that were submitted belong to their activity by now, and stay. */
+/** Deletes photos that weren't submitted. Submitted ones belong to their activity by now, and stay. */
 const dropPhotos = (db: Database, templateId: string | null, ids: readonly string[]) => {
   if (ids.length > 0) db.deleteAll("UnsyncedMedia", "module_media_id == $0 AND _id IN $1", templateId, ids)
 }
 
-/** What is answered now, by source. */
+/** The current answers, by source. */
 export const answersIn = (db: Database) =>
   new Map(select(db, ["_id", "values"], {}, answered).map(({ _id, values }) => [_id, values]))
 
 /**
- * Empties answers, with the photos that nobody has submitted, as part of a transaction. Where they are named, just those:
- * what was answered since stays.
+ * Deletes answers with their photos that weren't submitted, as part of a transaction. With `named`, deletes
+ * only those answers: what was changed since stays.
  */
 export const emptyAnswers = (db: Database, which: Which = {}, named?: ReturnType<typeof answersIn>) => {
   const filled = select(db, ["_id", "template_id", "values"], which, answered).toArray()
@@ -94,15 +94,18 @@ export const emptyAnswers = (db: Database, which: Which = {}, named?: ReturnType
   }
 }
 
-/** What of a source comes from the back office. Its own results have no identity there. */
+/**
+ * The part of a source that comes from the back office, to be compared. Previous results have no ids there,
+ * so theirs are left out.
+ */
 const contentOf = ({ _id, values, previous_results, ...source }: StoredSource) =>
   JSON.stringify([source, previous_results.map(({ field, result, time }) => [field, result, time])])
 
 const idsOf = (records: readonly { readonly _id: string }[]) => records.map(({ _id }) => _id)
 
 /**
- * Stores what is new or has changed. A source that the phone knows keeps its id and its answers. Answers what belongs to
- * the templates.
+ * Stores new and changed sources. A source that the phone has already keeps its id and its answers. Returns
+ * for each template the links to its sources.
  */
 const storeSources = (db: Database, templates: readonly RecordOf<"RetailExecution">[]) => {
   const nameOf = ({ template_id, source_id }: StoredSource) => `${template_id} ${source_id}`
@@ -121,7 +124,7 @@ const storeSources = (db: Database, templates: readonly RecordOf<"RetailExecutio
     }),
   )
   const kept = new Set(idsOf(links.flat()))
-  // What somebody is answering at this moment stays until it is submitted, or until the visit ends.
+  // A source with answers stays until they are submitted, or until the visit ends.
   const gone = stored.filter(({ _id, values }) => !kept.has(_id) && !values)
   const parts = [...outdated, ...gone]
   if (parts.length > 0) {
@@ -138,17 +141,19 @@ const definitionOf = (template: Pick<RecordOf<"RetailExecution">, (typeof defini
   JSON.stringify(definitionFields.map((field) => template[field]))
 
 type Pulled = {
-  /** For whom they were pulled. */
+  /** The id of the client for whom the templates were pulled. */
   client?: string
-  /** The answer in which they came. The same one again brings nothing new. */
+  /** The text of the back office's answer. If the stored templates have the same one, nothing has changed. */
   text?: string
-  /** Answers stay, unless somebody wants to begin again: these were there when he said so. */
+  /**
+   * The answers to delete, if the representative wants to begin again. Those entered after that choice stay.
+   */
   unwanted?: ReturnType<typeof answersIn>
 }
 
 /** The retail-execution templates with their answers. Holds no state: make one where you need it. */
 export class RetailExecutionHelper {
-  /** The phone has these templates and no others from now on. */
+  /** Replaces all templates on the phone by these. */
   async insertOrUpdateRetailExecution(
     received: readonly ValuesOf<"RetailExecution">[],
     { client = nobody, text, unwanted }: Pulled = {},
@@ -162,20 +167,20 @@ export class RetailExecutionHelper {
       const templates = wholeRecords("RetailExecution", received)
       const offered = new Set<unknown>(idsOf(templates))
       const filled = select(db, ["template_id"], {}, answered).toArray()
-      // Answers can only be submitted with their template, whose place the others take at the next pull after that.
+      // Answers can only be submitted with their template: keep the old templates until a pull after that.
       if (filled.some(({ template_id }) => !offered.has(template_id))) return
       const links = storeSources(db, templates)
       const before = db.select("RetailExecution", definitionFields).map(definitionOf).sort()
       const isSame = `${before}` === `${templates.map(definitionOf).sort()}`
       if (!isSame) {
-        // Templates share their groups and the choices of their fields.
+        // Templates share their groups and the options of their fields, so all are deleted together.
         for (const part of ["RetailExecution", "Entries", "Field", "SourcesList", "Groups"] as const)
           db.deleteAll(part)
       }
       db.deleteAll("RetailExecutions")
       db.save("RetailExecutions", {
         id: client,
-        // Beside answers, sources may have stayed that aren't in it: the next pull looks again.
+        // Sources with answers may have stayed that this pull didn't bring: the next pull must compare again.
         received: isAny(answered) ? null : text,
         retailExecutions: templates.map(({ _id, ...template }, index) => ({
           ...(isSame ? {} : template),
@@ -194,7 +199,10 @@ export class RetailExecutionHelper {
     return templates.flatMap(({ _id }) => summaryOf.get(_id) ?? [])
   }
 
-  /** Whether the template asks something, of something. For one that the client doesn't have, any other of his can stand. */
+  /**
+   * Whether the template has fields and sources to fill in. If the client doesn't have this template, any
+   * other template of the client may take its place.
+   */
   async isAnythingAsked(templateId?: string | null) {
     const templates = pulled()?.retailExecutions ?? []
     const own = templates.filter(({ _id }) => _id === templateId)
@@ -203,7 +211,7 @@ export class RetailExecutionHelper {
     )
   }
 
-  /** What a screen tells of a template, if the phone has it. */
+  /** The summary of a template, if the phone has it. */
   async getSingleRetailExecutionTemplate(templateId: string): Promise<TemplateSummary | undefined> {
     return database().select("RetailExecution", listed, "_id == $0", templateId).at(0)
   }
@@ -238,7 +246,7 @@ export class RetailExecutionHelper {
     return groups.map((group) => ({ ...plainCopy(group), done: done.has(group._id) }))
   }
 
-  /** What a submit needs: the answers as they are stored. */
+  /** The answers as they are stored, for a submit. */
   async getTemplate(templateId: string, groupId?: string) {
     const template = await this.getSingleRetailExecutionTemplate(templateId)
     if (!template) throw missing(`template ${templateId}`)
@@ -250,10 +258,10 @@ export class RetailExecutionHelper {
   }
 
   /**
-   * Stores the answers of a source, and beside them the photos that are new in them. Photos that they don't name any more
-   * go. Answers what is stored now.
+   * Stores the answers of a source, and the new photos in them. Photos that were removed from the answers are
+   * deleted. Returns the answers as they are stored.
    *
-   * A pull can have taken the source away while somebody was answering. Then it comes back as it was `opened`.
+   * If a pull has deleted the source while the representative was answering, it is stored again as `opened`.
    */
   async updateSourceRetailExecutionFieldValues(
     sourceId: string,
@@ -281,7 +289,7 @@ export class RetailExecutionHelper {
         template_id,
         photoIdsIn(source?.values ?? null).filter((_id) => !kept.has(_id)),
       )
-      // One that only its id tells of waits there already.
+      // A photo that comes with only its id is stored there already.
       const added = photos.filter((photo) => "uri" in photo)
       db.saveAll(
         "UnsyncedMedia",
@@ -304,7 +312,7 @@ export class RetailExecutionHelper {
     return true
   }
 
-  /** Whether something was answered and not submitted. */
+  /** Whether there are answers that weren't submitted. */
   async isTemplateSourcesReady(templateId?: string, groupId?: string) {
     return isAny(answered, templateId, groupId)
   }
@@ -323,7 +331,10 @@ export class RetailExecutionHelper {
     return plainCopy(definition)
   }
 
-  /** Templates, proposals and former results are those of one client, and offline the phone may visit another. */
+  /**
+   * Whether the phone's templates were pulled for the visited client. Offline, the representative can visit
+   * another client, to whom the proposals and previous results don't belong.
+   */
   isOfVisitedClient() {
     const client = pulled()?.id
     const visited = database().get("Visit", recordIds.CURRENT_VISIT_ID)?.visit_client?.client_id

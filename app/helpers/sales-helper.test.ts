@@ -25,7 +25,7 @@ test("the catalogue shows what is sold, by category and in its order; what has n
   expect(await titlesOf("inv")).toEqual([["Drinks", "juice"]])
 
   const [drinks] = await SalesHelper.getProducts("inv")
-  // By the variant's barcode too.
+  // The search text includes the variant's barcode.
   const searchText = expect.stringContaining("\n123\n")
   expect(drinks?.data).toMatchObject([{ local_name: "", sku: "J-1", searchText }])
 })

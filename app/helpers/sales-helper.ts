@@ -23,7 +23,7 @@ import {
 import { forgetMasterData } from "./master-data-helpers"
 import { ProductSubCategoryHelper } from "./product-sub-category-helper"
 
-/** "msl" are the products that the representative may order, "inv" those in his van. */
+/** "msl" are the products that the representative may order, "inv" those in the van. */
 const rowsOf = (structure: string) => (structure === "msl" ? "MslSale" : "SalesInventory")
 
 type BasketLines = Parameters<typeof getVariantQty>[1]
@@ -31,7 +31,7 @@ export type CatalogueProduct = Pick<RecordOf<"Product">, (typeof catalogueFields
   readonly local_name: string
   readonly barcode: string
   readonly sku: string
-  /** Its names and numbers and those of its variants, in small letters. */
+  /** The names and codes of the product and its variants, in lower case. */
   readonly searchText: string
 }
 /** The products of a category. */
@@ -45,7 +45,7 @@ const catalogueFields = [
   ...(["sub_category", "variants", "frozen_pre_sales", "frozen_sales"] as const),
 ] as const
 
-/** Changes the record itself, which nobody else has: there can be thousands. */
+/** Changes the given object instead of copying it: there can be thousands, and only the caller has them. */
 const convertRealmObjectToJsObject = <
   Product extends Pick<RecordOf<"Product">, (typeof catalogueFields)[number]>,
 >(
@@ -57,7 +57,7 @@ const convertRealmObjectToJsObject = <
     sku: orEmpty(product.sku),
   })
 
-/** Only what lies in the van has a quantity. */
+/** Only rows of the van have a quantity. */
 type JoinedRow = {
   readonly _id: string
   readonly qty?: number | null
@@ -99,19 +99,19 @@ function convertVariantsToJsArray(
   }
 }
 
-/** What a basket is kept as: JSON text, which an emptied one has too. */
+/** A basket as it is stored. `cart` is JSON text, also when the basket is empty. */
 type StoredCart = {
   id: string
   type?: string
   cart: string
   isCartChanged?: boolean
-  /** When the back office priced it last. It stays as it was when left out. */
+  /** When the back office priced it last. If left out, the stored time stays. */
   calculatedAt?: number
-  /** JSON text of its photos and files. It stays as it was when left out. */
+  /** JSON text of its photos and files. If left out, the stored text stays. */
   media?: string
 }
 
-/** Keeps a basket as part of a transaction. */
+/** Stores a basket, as part of a transaction. */
 export const keepBasket = (db: Database, { isCartChanged = false, ...basket }: StoredCart) =>
   db.save("SalesCart", { ...basket, isCartChanged })
 
@@ -126,7 +126,7 @@ type Basket = {
   readonly return_items?: readonly object[]
 }
 
-/** Changes what is known of a stored basket. Without one there is nothing to change. */
+/** Changes fields of a stored basket. Does nothing when there is none. */
 const mark = async (id: string, values: ValuesOf<"SalesCart">) => {
   await attempt(
     () => written((db) => db.get("SalesCart", id) && db.save("SalesCart", { ...values, id })),
@@ -134,7 +134,7 @@ const mark = async (id: string, values: ValuesOf<"SalesCart">) => {
   )
 }
 
-/** So few products are read in a moment, also on a slow phone: a company may have very many. */
+/** How many products are read at once: few enough for a slow phone, because a company may have very many. */
 const readAtOnce = 200
 
 const uncategorised = () => ({
@@ -144,8 +144,8 @@ const uncategorised = () => ({
 })
 
 /**
- * Forgets what was chosen for a client, whatever kind of document it was for. Where the back office has yet to hear that,
- * a note of it stays: it would give the goods back. Part of a transaction.
+ * Deletes all baskets of a client, as part of a transaction. A basket with changes that the back office
+ * doesn't know yet is emptied instead: otherwise the back office would send the old goods again.
  */
 export const removeBasketsOf = (db: Database, clientId: string) => {
   db.deleteAll("SalesCart", "id BEGINSWITH $0 AND isCartChanged != true", clientId)
@@ -173,20 +173,20 @@ const readSections = async (listed: string): Promise<CatalogueSection[]> => {
 
 const keepSections = () =>
   kept(["Product", "ProductVariant", "ProductCategory", "ProductSubCategory"], readSections)
-/** Each keeps its own, since orders and invoices take turns at a client. */
+/** Each catalogue has its own cache, because the representative switches between orders and invoices. */
 const sectionsOf = { MslSale: keepSections(), SalesInventory: keepSections() }
 
 const keepListed = (rows: CatalogueRows) => kept([rows], async () => listedIds(rows).join())
 const listedOf = { MslSale: keepListed("MslSale"), SalesInventory: keepListed("SalesInventory") }
 
-/** The catalogue of the sales store, and the baskets that wait on the phone. */
+/** The catalogue of the sales store, and the baskets stored on the phone. */
 export const SalesHelper = {
   convertRealmObjectToJsObject,
   convertVariantsToJsArray,
 
   /**
-   * The products for sale by category, in the order of the categories. Those without a place come last, and behind them
-   * the products without a category.
+   * The products for sale by category, in the order of the categories. Categories without a position come
+   * last, and after them the products without a category.
    */
   async getProducts(structure: string) {
     const rows = rowsOf(structure)
@@ -202,10 +202,10 @@ export const SalesHelper = {
 
   getProductsTaxes: taxOf,
 
-  /** What a product is called in Arabic. */
+  /** The Arabic name of a product. */
   getLocalName: (productId: string) => database().get("Product", productId)?.local_name,
 
-  /** What can be sold of a product, as lines for a basket. Each tells what the van holds beyond the current basket. */
+  /** The variants of a product as basket lines. `stocks` is what the van holds beyond the current basket. */
   getProductVariants: (productId: string, structure: string, basket: BasketLines = []) =>
     wrapping(async () => {
       const rows: readonly JoinedRow[] = rowsForSale(rowsOf(structure), productId)
@@ -222,10 +222,10 @@ export const SalesHelper = {
       })
     }),
 
-  /** What the catalogue asks for a variant now, if it is still there. */
+  /** The current price of a variant in the catalogue; undefined if the phone doesn't have the variant. */
   getListedPrice: (variantId: string) => database().get("ProductVariant", variantId)?.price,
 
-  /** The tax on a product now, or the one that is known where this phone can't tell. */
+  /** The current tax on a product, or `known` if the phone can't tell. */
   getTaxNow(productId: string, known?: Tax | null): Tax | null | undefined {
     const product = database().get("Product", productId)
     if (product && !product.sv_tax) return undefined
@@ -270,7 +270,7 @@ export const SalesHelper = {
   getCartCalculatedAt: async (id: string) => (await storedBasket(id))?.calculatedAt ?? 0,
   setCartCalculatedAt: (id: string, calculatedAt = Date.now()) => mark(id, { calculatedAt }),
 
-  /** Forgets the baskets of all clients. */
+  /** Deletes the baskets of all clients. */
   resetSalesBasket: () => attempt(() => written((db) => db.deleteAll("SalesCart")), {}),
 
   deleteSchema: (schemaName: SchemaName) => written((db) => db.deleteAll(schemaName)),

@@ -4,7 +4,7 @@ import { SalesHelper } from "./catalogue/sales-helper"
 
 /** The catalogue, and the company's own layout of its invoices. Holds no state: make one where you need it. */
 export class SalesInvoiceHelper extends SalesHelper {
-  /** The layout has just these fields from now on: one that the company has hidden doesn't come any more. */
+  /** Replaces the whole layout: fields that the company has hidden are missing in the answer. */
   async updateCustomInvoice(fields: readonly ValuesOf<"CustomInvoice">[]) {
     await written((db) => {
       db.deleteAll("CustomInvoice")

@@ -14,14 +14,14 @@ export const completeCategory = (db: Database, _id: string) => {
   if (db.get("SavedAvailabilityMsl", _id)) db.save("SavedAvailabilityMsl", { _id, is_completed: true })
 }
 
-/** For a photo list with which nothing was submitted yet. */
+/** The compliance answers of a photo list before a submit. */
 export const nothingSaid = { does_comply: null, compliance_reason: null }
 
-/** Leaves a photo list without photos, as part of a transaction. */
+/** Deletes the photos of a photo list and its compliance answers, as part of a transaction. */
 export const emptyPhotoList = (db: Database, id: string) =>
   db.save("PlanoGram", { id, planoGramImages: [], ...nothingSaid })
 
-/** A client's list as a visit begins to answer it. */
+/** A client's list with an answer for each product: the given one, or else the list's default. */
 const toAnswer = (category: ValuesOf<"AvailabilityMsl">, answers?: ReadonlyMap<string, boolean | null>) => ({
   ...category,
   product_ids: category.product_ids?.map((product) => ({
@@ -33,7 +33,7 @@ const toAnswer = (category: ValuesOf<"AvailabilityMsl">, answers?: ReadonlyMap<s
 
 /** The must-stock lists as they are answered in the running visit. Holds no state: make one where you need it. */
 export class SavedAvailabilityMslHelper {
-  /** The visit works with these lists and no others from now on. Only what it has answered and not submitted yet stays. */
+  /** Replaces the lists of the running visit. Answers that weren't submitted yet stay. */
   storeAvailabilityMsl(categories: readonly ValuesOf<"AvailabilityMsl">[]) {
     return isWritten((db) => {
       const open = db.list("SavedAvailabilityMsl", "is_completed != true").slice()
@@ -49,7 +49,10 @@ export class SavedAvailabilityMslHelper {
     })
   }
 
-  /** Lists that the client was given since the visit began. Those that somebody may be answering stay as they are. */
+  /**
+   * Adds the lists that the client was given since the visit began. The others stay as they are: the
+   * representative may be answering them.
+   */
   addNewLists(categories: readonly ValuesOf<"AvailabilityMsl">[]) {
     return isWritten((db) => {
       const added = categories.filter(({ _id }) => !db.get("SavedAvailabilityMsl", _id ?? ""))
@@ -80,7 +83,7 @@ export class SavedAvailabilityMslHelper {
     return this.rows(mslId, () => ({ checkout_count: "" }))
   }
 
-  /** What is measured of each list, still to be filled in. */
+  /** A row for each list, with its measurements still empty. */
   private rows<Fields>(
     mslId: string | undefined,
     fieldsOf: (category: Pick<RecordOf<"SavedAvailabilityMsl">, "shelf_share_total">) => Fields,
@@ -101,7 +104,7 @@ export class SavedAvailabilityMslHelper {
     return true
   }
 
-  /** Photos of the same shelf that were taken under another key come along. */
+  /** Moves photos of the same shelf that were stored under another key. */
   async joinPlanoGramImages(from: string, into: string) {
     const [joined, images] = [await this.getPlanoGramImages(into), await this.getPlanoGramImages(from)]
     if (images.length === 0) return
@@ -111,7 +114,7 @@ export class SavedAvailabilityMslHelper {
     })
   }
 
-  /** Photos outlast their screen, and so does what was submitted with them. Otherwise nothing is said yet. */
+  /** The compliance answers that were submitted with the stored photos. Without photos, the defaults. */
   getComplianceSaid(id: string) {
     const list = database().get("PlanoGram", id)
     if (!list?.planoGramImages.length) return { doesComply: false, reason: "" }

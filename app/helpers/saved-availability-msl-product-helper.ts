@@ -16,20 +16,20 @@ export class SavedAvailabilityMslProductHelper {
     return attempt(() => plainCopy(database().get("SavedAvailabilityMsl", mslId)?.product_ids ?? []), [])
   }
 
-  /** A list names its products once; the products themselves have a name for each language. */
+  /** The product's own name, which can be Arabic: a list has only one name for each product. */
   shownName({ _id, name }: Pick<SavedMslProduct, "_id" | "name">) {
     return new ProductHelper().nameOf(_id ?? "") || name
   }
 
   async searchAvilableProducts(text: string, mslId: string) {
     const products = await this.getAvailabilityMslProducts(mslId)
-    // People type what they read.
+    // The representative types the name on the screen, which can differ from the list's.
     return products.filter((product) =>
       [product.name, this.shownName(product)].some((name) => searchTermInValue(name, text)),
     )
   }
 
-  /** Marks the first product with this code as available. Answers its `created_id`, or null when the list has none. */
+  /** Marks the first product with this code as available. Returns its `created_id`, or null without one. */
   async avilableProductsbyBarCode(code: string, mslId: string) {
     const products = await this.getAvailabilityMslProducts(mslId)
     const scanned = findByBarcode(code, (wanted) => products.find(({ barcode }) => barcode === wanted))

@@ -4,13 +4,13 @@ import { missing } from "../utils/missing"
 import { attempt } from "./attempt"
 import { isWritten } from "./is-written"
 
-/** The jobs that somebody has opened or done. */
+/** The jobs that were opened or done. */
 export const jobsWithProgress = (db: Database) =>
   db
     .select("SavedJob", ["_id", "start_time", "done"], "done == true OR start_time != null")
     .map(({ _id, start_time, done }) => ({ _id, start_time, done }))
 
-/** The jobs of the running visit, with what is done of them. Holds no state: make one where you need it. */
+/** The jobs of the running visit, with their progress. Holds no state: make one where you need it. */
 export class SavedJobHelper {
   /** When the job was first opened, in milliseconds as text: null when it never was, 0 when there is no such job. */
   getStartTimeForJob(jobId: string) {
@@ -20,7 +20,7 @@ export class SavedJobHelper {
     }, 0)
   }
 
-  /** Keeps the first time: a job that is opened once more has long begun. */
+  /** Keeps the first start time when a job is opened again. */
   addStartTimeToSavedJob(start_time: string, _id: string) {
     return isWritten((db) => {
       const job = db.get("SavedJob", _id)

@@ -4,21 +4,23 @@ import { database, written } from "../database/records"
 import { translate } from "../i18n"
 
 const kinds = ["invoice", "proforma", "returns", "payment", "settlement", "transfer", "frm_count"] as const
-/** What is numbered, each kind by itself. */
+/** The kinds of documents that are numbered, each with its own counter. */
 export type CountedKind = (typeof kinds)[number]
 type Counters = Omit<RecordOf<"SerialActivity">, "id">
 
-/** Each representative has counters of his own: those of somebody who left unsent documents here outlive him. */
+/**
+ * Each representative has separate counters, which stay on the phone after a sign-out with unsent documents.
+ */
 const ownerOf = (db: Database) => db.get("User", recordIds.USER_SCHEMA_ID)?.user_id ?? ""
 
-/** Only forms are numbered without the back office having told where it stands. */
+/** Before the back office has sent its counts, only forms can be numbered. */
 const unknown = { ...Object.fromEntries(kinds.map((kind) => [kind, null])), frm_count: 0 } as Counters
 
 const countersOf = (db: Database) => db.get("SerialActivity", ownerOf(db)) ?? unknown
 
 /**
- * The number of the last document of a kind, for a transaction that makes the next one. Fails where it isn't known: a
- * number that may be taken is none.
+ * The number of the last document of a kind, for a transaction that makes the next one. Fails if it isn't
+ * known: the next number could be taken already.
  */
 export function lastCount(db: Database, kind: CountedKind) {
   const count = countersOf(db)[kind]
@@ -29,8 +31,8 @@ export function lastCount(db: Database, kind: CountedKind) {
 export const isCounted = (db: Database, kind: CountedKind) => countersOf(db)[kind] !== null
 
 /**
- * As part of the transaction that queues the document: then no number is ever given twice. A count that isn't known stays so:
- * it holds up no document that needs no number of it.
+ * Call it in the transaction that queues the document, so that no number is given twice. Unknown counts stay
+ * unknown, and don't block documents that need no number of that kind.
  */
 export function raiseCounts(db: Database, ...raised: readonly CountedKind[]) {
   const known = raised.filter((kind) => isCounted(db, kind))
@@ -40,12 +42,12 @@ export function raiseCounts(db: Database, ...raised: readonly CountedKind[]) {
 
 /** How many documents of each kind the representative has made. */
 export const SerialActivityHelper = {
-  /** A count that the back office has yet to tell is null. */
+  /** A count that the back office hasn't sent yet is null. */
   async get(): Promise<Counters> {
     return countersOf(database())
   },
 
-  /** Fails where the count isn't known. */
+  /** Fails if the count isn't known. */
   increaseCount: (kind: CountedKind) =>
     written((db) => {
       lastCount(db, kind)
@@ -53,8 +55,8 @@ export const SerialActivityHelper = {
     }),
 
   /**
-   * Takes over what the back office knows. It doesn't know of documents that still wait here, so no count falls. A kind that
-   * it leaves out has no document yet: somebody new begins with number 1.
+   * Stores the back office's counts. No count falls, because the back office doesn't know of queued
+   * documents. A kind that is missing in the answer has no document yet, and begins with number 1.
    */
   update: (received: { readonly [Kind in CountedKind]?: number | null }) =>
     written((db) => {

@@ -9,7 +9,7 @@ import { readKept } from "../utils/kept-json"
 import { missing } from "../utils/missing"
 import { clientOf, nameOf, ServiceLists } from "./service-lists"
 
-/** Stores what a pull or a write brought. */
+/** Makes a method that stores records from a pull or from the answer to a write. */
 const storing =
   <Name extends SchemaName>(schemaName: Name, prepare?: (record: GivenTo<Name>) => GivenTo<Name>) =>
   async (records: readonly GivenTo<Name>[]) => {
@@ -17,12 +17,18 @@ const storing =
     return true
   }
 
-/** Lists of thousands read of the client no more than his name. The rest stands in his own record. */
+/**
+ * Keeps only the client's id, name and code, because lists read thousands of these records. The rest is in
+ * the client's own record.
+ */
 const withClientsName = <Work extends { readonly client?: object }>(work: Work): Work =>
   work.client ? { ...work, client: clientOf({ client: work.client }) } : work
 
 type Person = { readonly _id?: string; readonly name?: string }
-/** Orders come with the ids of their people alone. Somebody whose name nobody here knows is left out. */
+/**
+ * Work orders refer to their people only by id. Adds the name if the phone knows it: without a stored name,
+ * the person is left out when the order is read.
+ */
 const named = (person: Person) => {
   const id = person?._id ?? ""
   const db = database()
@@ -42,13 +48,13 @@ const read = <Name extends SchemaName, Field extends keyof RecordOf<Name> & stri
   return { _id, ...record }
 }
 
-/** Those records in use whose ids a list holds. */
+/** The records with these ids that aren't disabled. */
 const enabled = <Name extends "AssetType" | "ClientContact">(schemaName: Name, ids: readonly string[]) =>
   database().list(schemaName, "_id IN $0 AND disabled != true", ids).slice()
 
 const parsed = (customFields: string | null): Record<string, unknown> => readKept(customFields, {})
 
-/** Where something is to be done. A site that never reached this phone has no name, but stays known. */
+/** The site of a work order or request. If the phone doesn't have it, the name is empty but the id stays. */
 export const siteOf = (_id: string | null | undefined) =>
   _id ? { _id, name: database().get("ClientLocation", _id)?.name ?? "" } : { name: "" }
 
@@ -70,8 +76,8 @@ const progress = ["priority_human", "status", "client", "client_location"] as co
 const orderFields = ["disabled", "local_name", "assigned_to", "forms", "due_date", "start_date"] as const
 
 /**
- * The records of maintenance: assets, the sites of clients, work orders and what is said about them. Holds no state: make
- * one where you need it.
+ * The records of maintenance: assets, the sites of clients, work orders and requests, and comments. Holds no
+ * state: make one where you need it.
  */
 export class ServiceHelper extends ServiceLists {
   updateAssets = storing("Asset")

@@ -18,21 +18,22 @@ const select = <Name extends SchemaName, Field extends keyof RecordOf<Name> & st
   )
 
 type Named = "Asset" | "AssetUnit" | "ClientLocation" | "WorkOrder" | "WorkRequest"
-/** The whole record of a row, for what it links to. Of thousands of rows, only those on the screen need it. */
+/**
+ * The whole record of a row, for its linked records. Of thousands of rows, only those on the screen need it.
+ */
 const whole = <Name extends Named>(schemaName: Name, { _id }: { readonly _id: string }) =>
   database().get(schemaName, _id)
 
 type Media = Partial<RecordOf<"MediaStorage">>
 type Pictured = { readonly cover_photo?: Media | null; readonly media: readonly Media[] }
-/** The small picture that stands for a record. */
+/** The thumbnail that lists show for a record. */
 const coverOf = (record: Pictured | undefined) =>
   record?.cover_photo?.thumbnail?.publicUrl ?? record?.media[0]?.thumbnail?.publicUrl
 
-/** What tells one record from another of its kind. */
 export const nameOf = <Id, Name>({ _id, name }: { readonly _id: Id; readonly name: Name }) => ({ _id, name })
 
 type Client = { readonly _id?: string; readonly name?: string; readonly client_code?: string }
-/** A client as other records name him. */
+/** The fields of a client that other records hold. */
 export const clientOf = ({ client }: { readonly client: object }) => {
   const { _id, name, client_code }: Client = client
   return { _id, name, client_code }
@@ -57,7 +58,7 @@ type OrderFields = Pick<
   RecordOf<"WorkOrder">,
   "_id" | (typeof orderFields)[number] | (typeof orderTimes)[number]
 >
-/** An order in a list of thousands: it holds what a row shows, and reads the rest when somebody asks. */
+/** A work order in a list of thousands: holds what a row shows, and reads the rest when it is accessed. */
 export class WorkOrderRow {
   readonly _id
   readonly disabled
@@ -125,7 +126,7 @@ export class ServiceLists {
     }))
   }
 
-  /** For pickers, which also show the sites: those of all are read at once, when the first is looked at. */
+  /** For pickers, which also show the sites. The first access to a site reads those of all assets at once. */
   async getAssetOffers(...queries: LocalQuery[]) {
     return select("Asset", ["_id", "name", "local_name", "barcode", "location"], queries).slice()
   }
@@ -182,7 +183,10 @@ export class ServiceLists {
       .map(plainCopy)
   }
 
-  /** Comments that were made here and have left. Until they come back, the phone knows them by the ids of their writes. */
+  /**
+   * The ids of comments that were written on this phone and sent. Until a pull brings them, they are stored
+   * under the ids of their writes.
+   */
   async getSentComments() {
     const own = select("CommentThread", ["_id"], ['_id CONTAINS "-"']).map(({ _id }) => _id)
     const waiting = waitingComments()

@@ -8,7 +8,8 @@ export class SettingsHelper {
     return written((db) => {
       const known = db.get("Settings", recordIds.SETTING_APP)?.salesSettings
       saveReceived(db, "Settings", [{ _id: recordIds.SETTING_APP, ...settings }])
-      // From now on the back office keeps the baskets, too, and has yet to hear of those that the phone priced alone.
+      // With promotions, the back office stores the baskets, too. It doesn't have those yet that only the
+      // phone has priced: mark them as changed.
       if (known?.isPromotion === false && settings.salesSettings?.isPromotion)
         db.updateAll("SalesCart", { isCartChanged: true, calculatedAt: 0 })
     })

@@ -19,7 +19,7 @@ test("the day is one record: what isn't given stays, and before the first day no
     startTimes: [1, 5],
     odometer: 70,
   })
-  // The back office sends the day's plan along, which is kept elsewhere.
+  // The back office also sends the day's plan, which is stored elsewhere.
   const received = { open: true, endTime: 9, plan: {} }
   await StartEndDayTimeHelper.updateStartEndOfDayTimeWroking(received)
   expect(await read()).toEqual({

@@ -11,7 +11,7 @@ export const StartEndDayTimeHelper = {
 
   isKept: () => database().get("StartEndTime", id) !== undefined,
 
-  /** Without a stored day, one that nobody has started. */
+  /** Without a stored day, returns one that hasn't been started. */
   async getStartEndOfDayTimeWorking() {
     const day = database().get("StartEndTime", id)
     return {

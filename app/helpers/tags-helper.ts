@@ -8,7 +8,7 @@ const find = async (query?: string, ...values: QueryArguments) =>
     .select("Tag", ["_id", "tag", "type", "disabled", "is_selected"], query, ...values)
     .slice()
 
-/** What the company has given up stays on older records, but nobody chooses it any more. */
+/** Disabled tags stay on older records, but can't be selected any more. */
 const inUse = "disabled != true"
 
 /** Takes the tags of a type out of the selection, as part of a transaction. */
@@ -42,7 +42,7 @@ export class TagsHelper {
     return database().get("Tag", id)
   }
 
-  /** Received tags don't tell whether they are selected: that stays. */
+  /** Received tags don't contain the selection, so the stored one stays. */
   updateTags(tags: readonly ValuesOf<"Tag">[]) {
     return storeReceived("Tag", tags)
   }

@@ -5,7 +5,7 @@ import { UserHelper } from "./user-helper"
 
 type Asked = { getUserId?: boolean; getNamespace?: boolean; getPermissions?: boolean; getUserName?: boolean }
 
-/** What is asked of the signed-in representative. Before anybody signed in, the fields are there without values. */
+/** The requested fields of the signed-in representative. Before a sign-in, they are there without values. */
 export const getUserData = async (asked: Asked) => {
   const user = await new UserHelper().getUser()
   return {
@@ -16,7 +16,7 @@ export const getUserData = async (asked: Asked) => {
   }
 }
 
-/** Starts the crash reporter for whoever is signed in. Later calls in the same run do nothing. */
+/** Starts the crash reporter for the signed-in account. Later calls in the same run do nothing. */
 export const setupBugSnag = async () => {
   if (crashReporter.isStarted()) return
   try {

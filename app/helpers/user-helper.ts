@@ -17,14 +17,16 @@ import { isWritten } from "./is-written"
 
 const _id = recordIds.USER_SCHEMA_ID
 
-/** The representative's record as an object, or one without fields when nobody signed in. */
+/**
+ * The representative's record as an object, or an object without fields when no representative is signed in.
+ */
 export type StoredUser = Partial<UserCollection>
 
 const signedOut: ValuesOf<"User"> = { access_token: null, refresh_token: null, user_id: null }
 
 /**
- * The counters of those who signed out while documents waited here. The documents are lost with that, but their numbers
- * stand on papers that clients got: nobody else's may bear them.
+ * The document counters that stay after a sign-out: those of representatives who signed out with documents in
+ * the queue. These are lost, but clients have papers with their numbers, which mustn't be used again.
  */
 const outliving = (db: Database) => {
   const isWorkWaiting = db.list("UnSynced", "type != 'events-log'").length > 0
@@ -50,7 +52,7 @@ export class UserHelper {
     return user
   }
 
-  /** The stored representative, or one of whom nothing is known yet. */
+  /** The stored representative, or one with the starting values. */
   async addUser() {
     return new UserCollection(database().get("User", _id) ?? null)
   }
@@ -64,7 +66,8 @@ export class UserHelper {
     if (password) await keptPassword.write(password)
     await written((db) => {
       const stored = db.get("User", _id)
-      // Somebody signs in. At any other time the defaults would wipe out who was signed in, and why that ended.
+      // Only a sign-in sets the defaults. At any other time they would overwrite the last account and the
+      // reason of its sign-out.
       const isNew = !stored || (!stored.user_id && patch.user_id)
       const values = { ...patch, _id }
       saveReceived(db, "User", [isNew ? new UserCollection(values)._getForRealm() : values])
@@ -72,8 +75,9 @@ export class UserHelper {
   }
 
   /**
-   * Has to be called before the back office is asked for the representative. With its answer, the result tells his own last
-   * word on being followed where that is newer: still to be sent by then, or said meanwhile.
+   * Call it before the back office is asked for the representative, and the returned function once the answer
+   * is there. It returns the representative's own choice on location tracking if that is newer than the
+   * answer: if it was still queued, or made meanwhile.
    */
   rememberTracking() {
     const stored = () => database().get("User", _id)?.location_monitoring
@@ -104,7 +108,7 @@ export class UserHelper {
     return attempt(() => database().get("User", _id)?.logged_out_by === "LOGGED_OUT_BY_SYSTEM", false)
   }
 
-  /** The sign-out by the system. Who was signed in stays known, for the next sign-in. */
+  /** The sign-out by the system. Keeps the user name and company for the next sign-in. */
   logoutUser() {
     return attempt(
       () => changeAccount("User", { ...signedOut, logged_out_by: "LOGGED_OUT_BY_SYSTEM" }),
@@ -161,7 +165,7 @@ export class UserHelper {
     return isWritten((db) => db.deleteAll("Permissions"))
   }
 
-  /** Leaves nothing of anybody on the phone: the sign-out. */
+  /** The sign-out: deletes all records, except counters of documents that were lost with it. */
   deleteAllSchemas() {
     return attempt(async () => {
       await keptPassword.remove()

@@ -10,7 +10,7 @@ type RowForSale<Rows extends CatalogueRows> = RecordOf<Rows> & {
   readonly variant: RecordOf<"ProductVariant">
 }
 
-/** What can be sold of a product: its rows in a catalogue, each with its variant. */
+/** The variants of a product that can be sold: its rows in a catalogue, each with its variant. */
 export const rowsForSale = <Rows extends CatalogueRows>(rows: Rows, productId: string) => {
   const db = database()
   const found = db.list(rows, "product_id == $0 AND disabled == false", productId).toArray()
@@ -26,13 +26,13 @@ export const rowsForSale = <Rows extends CatalogueRows>(rows: Rows, productId: s
   })
 }
 
-/** What a catalogue lists, each product once, in the order of its rows. */
+/** The ids of the products in a catalogue, each once, in the order of its rows. */
 export const listedIds = (rows: CatalogueRows) => {
   const listed = database().select(rows, ["product_id"], "disabled == false").slice()
   return [...new Set(listed.map(({ product_id }) => product_id ?? ""))]
 }
 
-/** The products with these ids, in this order. What they link is read when somebody looks at it. */
+/** The products with these ids, in this order. Linked records are read when they are first accessed. */
 export const productsWith = <Field extends keyof RecordOf<"Product">>(
   ids: readonly string[],
   fields: readonly Field[],
@@ -48,11 +48,11 @@ export const productsWith = <Field extends keyof RecordOf<"Product">>(
 const searched = ["name", "local_name", "barcode", "sku"] as const
 type Searched = Pick<RecordOf<"Product">, (typeof searched)[number]>
 
-// Nobody types a new line, so that no text runs from one into the next.
+// A searched text never contains a new line, so it can't match across two fields.
 const textOf = ({ name, local_name, barcode, sku }: Searched) =>
   `${name}\n${local_name ?? ""}\n${barcode ?? ""}\n${sku ?? ""}\n`
 
-/** Gives each product all in which a person looks for it, also of its variants, in small letters. */
+/** Adds to each product the text in which it is searched: its names and codes and those of its variants. */
 export const withSearchTexts = <Product extends Searched & { readonly _id: string }>(
   products: readonly Product[],
 ) => {
@@ -68,7 +68,7 @@ export const withSearchTexts = <Product extends Searched & { readonly _id: strin
   })
 }
 
-/** Nothing for a product without tax, and for a tax that isn't on the phone. */
+/** Undefined for a product without tax, and for a tax that isn't on the phone. */
 export const taxOf = (taxId?: string | null) =>
   attempt(() => database().get("SalesTax", taxId ?? ""), undefined)
 
@@ -80,11 +80,11 @@ export const unitsFor = (query: string, values: QueryArguments = []) =>
 /** Some back offices leave the parent of a base unit out, others send an empty text. */
 const baseUnits = "disabled == false AND (parent == null OR parent == '')"
 
-/** The units in which a product is sold at first: its own one, else the base units. */
+/** The units that are offered first for a product: its own unit, or else the base units. */
 export const defaultUnitsOf = (unitId?: string | null) =>
   unitId ? unitsFor("disabled == false AND _id == $0", [unitId]) : unitsFor(baseUnits)
 
-/** The prices of a list, in all or for some products. */
+/** The prices of a price list, for all products or only some. */
 export const priceItemsOf = (
   priceListId: string | null | undefined,
   query: string,
@@ -99,7 +99,7 @@ export const priceItemsOf = (
     )
     .toArray()
 
-/** What a line is worth before anybody has counted. */
+/** The amounts of a line before they are calculated. */
 export const uncounted = {
   dex: 0,
   base_unit_qty: 0,
@@ -113,7 +113,7 @@ export const uncounted = {
   overwritePrice: null as number | null,
 }
 
-/** What every line tells of its variant, whatever catalogue it comes from. */
+/** The fields of a variant that lines have in every catalogue. */
 export const described = ({
   _id,
   name,

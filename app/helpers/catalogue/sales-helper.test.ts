@@ -36,7 +36,7 @@ test("each catalogue has lines of its own", async () => {
   expect(await SalesHelper.getVariantsByKey("invoice", ...product)).toMatchObject([
     { qty: 0, isOrginal: true, variant: { maxQty: 10, invId: "juice-1 l", product_name: "Juice" } },
   ])
-  // Neither is a failure here.
+  // Neither an unknown product nor a disabled unit is a failure.
   expect(await SalesHelper.getProductsMsl("nothing", "")).toEqual([])
   expect(await SalesHelper.getProductsMsl("milk", "Milk", null, "old")).toMatchObject([
     { measureunit: undefined },
@@ -63,7 +63,7 @@ test("the invoice layout shows its visible fields in their order", async () => {
   const invoices = new SalesInvoiceHelper()
   await invoices.updateCustomInvoice([field("total", 5), field("hidden", 2, false), field("tax", 1)])
   expect(idsOf(await invoices.getCustomInvoice())).toEqual(["tax", "total"])
-  // What the company hides doesn't come any more, and prints no more.
+  // A field that the company has hidden is missing in the answer, and isn't printed any more.
   await invoices.updateCustomInvoice([field("total", 5)])
   expect(idsOf(await invoices.getCustomInvoice())).toEqual(["total"])
 })

@@ -22,7 +22,7 @@ type Variant = RecordOf<"ProductVariant">
 type Tax = RecordOf<"SalesTax">
 type StockedVariant = RecordOf<"SalesInventory"> & { readonly variant: Variant }
 
-/** The choice of all categories, or all sub-categories. */
+/** The option for all categories, or for all sub-categories. */
 const ALL = "All"
 
 const listedFields = [
@@ -38,7 +38,7 @@ const listed = (product: Pick<RecordOf<"Product">, (typeof listedFields)[number]
   sub_category: plainCopy(product.sub_category),
 })
 
-/** A line for a basket, with what all catalogues know. */
+/** A basket line with the fields that all catalogues have. */
 const lineOf = (
   { _id, variant }: { readonly _id: string; readonly variant: Variant },
   productName: string,
@@ -55,7 +55,6 @@ const lineOf = (
   variant: { ...described(variant), product_name: productName, listed_price: variant.price },
 })
 
-/** The product, its name, its tax and its unit. */
 type ProductKeys = [productId: string, productName: string, taxId?: string | null, unitId?: string | null]
 
 const linesFrom = async <Rows extends "MslSale" | "SalesInventory", Line>(

@@ -16,7 +16,7 @@ const product = (_id: string, more: ValuesOf<"Product">): ValuesOf<"Product"> =>
   ...more,
 })
 
-/** A small shop on the phone: what it sells, what lies in the van, what is sold no more. */
+/** Stores a small catalogue: products for sale, stock in the van, and products that aren't sold any more. */
 export const openShop = async () => {
   const db = await openTestDatabase()
   db.saveAll("Product", [

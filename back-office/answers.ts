@@ -11,7 +11,7 @@ type ListOptions = {
   newest?: string
   /** How a row is sent. */
   shape?: (row: Row, call: Call) => Json
-  /** Every query key filters, also one that names nothing: phones send many that mean something else. */
+  /** Filters by every query key, also one that is no field. Elsewhere those are ignored: phones send many. */
   isExact?: boolean
 }
 
@@ -35,14 +35,15 @@ export const list =
     const page = Math.max(Number(call.query.page) || 1, 1)
     const [from, to] = [(page - 1) * size, page * size]
 
-    // Without a filter only the rows of this page are made: that is how a phone reads 50,000 clients.
+    // Without a filter only the rows of this page are made: a phone pulls 50,000 clients page by page.
     const isWhole = !tests.length && !mark && !newest && !orders.length
     const find = () => {
       const found = table.since(mark).filter((row) => tests.every((test) => test(row)))
       if (newest) return found.sort((one, other) => Number(other[newest]) - Number(one[newest]))
       return orders.length ? found.sort((one, other) => compared(one, other, orders)) : found
     }
-    // The next page asks the same again. What a test finds out elsewhere can have changed meanwhile.
+    // Remembered for the next page. A test function can read other tables, whose changes `remembered` doesn't
+    // see.
     const isRepeatable = keys.every((key) => typeof where[key] !== "function")
     const question = JSON.stringify([
       mark,
@@ -54,7 +55,7 @@ export const list =
     return pageOf(call, isWhole ? table.slice(from, to) : found.slice(from, to), { total, page, size, shape })
   }
 
-/** Rows that are worked out, not stored, in the form of a list. */
+/** Computed rows in the form of a list. */
 export const whole = (rows: Json[]) => ({
   data: rows,
   next_page_url: null,
@@ -78,13 +79,13 @@ export const create =
     return call.world.tables[name].put({ creator: caller(call), ...values, ...more(call) })
   }
 
-/** Lays the body over the row that `:id` names. */
+/** Updates the row that `:id` names with the fields of the body. */
 export const update =
   (name: Name, more: (call: Call) => Json = () => ({})): Answer =>
   (call) =>
     call.world.tables[name].put({ ...call.body, ...more(call), _id: rowOf(call, name)._id })
 
-/** The call is remembered, and that is all. */
+/** Stores nothing. The call is only listed among those received. */
 export const accept: Answer = () => ({})
 
 export const rowOf = (call: Call, name: Name) => {
@@ -93,7 +94,7 @@ export const rowOf = (call: Call, name: Name) => {
   return row
 }
 
-/** Who calls, as records name people. */
+/** The representative or admin who calls, as records name them. */
 export const caller = ({ world, account, ticket }: Call) => {
   const isAdmin = ticket?.role === "admin"
   const { name } = record(world.tables[isAdmin ? "admins" : "reps"].find(account))
@@ -103,7 +104,7 @@ export const caller = ({ world, account, ticket }: Call) => {
 const paging = new Set(["page", "per_page", "from_updatedAt", "updatedAt"])
 const isField = (table: Table, key: string) => key.split(".")[0]! in (table.slice(0, 1)[0] ?? {})
 
-/** `a=1`, `a=1,2`, `a[]=1&a[]=2` and `a=["1","2"]` are all in use. */
+/** Phones send lists as `a=1,2`, `a[]=1&a[]=2` and `a=["1","2"]`. */
 const valuesOf = (query: URLSearchParams, key: string) =>
   [...query.getAll(key), ...query.getAll(`${key}[]`)].flatMap((value) =>
     value.startsWith("[") ? items(JSON.parse(value)).map(text) : value.split(","),
@@ -115,7 +116,7 @@ const holds = (row: Row, path: string, values: string[]) => {
   return held.some((item) => values.includes(idOf(item)))
 }
 
-/** The first order that tells two rows apart decides. */
+/** Compares by the first of the `orders` in which the two rows differ. */
 const compared = (one: Row, other: Row, orders: Json[]) => {
   for (const { field, type } of orders) {
     const [first, second] = [one, other].map((row) => row[text(field)] ?? 0)

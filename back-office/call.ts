@@ -6,13 +6,15 @@ import type { World } from "./world"
 /** One call to the back office, as its row in `routes/` gets it. */
 export type Call = {
   world: World
-  /** Who calls: the id of the representative or admin. */
+  /** The id of the representative or admin who calls. */
   account: string
   ticket?: Ticket
   method: string
-  /** As the phone wrote it, so that it can reach what is built upon it. */
+  /**
+   * Begins with the address by which the phone reached the stand-in, also for the addresses built from it.
+   */
   url: URL
-  /** What stood at ":id" and the like. */
+  /** The values of ":id" and the other parameters of the path. */
   params: Record<string, string>
   query: Record<string, string>
   headers: IncomingHttpHeaders
@@ -42,9 +44,9 @@ export type Route = readonly [call: string, answer: Answer, options?: RouteOptio
 export type RouteOptions = {
   /** Answers without a token. */
   open?: boolean
-  /** Runs each time, also for a `sync_id` that was answered before: it stores nothing new. */
+  /** Runs again for a `sync_id` that was answered before, instead of repeating the first answer. */
   repeatable?: boolean
 }
 
-/** Stands for the address of the stand-in in what it sends, since every phone reaches it by another one. */
+/** A placeholder in answers for the stand-in's own address, since each phone may reach it by another one. */
 export const HERE = "{stand-in}"

@@ -3,7 +3,9 @@ import { type Call, type Route, refuse } from "./call"
 import { type Json, number, text } from "./json"
 import type { Fault, Tables } from "./world"
 
-/** How people and tests look into a company and make things go wrong: see `docs/back-office.md`. */
+/**
+ * Calls by which developers and tests read and change a company, and set faults: see `docs/back-office.md`.
+ */
 const calls: [call: string, answer: (call: Call) => unknown][] = [
   ["GET /control/:namespace/received", ({ world, query }) => world.calls(query.call)],
   ["POST /control/:namespace/faults", ({ world, body }) => world.fail(asFault(body))],

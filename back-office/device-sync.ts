@@ -7,7 +7,7 @@ import type { World } from "./world"
 
 const commands = "crm.notificationsCenter"
 
-/** The device-synced channel, a WebSocket at "/sync". `docs/device-sync.md` describes what is said on it. */
+/** The device-synced channel, a WebSocket at "/sync". `docs/device-sync.md` describes its messages. */
 export function serveDeviceSync(server: Server, world: (namespace: string) => World) {
   const sockets = new WebSocketServer({ server, path: "/sync" })
   sockets.on("connection", (socket) => serve(socket, world))

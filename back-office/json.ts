@@ -1,4 +1,4 @@
-/** A document as it travels. What a phone sends is unknown until read, so read it with the functions below. */
+/** A JSON object of a request or an answer. Phones can send anything: read it with the functions below. */
 export type Json = Record<string, unknown>
 
 export const text = (value: unknown) => (value === undefined || value === null ? "" : String(value))

@@ -14,7 +14,7 @@ const linesOf = (lines: unknown) =>
     } as Line
   })
 
-/** Prices a document with the phone's own engine. Its lines keep the promotions that they bring. */
+/** Prices a document with the phone's own engine. The lines keep the promotions that they come with. */
 export function priceDocument(document: Json, priceLists: PriceItem[] = []): Json {
   const invoice = new INVOICE(document, [], priceLists)
   invoice.load(linesOf(document.items), { old: true })

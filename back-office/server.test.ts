@@ -301,7 +301,7 @@ test("an invoice takes from the van and adds to the balance, a payment lowers it
     ...{ partially_returned_from: objectId("invoices", 0), items: [] },
     return_items: [{ base_unit_qty: 1, variant: { variant_id: before?.variant_id } }],
   })
-  // Neither a payment, nor goods for the van, nor a number that the phone would give to its next invoice.
+  // It is no payment, brings no goods into the van, and doesn't use up one of the phone's own numbers.
   expect(await balance()).toEqual([2500, 2000])
   expect((await stock())?.qty).toBe(Number(before?.qty) - 2)
   expect(back).toMatchObject({ serial_number: { formatted: "RTN-0-1" } })
@@ -368,7 +368,7 @@ test("a command reaches the connected phone at once and waits for the others, ea
   await send("POST", "/control/sync/commands", { command: "update-clients" })
   const [received] = records((await notice).inserted)
   expect(received).toMatchObject({ command: "update-clients", executed: false })
-  // The answer and the notice of this change come both.
+  // Waits for one message. The other one, the notice of this change, comes as well.
   await ask({ id: 6, do: "set", collection, _id: received?._id, field: "executed", value: true })
 
   const { commands } = office.world("sync").tables

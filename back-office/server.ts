@@ -30,7 +30,7 @@ export async function startBackOffice({ port = 0, host = "127.0.0.1", ...size }:
       send(response, new Reply(500, { message: text(error) }), "")
     })
   })
-  // Somebody may be busy with one answer for a while before he asks again.
+  // A phone can be busy with one answer for a while before it sends its next request on the same connection.
   server.keepAliveTimeout = 60_000
   await new Promise<void>((started, failed) => {
     server.once("error", failed)
@@ -38,11 +38,11 @@ export async function startBackOffice({ port = 0, host = "127.0.0.1", ...size }:
   })
   const endDeviceSync = serveDeviceSync(server, world)
 
-  // A server that listens on a port has such an address.
+  // The address is a text only where a server doesn't listen on a port.
   const { port: taken } = server.address() as AddressInfo
   return {
     url: `http://${host === "0.0.0.0" ? "127.0.0.1" : host}:${taken}`,
-    /** The company under a namespace, to look into and to make things go wrong. */
+    /** The company of a namespace, where a test reads records and received calls, and sets faults. */
     world,
     close: () =>
       new Promise<void>((closed) => {
@@ -62,7 +62,7 @@ const worldsOf = (size: Partial<Size>) => {
   }
 }
 
-/** The same back office without a port, for tests that send millions of requests: `fetch` takes those of this process. */
+/** The same back office without a port, for tests that send millions of requests by its own `fetch`. */
 export function backOfficeInProcess(size: Partial<Size> = {}) {
   const world = worldsOf(size)
   return {
@@ -102,7 +102,7 @@ async function serve(request: IncomingMessage, response: ServerResponse, world: 
   else response.destroy()
 }
 
-/** The address by which the phone came, also through a proxy with TLS. */
+/** The address by which the phone has reached this server, also through a proxy with TLS. */
 function originFor({ headers }: IncomingMessage) {
   const { "x-forwarded-proto": protocol = "http", "x-forwarded-host": host = headers.host } = headers
   return `${protocol}://${host}`
@@ -110,7 +110,7 @@ function originFor({ headers }: IncomingMessage) {
 
 type Incoming = { method: string; url: URL; headers: IncomingHttpHeaders; bytes: Buffer }
 
-/** Nothing, when the connection is to break. */
+/** Answers `undefined` where the connection is to be closed without an answer. */
 async function answerTo({ method, url, headers, bytes }: Incoming, world: (name: string) => World) {
   const found = findRoute(method, url)
   const ticket = readTicket(headers.authorization)
@@ -132,7 +132,7 @@ async function answerTo({ method, url, headers, bytes }: Incoming, world: (name:
   }
   if (url.pathname.startsWith("/control/")) return answer(call, found?.route)
 
-  // When a kept connection breaks, a browser quietly sends the same request again: that one is lost too.
+  // A browser silently repeats a request whose reused connection breaks: the repetition must be lost, too.
   const requestId = text(headers["x-ruuid"])
   if (call.world.lost.has(requestId)) return undefined
   const fault = call.world.takeFault(method, url.pathname)
@@ -202,7 +202,7 @@ function findRoute(method: string, url: URL) {
   return { route: found.route, params: Object.fromEntries(params) as Record<string, string> }
 }
 
-/** Names in headers are written in UTF-8, which Node takes for single characters. */
+/** Phones write names in headers in UTF-8, but Node reads headers as Latin-1. */
 const readHeaders = ({ headers }: IncomingMessage) =>
   Object.fromEntries(
     Object.entries(headers).map(([name, value]) => [name, Buffer.from(text(value), "latin1").toString()]),
@@ -213,7 +213,7 @@ function allowBrowser({ headers }: IncomingMessage, response: ServerResponse) {
   response.setHeader("Access-Control-Allow-Origin", "*")
   response.setHeader("Access-Control-Allow-Methods", "GET, POST, PUT, PATCH, DELETE")
   response.setHeader("Access-Control-Allow-Headers", headers["access-control-request-headers"] ?? "*")
-  // By this the phone tells how far its own clock is off.
+  // The phone reads from this header how far its own clock is off.
   response.setHeader("Access-Control-Expose-Headers", "Date")
   response.setHeader("Access-Control-Max-Age", "7200")
 }
@@ -237,9 +237,8 @@ function send(response: ServerResponse, reply: Reply, origin: string) {
   response.writeHead(reply.status, headers).end(content)
 }
 
-/** What goes over the line. */
 function written({ body, headers: own }: Reply, origin: string) {
-  // What was true a moment ago shows a paid invoice as unpaid.
+  // From a browser's cache, a paid invoice would still show as unpaid.
   const headers = { "Cache-Control": "no-store", ...own }
   if (body instanceof Buffer || body === undefined) return { content: body, headers }
   const type = typeof body === "string" ? "text/html; charset=utf-8" : "application/json"

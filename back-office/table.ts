@@ -50,7 +50,7 @@ export class Table {
     private readonly seed: Seed,
   ) {}
 
-  /** Back to the seeded rows. Who listens goes on listening. */
+  /** Back to the seeded rows. Listeners stay. */
   reset(size: Size) {
     this.lastAnswer = undefined
     this.changed.clear()
@@ -80,7 +80,7 @@ export class Table {
     return this.slice().filter(test)
   }
 
-  /** The last answer, as long as nothing has changed. */
+  /** Answers the same question again without searching, until a row changes. */
   remembered(question: string, find: () => Row[]) {
     if (this.lastAnswer?.question !== question) this.lastAnswer = { question, rows: find() }
     return this.lastAnswer.rows
@@ -113,7 +113,7 @@ export class Table {
     return true
   }
 
-  /** Calls `tell` for each change from now on; the answer ends that. */
+  /** Calls `tell` for each change, until the function that this answers is called. */
   listen(tell: (row: Row, isNew: boolean) => void) {
     this.listeners.add(tell)
     return () => this.listeners.delete(tell)

@@ -12,7 +12,7 @@ export type Ticket = {
   exp: number
 }
 
-// Fixed, so that a signed-in phone outlives a restart of the stand-in. It guards invented records only.
+// A fixed key, so that a phone stays signed in when the stand-in restarts. It protects only invented records.
 const sign = (payload: string) =>
   createHmac("sha256", "stand-in back office").update(payload).digest("base64url")
 
@@ -29,7 +29,7 @@ export const issue = ({ namespace, tokens }: World, role: Role, account: string)
   return { access_token: token("access"), refresh_token: token("refresh"), realm_token: token("sync"), exp }
 }
 
-/** Whose token this is; nobody's when it wasn't issued here. */
+/** What a token says; undefined for one that wasn't issued here. */
 export const readTicket = (token = ""): Ticket | undefined => {
   const [payload = "", signature = ""] = token.split(".")
   const [given, right] = [Buffer.from(signature), Buffer.from(sign(payload))]

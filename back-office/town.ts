@@ -107,7 +107,7 @@ const greens = parks.map(({ left, bottom, width, height }) =>
 )
 
 const source = (features: unknown[]) => ({ type: "geojson", data: { type: "FeatureCollection", features } })
-/** Twice as wide with each step that the map comes nearer. */
+/** A line's width, which doubles with each zoom level. */
 const width = (atZoom14: number) => [
   "interpolate",
   ["exponential", 2],

@@ -47,8 +47,8 @@ export type TokenChange = {
 const freshTokens = { lifetimeMs: 24 * 60 * 60_000, expiredAt: 0, revokedAt: 0, refuseRenewals: false }
 
 /**
- * All that one company namespace holds. It starts with the same records everywhere, so several people or journeys
- * can work on one server, each under a namespace of its own.
+ * The data of one company namespace. Each starts with the same records, so several developers or tests can
+ * share one server, each with a namespace of its own.
  */
 export class World {
   // Each name of `seeds` gets its table, which the type of fromEntries can't say.
@@ -93,12 +93,15 @@ export class World {
     this.faults.push({ times: 1, ...fault })
   }
 
-  /** Everything works again. */
+  /** Removes all faults. */
   forgive() {
     this.faults = []
   }
 
-  /** Makes the tokens given out so far worthless, for a while ("expire") or for good, or changes what comes next. */
+  /**
+   * Makes all issued tokens invalid, until they are renewed (`expire`) or until the next sign-in (`revoke`),
+   * or changes how the next ones are issued.
+   */
   changeTokens({ expire, revoke, refuseRenewals, lifetimeMs }: TokenChange) {
     if (expire) this.tokens.expiredAt = Date.now()
     if (revoke) this.tokens.revokedAt = Date.now()
@@ -106,7 +109,7 @@ export class World {
     if (lifetimeMs !== undefined) this.tokens.lifetimeMs = Number(lifetimeMs)
   }
 
-  /** The fault that hits this call, which is then used up by one. */
+  /** The fault for this call, if there is one. It then applies once less. */
   takeFault(method: string, path: string) {
     const fault = this.faults.find(({ call }) => matches(call, method, path))
     if (fault?.times === 1) this.faults = this.faults.filter((other) => other !== fault)

@@ -4,7 +4,7 @@ import { number, text } from "../json"
 import { modules } from "../seed/company"
 import { isGood, issue, readTicket } from "../tokens"
 
-/** Opens every account of every company. Nothing real is kept here. */
+/** The password of every account in every company. All records here are invented. */
 export const PASSWORD = "orvanta"
 
 export const accountRoutes: Route[] = [
@@ -70,7 +70,7 @@ function renew(world: Call["world"], token: string) {
   return { access_token, exp }
 }
 
-/** What is said of every version; change the row to try an expired one. */
+/** The answer for every version of the application. Change the row in `releases` to try an expired one. */
 function releaseStatus({ world }: Call) {
   const [release] = world.tables.releases.slice()
   return {

@@ -43,7 +43,7 @@ function filled(row: Json, { world }: Call): Json {
   }
 }
 
-/** A change keeps the custom fields that it doesn't name, and a moved client tells since when. */
+/** A change keeps the custom fields that it doesn't name. A new position gets the time of the change. */
 function changes({ world, params, body }: Call): Json {
   const before = record(world.tables.clients.find(params.id))
   const isMoved = body.lat !== undefined && (body.lat !== before.lat || body.lng !== before.lng)
@@ -53,7 +53,7 @@ function changes({ world, params, body }: Call): Json {
   }
 }
 
-/** What is wrong with a client that somebody wants to save, field by field. */
+/** Checks a client before it is saved, and answers the errors field by field. */
 function validate({ body }: Call) {
   const isPhone = (value: unknown) => /^\+?[\d ()-]{7,20}$/.test(text(value))
   const code = text(body.client_code)

@@ -4,7 +4,7 @@ import { items, number } from "../json"
 import type { Row } from "../table"
 
 const since = (row: Row, [time]: string[]) => number(row.time) >= number(time)
-/** An empty `reps` means everybody. */
+/** A form without `reps` is for all representatives. */
 const isFor = ({ reps }: Row, wanted: string[]) =>
   items(reps).length === 0 || items(reps).some((id) => wanted.includes(`${id}`))
 const until = (row: Row, [time]: string[]) => number(row.time) <= number(time)
@@ -21,7 +21,7 @@ export const formRoutes: Route[] = [
   ["GET /sales/item-status-type", list("itemStatusTypes")],
 ]
 
-/** A filled form is a document of its own and belongs to its visit. */
+/** Stores a filled form as a result of its own and as an activity of its visit. */
 function postResult(call: Call) {
   const result = create("formResults")(call) as Row
   call.world.tables.activities.put({ ...result, _id: undefined, kind: "forms", comments: [] })

@@ -19,7 +19,7 @@ const month = (offset: number) => {
   const today = new Date()
   return new Date(today.getFullYear(), today.getMonth() + offset, 1).getTime()
 }
-/** What a phone asks for in words: from when on, and until when, orders are due. */
+/** The periods that a phone can name in its query: the first and the last due date of each. */
 const periods: Readonly<Record<string, () => readonly [from: number, to: number]>> = {
   now: () => [1, Date.now()],
   "00:00 today": () => [midnight(), midnight(1)],
@@ -75,7 +75,7 @@ function withFiles(row: Json, { world }: Call): Json {
   }
 }
 
-/** The records that a work order or request refers to stand beside their ids. */
+/** Adds the records that a work order or request refers to, beside their ids. */
 function populated(row: Json, { world }: Call): Json {
   const { assets, assetUnits, clients, forms, media, reps, workOrderCategories } = world.tables
   const ids = (references: unknown) => items(references).map(idOf)

@@ -4,7 +4,7 @@ import { type Call, HERE, Reply, type Route, refuse } from "../call"
 import { records, text } from "../json"
 import { dice } from "../seed/random"
 
-/** Files that phones sent, by their name. They belong to nobody: an address is all that is needed to read one. */
+/** Files that phones have uploaded, by name. Like those of a media service, they are read without a token. */
 const files = new Map<string, { bytes: Buffer; type: string }>()
 
 export const mediaRoutes: Route[] = [
@@ -48,7 +48,7 @@ function registerFile({ world, query }: Call) {
   return { ...world.tables.media.put({ _id: row._id, publicUrl: address }), signedUrl }
 }
 
-/** The first look finds the conversion at work, the next one finds it done. */
+/** The first request finds the conversion pending, the next one completed. */
 function convert(call: Call) {
   const conversion = rowOf(call, "conversions")
   const print_media = {
@@ -73,14 +73,14 @@ function sendFile({ params }: Call) {
 
 const sendPicture = (name: string) => new Reply(200, picture(name), { "Content-Type": "image/png" })
 
-/** Whatever the seeded records name is there. */
+/** Makes the picture or PDF that a seeded record refers to. */
 function made(name: string) {
   if (/\.png$/i.test(name)) return { bytes: picture(name), type: "image/png" }
   if (name.endsWith(".pdf")) return { bytes: leaflet(name), type: "application/pdf" }
   return undefined
 }
 
-/** One page with the file's name on it. */
+/** A PDF with one page, which shows the file's name. */
 function leaflet(name: string) {
   const words = `BT /F1 24 Tf 60 740 Td (${name.replace(/[()\\]/g, "")}) Tj ET`
   const parts = [
@@ -97,7 +97,7 @@ function leaflet(name: string) {
   return Buffer.from(`%PDF-1.4\n${parts.join("")}${end}`, "latin1")
 }
 
-/** What is drawn for a name, as the points (-1 to 1, downwards) that belong to it. */
+/** The shape drawn for each kind of picture: whether a point (-1 to 1, y downwards) belongs to it. */
 const figures: Record<string, (x: number, y: number) => boolean> = {
   person: (x, y) => Math.hypot(x, y + 0.25) < 0.28 || Math.hypot(x, (y - 0.75) * 0.9) < 0.55,
   shop: (x, y) =>

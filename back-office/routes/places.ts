@@ -7,7 +7,7 @@ export const placeRoutes: Route[] = [
   ["GET /map/style.json", townMap, { open: true }],
 ]
 
-/** The address of a point, in the form of a geocoding service: whatever is near belongs to the nearest district. */
+/** The address of a point, in the form of a geocoding service. Its district is the nearest one. */
 function address({ query }: Call) {
   const [latitude = 0, longitude = 0] = (query.latlng ?? "").split(",").map(Number)
   const distance = ([, , lat, lng]: (typeof districts)[number]) => Math.hypot(lat - latitude, lng - longitude)

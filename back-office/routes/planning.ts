@@ -29,11 +29,11 @@ export const planningRoutes: Route[] = [
     list("reminders", { where: { from: endsAfter, to: startsBefore }, shape: withPhoto }),
   ],
   ["POST /sales/reminders", create("reminders", () => ({ disabled: false }))],
-  // Each change comes under the reminder's own sync id.
+  // Every change comes under the reminder's own sync id, so a known one doesn't mean a repetition.
   ["PUT /sales/reminders/:id", update("reminders", keptPhoto), { repeatable: true }],
 ]
 
-/** Among others, representatives tell here whether they let themselves be followed. */
+/** Stores an event. Two of them say whether the representative shares the live location. */
 function event(call: Call) {
   const { world, account, body } = call
   const word = text(body.type)
@@ -49,7 +49,7 @@ function endsAfter(row: Row, [day]: string[]) {
 function startsBefore(row: Row, [day]: string[]) {
   return number(row.from) <= new Date(time(day)).setHours(23, 59, 59, 999)
 }
-/** No list says that the photo stays, an empty one that it goes. */
+/** Without a `cover_photo` the photo stays; an empty list removes it. */
 function keptPhoto(call: Call) {
   return { cover_photo: call.body.cover_photo ?? rowOf(call, "reminders").cover_photo }
 }
@@ -58,7 +58,7 @@ function withPhoto(reminder: Json, { world }: Call) {
   return { ...reminder, cover_photo: world.tables.media.find(idOf(photo ?? reminder.cover_photo)) }
 }
 
-/** The working day of who calls, from the first start on. */
+/** The caller's working day, once it was started. */
 const today = ({ world, account }: Call) =>
   world.tables.days.filter((day) => day.rep === account && day.day === dayOf(Date.now()))[0]
 
@@ -78,7 +78,7 @@ function stampDay(call: Call, isStart: boolean) {
   })
 }
 
-/** A day may last until two in the morning, so that nobody is cut off at midnight. */
+/** The working day may last until two in the morning, so that a late visit isn't cut off at midnight. */
 function frame(call: Call) {
   const { timeZone } = Intl.DateTimeFormat().resolvedOptions()
   return {
@@ -131,7 +131,7 @@ const withClients = ({ world }: Call, entry: Row) => ({
   }),
 })
 
-/** Who is to be visited when: last week and the next thirty days. */
+/** The clients to be visited on each day: last week and the next thirty days. */
 function plan(call: Call) {
   const entries = call.world.tables.calendar
     .filter((entry) => entry.plan === call.params.id)

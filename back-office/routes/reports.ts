@@ -28,7 +28,7 @@ const sales = ({ world, query }: Call) =>
     )
 type Sale = ReturnType<typeof sales>[number]
 
-/** Sales summed up under a name, best first, and as many as were asked for. */
+/** Sums up sales by a name, the highest total first, and answers the first `pageSize` of them. */
 const grouped = (sold: Sale[], nameOf: (sale: Sale) => unknown, pageSize: unknown = "") => {
   const groups = new Map<string, Sale[]>()
   for (const sale of sold) {
@@ -125,7 +125,7 @@ function dayReport({ world, query }: Call) {
   const moved = (field: "items" | "return_items", variant: unknown) =>
     sum(
       invoices
-        // What came back from an issued invoice didn't go into the van.
+        // Goods that were returned from an issued invoice don't go into the van.
         .filter((row) => !row.partially_returned_from)
         .flatMap((row) => records(row[field]))
         .filter((line) => record(line.variant).variant_id === variant),
@@ -148,7 +148,7 @@ function dayReport({ world, query }: Call) {
         productname: row.product_name,
         variantName: row.variant_name,
         openQty: number(row.qty) + sold - returned - loaded,
-        // What was moved comes in thousandths, unlike what there is.
+        // Quantities moved are sent in thousandths, those in stock aren't.
         transfer: loaded * 1000,
         sales: sold * 1000,
         returns: returned * 1000,
@@ -168,7 +168,7 @@ function dayReport({ world, query }: Call) {
   }
 }
 
-/** A hosted page that only tells with what it was opened. Tokens are named by whose they are, never shown. */
+/** Stands for a hosted page and shows its query. Of a token it shows only the kind and the company. */
 function page({ url, query }: Call) {
   const safe = (value: string) => value.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
   const shown = ([key, value]: [string, string]) => {

@@ -79,8 +79,9 @@ function latestSerials(call: Call) {
 }
 
 /**
- * A document that comes without a number gets the next one: so it is with promotions. What comes back from an invoice is
- * counted here, under 0: the phone that sends it would give the next number of its own to another document.
+ * Numbers a document that the phone sends without a number, as it does with promotions. A partial return is
+ * counted under identifier 0: under the phone's own, its number would come again with the phone's next
+ * document.
  */
 const numbered = (call: Call, kind: Kind, serial = "serial_number", prefix: string = kinds[kind]): Json => {
   if (call.body[serial]) return {}
@@ -117,7 +118,7 @@ function postInvoice(call: Call) {
   return invoice
 }
 
-/** A partial return leaves less of its invoice to give back. Its goods don't go into the van. */
+/** Notes on the invoice what a partial return has given back. Its goods don't go into the van. */
 function takeBack({ world, body }: Call) {
   const invoice = world.tables.invoices.find(body.partially_returned_from)
   if (!invoice) return
@@ -187,7 +188,7 @@ function withBalance(invoice: Json, call: Call): Json {
   return { ...invoice, ...printed(invoice, call), status, paymentsData: { paid, balance: left } }
 }
 
-/** What only the back office can put on a receipt: the total in words, and what the tax office wants to scan. */
+/** What only the back office can put on a receipt: the total in words and the QR code for the tax office. */
 function printed({ total, currency, time, tax_amount }: Json, { world }: Call): Json {
   const sales = record(world.tables.settings.filter((row) => Boolean(row.sales))[0]?.sales)
   const amount = (number(total) / 1000).toFixed(3)
@@ -203,7 +204,7 @@ function printed({ total, currency, time, tax_amount }: Json, { world }: Call): 
   }
 }
 
-/** A phone names the bank of a cheque by its id. */
+/** Replaces the id by which a phone names a cheque's bank with the bank's record. */
 function withBank(payment: Json, { world }: Call): Json {
   const check = record(payment.check)
   return check.bank ? { ...payment, check: { ...check, bank: world.tables.banks.find(check.bank) } } : payment
@@ -254,7 +255,7 @@ function statement(call: Call) {
   const inside = entries.filter(({ time }) => time >= number(from_time) && time <= number(to_time))
   const earlier = entries.filter(({ time }) => time < number(from_time))
   const newest = inside.reverse().slice(0, number(per_page) || 10)
-  // A statement is printed as it comes: in currency units.
+  // The phone prints a statement's amounts as they are sent: in currency units, not in thousandths.
   const printed = newest.map(({ amount, balance, ...entry }) => ({
     ...entry,
     amount: amount / 1000,
@@ -266,7 +267,7 @@ function statement(call: Call) {
 const cartOf = ({ world }: Call, { client_id, type }: Json) =>
   world.tables.carts.filter((cart) => cart.client_id === client_id && cart.type === type)[0]
 
-/** The online basket: prices and promotions are the back office's. */
+/** Prices the online basket, with the prices and promotions of the back office. */
 function priceCart(call: Call) {
   const { world, body, query } = call
   const isSkipped = ({ _id }: Row) => records(body.skipped_promotions).some((skipped) => skipped._id === _id)
@@ -299,7 +300,10 @@ function priceCart(call: Call) {
   })
 }
 
-/** What an invoice sells that the van doesn't carry. A variant can stand in several lines, free ones among them. */
+/**
+ * Tells where an invoice sells more than the van holds. Several lines can have the same variant, free ones
+ * too.
+ */
 function shortages({ world, body }: Call, lines: Json[]) {
   const sold = new Map<string, { name: unknown; quantity: number }>()
   for (const line of lines) {

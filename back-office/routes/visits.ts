@@ -12,7 +12,6 @@ const timeline = list("visits", {
   shape: withActivities,
 })
 
-/** Keeps what was done in a visit. */
 const activity = (kind: string) => create("activities", () => ({ kind, comments: [] }))
 
 export const visitRoutes: Route[] = [

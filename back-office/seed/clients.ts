@@ -56,7 +56,7 @@ const specialities = rows("specialities", [
   { name: "Medicines", local_name: "الأدوية" },
 ])
 
-/** What the company wants to know of its clients, assets and representatives beyond the usual. */
+/** The company's additional fields for clients, assets and representatives. */
 const customFields = rows("customFields", [
   { module: "clients", key: "opening_hours", name: "Opening hours", local_name: "ساعات العمل", type: "text" },
   { module: "clients", key: "last_refit", name: "Last refit", local_name: "آخر تجديد", type: "date" },
@@ -151,7 +151,7 @@ const client = (index: number) => {
     tax_number: String(200_000_000 + index),
     profile_pic: `${HERE}/files/shop-${index % 50}.png`,
     logo: "",
-    // Every twentieth client belongs to somebody else, who also visits those with jobs of their own.
+    // Every twentieth client belongs to the second representative, who shares those with jobs of their own.
     assigned_to: (index % 10 === 1 ? [first, second] : [index % 20 === 19 ? second : first]).map((rep) => ({
       _id: rep?._id,
       name: rep?.name,

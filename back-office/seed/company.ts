@@ -105,7 +105,9 @@ const names = [
   "خالد العمري",
 ]
 
-/** The first one is the demo account: "rep". The second has the jobs of the client visited and one that must be done. */
+/**
+ * The first is the demo account, "rep". The second gets the jobs of the visited client, one of them required.
+ */
 const reps = rows(
   "reps",
   Array.from({ length: 24 }, (_, index) => ({
@@ -241,7 +243,7 @@ export const company = {
   reps,
   admins,
   settings,
-  /** What is said of the installed version of the application. */
+  /** The answer about the installed version of the application. */
   releases: rows("releases", [{ expired: false, is_severe: false, expires_on: 0 }]),
   lines,
   tags,

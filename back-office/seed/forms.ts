@@ -80,13 +80,13 @@ const check = (index: number, type: string, name: string, more = {}) => ({
   ...more,
 })
 
-/** What was found the last time, by the template's place. */
+/** The previous results, by the template's index. */
 const former: Readonly<Record<number, { field: number; results: unknown[] }[]>> = {
   0: [{ field: 0, results: [false, true, true] }],
   2: [{ field: 22, results: ["1.25", "0.95"] }],
 }
 
-/** How a product should be shown. */
+/** The picture of how a product should look on the shelf. */
 const picture = ({ product_img }: (typeof assortment)[number], index: number) => ({
   _id: objectId("storeCheckPresets", index),
   field: objectId("storeCheckFields", 24),

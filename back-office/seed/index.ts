@@ -6,7 +6,7 @@ import { productSeeds } from "./products"
 import { salesSeeds } from "./sales"
 import { visitSeeds } from "./visits"
 
-/** Every table of a company, with what it holds on the first day. A new table is a new name in one of these files. */
+/** Every table of a company with its first rows. To add a table, add a name in one of these files. */
 export const seeds = {
   ...company,
   ...clientSeeds,

@@ -18,7 +18,7 @@ const picture = (name: string, index: number) => ({
   thumbnails: [],
 })
 
-/** Files that records refer to. Those that phones send join them. */
+/** Files that records refer to. Uploads from phones are added here. */
 const media = rows("media", [
   { ...picture("media", 0), thumbnails: [picture("fault", 0)] },
   { ...picture("media", 1), thumbnails: [picture("fault", 1)] },
@@ -148,7 +148,7 @@ const workOrders = rows(
       priority,
       priority_human: ["none", "low", "medium", "high"][priority],
       media: index % 3 ? [] : media.map(({ _id }) => _id),
-      // Some come back every two weeks.
+      // Some are repeated every two weeks.
       build:
         index % 4 === 1 ? [index, index + 14, index + 28].map((days) => ({ day: dayOf(moment(days)) })) : [],
     }

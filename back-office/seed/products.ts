@@ -83,7 +83,7 @@ const barcode = (number: number) => {
   return digits + ((10 - (sum % 10)) % 10)
 }
 
-/** Those who make the same things under names of their own, in a company that sells more than the catalogue above. */
+/** Brands for a company with more products than the catalogue above: each sells the whole catalogue again. */
 const makers = [
   ["Green Valley", "الوادي الأخضر"],
   ["Sunrise", "الشروق"],
@@ -137,7 +137,7 @@ const product = (index: number) => {
             {
               _id: objectId("productFiles", 100_000 + index),
               name: `${name} on the shelf`,
-              // Addresses aren't always tidy.
+              // Real addresses can have an ending in capitals, and a query behind it.
               url: `${HERE}/files/shelf-${index}.PNG?size=large`,
               type: "image",
             },
@@ -173,7 +173,7 @@ type Product = Row & ReturnType<typeof product>
 export const assortment = rows(
   "products",
   catalogue.map((_, index) => product(index)),
-  // Each row is the product with what all rows have.
+  // `rows` adds the common fields; its type doesn't say that those of the product stay.
 ) as Product[]
 
 /** The product and the size of each variant in the catalogue above. */
@@ -242,7 +242,7 @@ const inventory = perVariant(warehouses.slice(0, 4), ({ product, variant }, ware
   UpdatedAt: SEEDED_AT,
 }))
 
-/** What a representative should have sold at the least, and at the most. Some things he doesn't get to sell. */
+/** How much of each variant a representative should sell. The last 13 variants aren't on the list. */
 const salesListItems = {
   count: ({ products }: Size) => variantCount(products) - 13,
   make: (index: number) => ({

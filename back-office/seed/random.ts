@@ -1,4 +1,4 @@
-/** A number from 0 up to 1 that looks thrown by dice, yet is always the same for the same row and purpose. */
+/** A pseudo-random number from 0 up to 1, always the same for the same row and purpose. */
 export const dice = (index: number, purpose = 0) => {
   let mixed = Math.imul(index + 1, 0x9e3779b1) ^ Math.imul(purpose + 1, 0x85ebca6b)
   mixed = Math.imul(mixed ^ (mixed >>> 15), 0x2c1b3c6d)
@@ -6,13 +6,15 @@ export const dice = (index: number, purpose = 0) => {
   return ((mixed ^ (mixed >>> 15)) >>> 0) / 2 ** 32
 }
 
-/** One of a list by turns: neighbours differ. */
+/** Takes the items of a list in turn, so that neighbouring rows differ. */
 export const turn = <Item>(list: readonly Item[], index: number) => list[index % list.length]!
 
 export const pick = <Item>(list: readonly Item[], index: number, purpose = 0) =>
   list[Math.floor(dice(index, purpose) * list.length)]!
 
-/** A moment some days from today, so that the company always has a present: `moment(-1, 9.5)` is yesterday 9:30. */
+/**
+ * A time some days from today, so that seeded records are always recent: `moment(-1, 9.5)` is yesterday 9:30.
+ */
 export const moment = (days: number, hours = 0) => {
   const time = new Date()
   time.setHours(Math.floor(hours), (hours % 1) * 60, 0, 0)

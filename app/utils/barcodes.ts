@@ -1,10 +1,10 @@
-/** A code of 12 digits is read with a 0 before it by some phones, and without by others. */
+/** Some phones read a code of 12 digits with a 0 before it, others without. */
 const isLonger = (code: string) => /^0\d{12}$/.test(code)
 const isShorter = (code: string) => /^\d{12}$/.test(code)
 
-/** What has the code as it was read, else what has it as another phone would have read it. */
+/** Finds a record by the code as it was read, else as another phone would have read it. */
 export const findByBarcode = <Found>(code: string, find: (code: string) => Found | undefined | null) =>
   find(code) ?? (isLonger(code) ? find(code.slice(1)) : isShorter(code) ? find(`0${code}`) : undefined)
 
-/** The code as a text to search for: a part of what is stored, however that was read. */
+/** The code to search for: without the 0, it is found in both forms. */
 export const searchedBarcode = (code: string) => (isLonger(code) ? code.slice(1) : code)

@@ -2,10 +2,10 @@ import dayjs, { type Dayjs, type ManipulateType, type OpUnitType } from "dayjs"
 import advancedFormat from "dayjs/plugin/advancedFormat"
 import { translate } from "../i18n"
 
-// Knows "x", the milliseconds since the epoch. No locale is ever set: but for the halves of the day, dates read the same
-// in both languages.
+// For the format "x", the milliseconds since the epoch. No locale is set: except for AM and PM, dates read
+// the same in both languages.
 dayjs.extend(advancedFormat)
-// A receipt tells its date in English, whatever the language of the screen.
+// Receipts show dates in English, whatever the language of the screen.
 Object.assign(dayjs.Ls, { paper: { ...dayjs.Ls.en } })
 Object.assign(dayjs.Ls.en ?? {}, {
   meridiem: (hour: number, _minute: number, isLowercase: boolean) => {
@@ -29,13 +29,13 @@ const dayOf = ({ time, todayDate }: Day) => dateOf(todayDate ? undefined : (time
 export const formatDateToStartDay = (day: Day) => dayStart(dayOf(day))
 export const formatDateToEndDay = (day: Day) => dayEnd(dayOf(day))
 
-/** An empty date means now; one that is none gives an empty text. */
+/** An empty date means now; an invalid one gives an empty text. */
 export const getFormattedDate = (date: Time, pattern: string, locale: "en" | "paper" = "en") => {
   const given = dateOf(date || undefined)
   return given.isValid() ? given.locale(locale).format(pattern) : ""
 }
 
-/** Hours, minutes and seconds; the hours go on past a day. */
+/** Hours, minutes and seconds. Longer than a day, the hours go on after 24. */
 export const msToTime = (milliseconds: number) => {
   const seconds = Math.max(0, Math.floor(milliseconds / 1000))
   return [seconds / 3600, (seconds / 60) % 60, seconds % 60]
@@ -47,7 +47,7 @@ export const msToTime = (milliseconds: number) => {
 export const formatDuration = (total: number | null | undefined, start?: number | null) =>
   msToTime(total && total > 0 ? total : start ? Date.now() - start : 0)
 
-/** A calendar day as the back office takes it, the same in both languages. */
+/** A calendar day in the form that the back office expects, the same in both languages. */
 export const dayText = (date = dayjs()) => date.format("YYYY-MM-DD")
 
 /** The first and the last day of the week, month … so many ago. */

@@ -15,10 +15,10 @@ export const askForCameraPermission = () =>
     () => false,
   )
 
-/** Finding printers and talking to them. */
+/** Needed to find printers and to print. */
 export const checkBluetoothPermission = () => permissions.bluetooth.isGranted().catch(() => false)
 
-/** The system asks twice. Whoever has said no before can change his mind in the settings only, and is led there. */
+/** The system asks at most twice. After that only its settings can allow Bluetooth, so they are opened. */
 export const askForBluetoothPermission = async () => {
   const answer = await permissions.bluetooth.ask().catch(() => "denied" as const)
   if (answer === "never_ask_again") void links.appSettings()

@@ -19,10 +19,10 @@ export type ClientWhereabouts = {
   client_code?: string | null
 }
 
-/** What tells a client from others of his name. Where nobody has written down his street, others may be in his city. */
+/** Tells clients of the same name apart, in the same city by their code. */
 export const placeOf = ({ formatted_address, city, client_code }: ClientWhereabouts) =>
   formatted_address || [city, client_code].filter(Boolean).join(" · ")
 
-/** How far it is to a client. One whose place nobody knows is stored at 0, 0, which is far away from everybody. */
+/** How far away a client is. An unknown position is stored as 0, 0, which would seem far away. */
 export const awayText = ({ distance, latitude, longitude }: ClientWhereabouts) =>
   latitude || longitude ? distanceText(distance) : translate("common.locationError")

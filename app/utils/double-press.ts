@@ -1,11 +1,11 @@
 import { isRecent } from "./recent"
 
-/** How long after a press the second one of an impatient thumb may come. */
+/** A second press within this time counts as an accidental double press. */
 export const doublePressMs = 400
 
 /**
- * Tells whether a press is the second one of an impatient thumb. Where the first takes something out of a list, it would
- * fall on what has moved into that place.
+ * Tells whether a press is the second of an accidental double press. Where the first removes a row, the
+ * second would hit the row that has moved up.
  */
 export const doublePresses = () => {
   let pressedAt = 0
@@ -20,10 +20,10 @@ type Place = { readonly pageX: number; readonly pageY: number }
 export type Press = { readonly at: number; readonly place?: Place }
 
 let last: Press | undefined
-/** Every press tells where it was. A dialog of the system can't. */
+/** Called for every press, with its place on the screen. Only dialogs of the system don't tell the place. */
 export const notePress = (place?: Partial<Place>) => {
   const { pageX = 0, pageY = 0 } = place ?? {}
-  // Keys press without a place, and mean what they press.
+  // A press by keyboard has no place, and is never an accidental second one.
   if (!place || pageX || pageY) last = { at: Date.now(), place: place && { pageX, pageY } }
 }
 
@@ -32,7 +32,7 @@ export const onClosing = (shield: (press: Press) => void) => {
   shields.add(shield)
   return () => void shields.delete(shield)
 }
-/** Something that lay over a screen has closed. The second press of the thumb that closed it would fall through. */
+/** Called when a dialog or sheet closes: the second press of a double press would hit what was below it. */
 export const noteClosing = () => {
   if (last && isRecent(last.at, doublePressMs)) for (const shield of shields) shield(last)
 }

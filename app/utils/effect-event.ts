@@ -1,8 +1,8 @@
 import { useInsertionEffect, useRef, useState } from "react"
 
 /**
- * What an effect does, with the values of now: changes of those don't start the effect again. React's own hook of this name
- * keeps the values of the first drawing in each component that is an `observer` or in `memo`.
+ * The work of an effect, always with the latest values, whose changes don't run the effect again. React's own
+ * hook of this name keeps the values of the first render in components with `observer` or `memo`.
  */
 export const useEffectEvent = <Values extends unknown[], Result>(work: (...values: Values) => Result) => {
   const latest = useRef(work)

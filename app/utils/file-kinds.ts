@@ -16,8 +16,9 @@ export type FileKind = keyof typeof mediaTypes
 export const allowedMediaTypes = Object.keys(mediaTypes) as FileKind[]
 
 /**
- * The kind of a file, from its media type, from the kind itself, or from the ending of its name: some phones call every
- * file a stream of bytes. Parts of a type tell nothing: each of the newer office types contains "officedocument".
+ * The kind of a file, from its media type, from the kind itself, or from the ending of its name, since some
+ * phones call every file "application/octet-stream". Only whole types are compared: all newer office types
+ * contain "officedocument".
  */
 export const fileKindOf = (type?: string | null, name?: string | null) => {
   const given = type?.toLowerCase()

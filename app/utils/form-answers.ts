@@ -17,7 +17,7 @@ export type FormFieldType = keyof typeof formFieldTypes
 
 export type FormOption = { key: string; title: string; value: string }
 
-/** What a field shows. Each kind uses its own part. */
+/** What a field shows. Each kind of field uses its own properties. */
 export type FormFieldState = {
   text?: string
   capturedImage?: string
@@ -43,7 +43,7 @@ export const formFieldInitialState: Readonly<Record<FormFieldType, Readonly<Form
   barcode_scan: { barcodeValue: "" },
 }
 
-/** The answer of a field that nobody touched. */
+/** The answer of a field that wasn't filled. */
 export const formFieldInitialPayload = {
   photo: null,
   text: "",
@@ -57,14 +57,14 @@ export const formFieldInitialPayload = {
   barcode_scan: "",
 } as const satisfies Record<FormFieldType, unknown>
 
-/** An option that can be chosen. Its key only tells two options with the same text apart. */
+/** An option of a list. Its key only keeps two options with the same text apart. */
 export const formOption = (text: string): FormOption => ({ key: generateUUID(), title: text, value: text })
 
 export type FormAnswer = { type: FormFieldType; label?: string; name?: string; value: unknown }
 /** Answers by field key. Some come back as a list. */
 export type FormAnswers = Record<string, FormAnswer> | FormAnswer[]
 
-/** An answer under its question. */
+/** An answer with the text of its question. */
 export type NamedAnswer = { key: string; name: string; type: string; value: unknown }
 
 /** The answers of a form in their order, however they were sent. */

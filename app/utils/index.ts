@@ -1,5 +1,5 @@
-// One entry for screens, also to what lies with its area in other rooms. Whatever those rooms use of here, they import from
-// its own small file: through this entry it would lead back to them.
+// For screens only, also for some functions of other folders. Those folders import from the single files
+// here: this one would lead back to them in a circle.
 export { getUserData, setupBugSnag } from "../helpers/user-data"
 export { validatingRetailExecutionsAllSources } from "../models/retail-execution-store/answer-rules"
 export { rssiToString } from "../platform/printer/signal"

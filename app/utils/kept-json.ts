@@ -1,6 +1,6 @@
 /**
- * A list or an object that was kept as JSON. A text that can't be read, or that holds something else, is as good as none: it
- * mustn't cost what is read along with it.
+ * Reads a list or an object that was stored as JSON. Where the text can't be read, or holds something else,
+ * the answer is `empty`: one broken field mustn't make the whole record unreadable.
  */
 export const readKept = <Value extends object>(text: string | null | undefined, empty: Value): Value => {
   try {

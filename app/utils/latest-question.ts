@@ -1,6 +1,5 @@
 /**
- * A place that shows the answer to the last question only. People ask faster than phones and networks answer, and an
- * older answer can come last:
+ * Shows only the answer to the last question, since the answer to an earlier one can arrive later:
  *
  *   await questions.ask(search(text), (found) => show(found))
  */
@@ -25,7 +24,7 @@ export const latestQuestion = () => {
         if (last === question) last = undefined
       }
     },
-    /** Nobody waits for an answer any more. */
+    /** Drops the answer that is still awaited, as when the screen is left. */
     forget() {
       last = undefined
     },

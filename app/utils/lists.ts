@@ -15,13 +15,13 @@ type Scroll = {
   contentSize: { width: number }
 }
 
-/** Whether a list that runs sideways is about to end, so that its next page is due. */
+/** Whether a horizontal list is nearly scrolled to its end, so that its next page is due. */
 export const isCloseToRight = ({ layoutMeasurement, contentOffset, contentSize }: Scroll) =>
   layoutMeasurement.width + contentOffset.x >= contentSize.width - 20
 
 /**
- * A list whose first page has come anew: whoever reads it stays where he is. Nothing is answered where so much is new that rows
- * between the two would be missing.
+ * Replaces the first page of a list and keeps the pages after it, so that the scroll position stays. Answers
+ * undefined when the new page has no row of the old list: rows between the two could be missing.
  */
 export const withFirstPage = <Row extends object>(
   list: readonly Row[],
@@ -29,14 +29,14 @@ export const withFirstPage = <Row extends object>(
   key: keyof Row,
 ) => {
   const renewed = new Set(page.map((row) => row[key]))
-  // Without a key, only its place tells that a row was on the first page.
+  // A row without a key can only be recognised by its position.
   const rest = list.filter((row, place) => (row[key] ? !renewed.has(row[key]) : place >= page.length))
   return rest.length < list.length ? [...page, ...rest] : undefined
 }
 
 /**
- * A list with its next page behind it. What has moved from one page to the next meanwhile stands in it once. A page that
- * brings nothing leaves the list itself: a long list takes another one for news, and asks for more at once.
+ * Adds the next page to a list, without rows that are in it already. Where nothing is new, the answer is the
+ * same list object: a long list takes another one for new rows and asks for the next page at once.
  */
 export const withNextPage = <Row extends object>(
   list: readonly Row[],

@@ -15,8 +15,8 @@ type Geocoded = { results?: { formatted_address: string; address_components: Add
 type Address = Record<"street" | "city" | "state" | "country", string>
 
 /**
- * The address of a place, in the language of the screen. Fails when the service knows none. Where a company has no such
- * service, a place is told by its coordinates alone.
+ * The address of a position, in the language of the screen. Throws when the service finds none. Without a
+ * geocoding service, the address is the coordinates as text.
  */
 export const getLocationFromLatLng = async (
   coordinates: Coordinates,
@@ -49,7 +49,7 @@ export const getLocationFromLatLng = async (
   }
 }
 
-/** Where the phone is; on a failure its message, which the caller tells by the missing coordinates. */
+/** The phone's position. On a failure, the message as text: callers check for the coordinates. */
 export const getMyLocation = async (highAccuracy = false): Promise<Coordinates | string> => {
   const request = highAccuracy
     ? { timeoutSeconds: 20, maximumAgeMs: 2_000, desiredAccuracyMeters: 10 }
@@ -62,7 +62,7 @@ export const getMyLocation = async (highAccuracy = false): Promise<Coordinates |
   }
 }
 
-/** Follows the phone while the application is open. Answers the way to stop. */
+/** Reports the phone's position while the application is open. Answers a function that stops it. */
 export const watchPosition = (
   onPosition: (position: Coordinates) => void,
   onAccuracy: (meters: number) => void,
@@ -79,16 +79,16 @@ export const validateGoogleMapsCoordinates = (start?: Start | null, end?: End | 
   if (!start?.source || !end?.destination) throw new Error("The way needs a start and an end")
 }
 
-/** Hands the way by car over to the maps application. */
+/** Opens the maps application with the route by car. */
 export const goToGoogleMaps = async (start: Start, end: End) => {
   validateGoogleMapsCoordinates(start, end)
-  // Before the first fix the phone's position reads 0, 0: the maps application knows better where it is.
+  // Before the first fix, the phone's position is 0, 0: let the maps application find the start itself.
   const isKnown = start.source.latitude !== 0 || start.source.longitude !== 0
   const isOpen = await links.directions(end.destination, isKnown ? start.source : undefined)
   if (!isOpen) throw new Error(translate("common.errorOccurredTryAgain"))
 }
 
-/** Whether clock and time zone are set by the network. A phone that doesn't tell counts as honest. */
+/** Whether the network sets the clock and the time zone. Yes where the phone can't tell. */
 export const isTimeAutomatic = async () => {
   const answers = [clockSettings.isTimeAutomatic(), clockSettings.isAutomaticTimeZone()]
   return Promise.all(answers).then(
@@ -99,7 +99,7 @@ export const isTimeAutomatic = async () => {
 
 export const autoTimeAndDate = isTimeAutomatic
 
-/** Asks for the permission where it is missing. */
+/** Whether the location may be used. Asks for the permission where it is missing. */
 export const isLocationOn = () => location.requestPermission().catch(() => false)
 
 /** Whether the point lies within the radius round the centre, and how far from it, in whole metres. */

@@ -14,7 +14,7 @@ test.each([
   [0, "JD", "JD 0.000"],
   [5, "", " 0.005"],
   [-1234567, "JD", "JD -1,234.567"],
-  // With its mark, the minus stays before the digits.
+  // The direction mark keeps the minus before the digits.
   [-66608, "ر.ع.", "ر.ع. \u200e-66.608"],
   [-5, "", " \u200e-0.005"],
   [undefined, "JD", "JD 0.000"],
@@ -25,7 +25,7 @@ test.each([
 
 test.each([
   [2.5, 2500],
-  // Not a whole number in binary: 1.005 * 1000 is a little less than 1005.
+  // In floating point, 1.005 * 1000 is a little less than 1005.
   [1.005, 1005],
   [1.2345, 1235],
   [0.0004, 0],

@@ -1,32 +1,32 @@
 // An amount is a whole number of thousandths of the currency unit, wherever it is kept or sent.
 const thousandths = 1000
 
-// The same marks in both languages, as on the printed documents.
+// The same separators in both languages, as on the printed documents.
 const display = new Intl.NumberFormat("en-US", { minimumFractionDigits: 3, maximumFractionDigits: 3 })
 
-/** In an Arabic line, only Latin letters before a minus keep it on the left of its amount. At the right it passes for a dash. */
+/** In Arabic text, a minus stays left of its amount only after Latin letters or after this mark. */
 const signAfter = (symbol?: string | null) => (/[a-z]/i.test(symbol ?? "") ? "" : "\u200e")
 
-/** The amount with its symbol. What is no number, such as a mark for a missing total, is shown as it stands. */
+/** The amount with its symbol. Other text, such as a mark for a missing total, is shown unchanged. */
 export const currencyFormat = (amount: number | string | null | undefined, symbol?: string | null) => {
   const value = Number(amount ?? 0)
   const sign = value < 0 ? signAfter(symbol) : ""
   return `${symbol ?? ""} ${sign}${Number.isNaN(value) ? amount : display.format(value / thousandths)}`
 }
 
-/** An amount that the phone may not know. Shown as 0.000, it would pass for nothing. */
+/** An amount that may be unknown. It shows as a dash, since 0.000 would look like a real amount. */
 export const knownAmount = (amount: number | undefined, symbol?: string | null) =>
   amount === undefined ? "–" : currencyFormat(amount, symbol)
 
 /** The amount in units, as a number field shows it. */
 export const convertPrice = (amount: number) => (amount / thousandths).toFixed(3)
 
-/** The amount for units that somebody typed. */
+/** The amount, in thousandths, of typed units. */
 export const roundPrice = (units: number) => Math.round(units * thousandths)
 
 /**
- * The number of a document. The count is the stored counter plus one; without a stored counter that isn't a number,
- * and the document is the first of its kind.
+ * The number of a document. `count` is the stored counter plus one. Without a stored counter it is NaN, and
+ * the document is the first of its kind.
  */
 export const generateActivitySerialNumber = <Identifier extends string | number>(
   identifier: Identifier,
@@ -43,30 +43,30 @@ export const a2e = (text: string) =>
 
 export const e2a = a2e
 
-/** A number in the form of all others, whatever digits and whatever mark before its decimals a keyboard writes. */
+/** A typed number with ASCII digits and a decimal point, whatever the keyboard writes. */
 export const plainNumber = (text: string) =>
   a2e(text)
     .replace(/[,\u060c\u066b]/g, ".")
     .trim()
 
-/** A number as it was typed, in the digits of the back office: "1,000" may be a thousand, and "3, 4" two numbers. */
+/** A typed number in ASCII digits. Commas stay: "1,000" may be a thousand, and "3, 4" two numbers. */
 export const numberAsTyped = (text: string) => a2e(text).replaceAll("\u066b", ".").trim()
 
 /**
- * The number that somebody typed. NaN when nothing was typed, and for what is no number as a whole: "1.2.3" isn't 1.2, and
- * whoever sells or counts by it would take another number than the one that stands in the field.
+ * The number that was typed. NaN for an empty text, and where the whole text isn't a number: read as 1.2,
+ * "1.2.3" would be sold or counted as another number than the field shows.
  */
 export const readNumber = (text: string) => {
   const plain = plainNumber(text)
   return /^-?(\d+\.?\d*|\.\d+)$/.test(plain) ? Number(plain) : Number.NaN
 }
 
-/** Something was typed that is no number. */
+/** Whether the text is neither empty nor a number. */
 export const isUnreadable = (text = "") => text.trim() !== "" && Number.isNaN(readNumber(text))
 
 /**
- * A count or a length as it was typed, in the form of a number: "٢٫٥" is "2.5" and ".5" is "0.5". An empty text stays
- * empty; nothing is answered for what is no number from 0 on.
+ * A typed count or length as a plain number: "٢٫٥" is "2.5" and ".5" is "0.5". An empty text stays empty; a
+ * negative number or any other text gives undefined.
  */
 export const typedAmount = (text: string) => {
   const plain = plainNumber(text)

@@ -1,7 +1,7 @@
 /**
- * A moment as the back office sends it: a date's text, or milliseconds, which may be text too. Nothing where it is none.
- * The phone's engine reads only the standard's own form, "2024-05-01T10:00:00Z": what differs by a blank or a missing
- * colon is brought into it, or it would be no date there, while every test reads it.
+ * Reads a time of the back office: a date as text, or milliseconds, also as text. Undefined for anything
+ * else. Unlike that of the tests, the phone's JavaScript engine reads only the ISO form,
+ * "2024-05-01T10:00:00Z": a blank in place of the "T" or a missing colon is corrected first.
  */
 export const receivedDate = (value: unknown) => {
   const isNumber = typeof value === "number" || /^\d{9,}$/.test(String(value))

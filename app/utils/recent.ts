@@ -1,5 +1,5 @@
 /**
- * Whether something was less than so long ago. The phone's clock can be set back, by as much as it was wrong before: what
- * would lie ahead of it isn't recent, or a moment would last for days.
+ * Whether a time is less than `withinMs` ago. After the phone's clock was set back, `time` can lie far in the
+ * future: that isn't recent, or a short pause would last for days.
  */
 export const isRecent = (time: number, withinMs: number) => Math.abs(Date.now() - time) < withinMs

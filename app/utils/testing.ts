@@ -1,6 +1,6 @@
-/** Waits for something that comes by itself. */
+/** Waits until a condition holds. */
 export const until = async (isTrue: () => unknown) => {
-  // Long enough for a busy machine, and shorter than a test's time, which wouldn't say what was waited for.
+  // Long enough for a busy machine, but less than the limit of a test, whose error names no condition.
   const patience = Date.now() + 20_000
   while (!(await isTrue())) {
     if (Date.now() > patience) throw new Error(`Never came true: ${isTrue}`)

@@ -1,6 +1,6 @@
 /**
- * Finds rows by a part of their text, in their order. The texts stand in one, line by line: looking through that takes half
- * as long as through thousands of them. They are compared as they are, so both sides come in small letters.
+ * Finds rows by a part of their text, in their order. All texts are joined into one, which is searched twice
+ * as fast as thousands of single ones. Case counts: both sides must come in small letters.
  */
 export const textIndex = <Row>(rows: readonly Row[], textOf: (row: Row) => string) => {
   const texts = rows.map(textOf)
@@ -16,7 +16,7 @@ export const textIndex = <Row>(rows: readonly Row[], textOf: (row: Row) => strin
     while (place >= 0) {
       while ((ends[row] as number) <= place) row++
       found.push(rows[row] as Row)
-      // One hit is enough for a record: the search goes on behind its text.
+      // One match is enough for a row: go on after its text.
       place = text.indexOf(wanted, ends[row++])
     }
     return found

@@ -25,7 +25,7 @@ test("names and terms", () => {
   expect(searchTermInValue(undefined, "store")).toBe(false)
   expect(searchTermInValue("Fridge 12, محل ٢٤", "٢٤")).toBe(true)
   expect(searchTermInValue("Fridge 12, محل ٢٤", "fridge ١٢")).toBe(true)
-  // What an iPhone makes of an apostrophe, and what other applications put around a number.
+  // The apostrophe of an iPhone, and the invisible marks that other applications put around a number.
   expect(searchTermInValue("Lay's", "lay\u2019s")).toBe(true)
   expect(plainCode("\u202a+962 79 ١٢٣\u202c ")).toBe("+962 79 123")
 })

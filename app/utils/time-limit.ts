@@ -1,17 +1,17 @@
-/** So long people wait for a network that stands still, where their work is safe already. */
+/** How long the user waits for a network that doesn't respond, where the work is already stored. */
 export const patienceMs = 20_000
 
 /**
- * What a transfer gets on top of its usual time: on a weak network 10 kB come through in a second. A file that is given up
- * half-way begins anew, so that with too little time it would never arrive.
+ * The additional time for a transfer, for a network with only 10 kB per second. A file that is given up
+ * half-way starts again from its beginning, so with too little time it would never arrive.
  */
 export const extraMsFor = (bytes: number) => Math.ceil(bytes / 10)
 
 export class TimeLimitError extends Error {}
 
 /**
- * Gives a transfer up after a while. Without a limit it lasts until the platform gives up. The caller hears of the
- * end at once, since not every platform ends a transfer that hangs while its body is read.
+ * Ends a transfer after a time limit; without one, the platform decides. The caller gets the error at once,
+ * since some platforms don't end a transfer that hangs while its body is read.
  */
 export async function withinTime<Value>(
   milliseconds: number | undefined,

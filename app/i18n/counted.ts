@@ -1,9 +1,7 @@
 import { currentLanguage } from "./language"
 import { type TxKey, translate } from "./translate"
 
-/**
- * What Arabic calls one, two, 3 to 10, 11 to 99 and whole hundreds of them. From 100 on, the last two digits decide.
- */
+/** The Arabic words for 1, 2, 3 to 10, 11 to 99, and 100. Above 100, the last two digits decide. */
 const arabicNouns = {
   "searchScreen.clients": ["عميل واحد", "عميلان", "عملاء", "عميلًا", "عميل"],
   "SalesTransferScreen.items": ["صنف واحد", "صنفان", "أصناف", "صنفًا", "صنف"],
@@ -21,7 +19,7 @@ const arabicNouns = {
     "صنفًا مرتجعًا",
     "صنف مرتجع",
   ],
-  // What is counted there are the lines of an order.
+  // Counts the lines of an order, not the orders.
   "salesReprotScreen.salesOrder": ["صنف واحد", "صنفان", "أصناف", "صنفًا", "صنف"],
   "assets.assetTypes": ["نوع واحد", "نوعان", "أنواع", "نوعًا", "نوع"],
   "locationsTab.contacts": ["جهة اتصال واحدة", "جهتا اتصال", "جهات اتصال", "جهة اتصال", "جهة اتصال"],

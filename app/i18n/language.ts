@@ -6,26 +6,26 @@ const languages = ["en", "ar"] as const
 export type Language = (typeof languages)[number]
 
 export const LANGUANGE_STORAGE_KEY = "localLang"
-/** The language for whose direction the application last started anew. */
+/** The language for whose text direction the application was last restarted. */
 const DIRECTION_STORAGE_KEY = "directionOf"
 
 const deviceLanguage = locale.bestLanguage(languages) ?? "en"
 let language: Language = deviceLanguage
 
-/** Every request tells it too: what the back office answers is shown as it comes. */
+/** Also sent with every request, since messages of the back office are shown unchanged. */
 export const currentLanguage = () => language
 
-/** Settled once the person's own choice, if there is one, has replaced the device's language. */
+/** Resolves when the stored choice of the user, if there is one, has replaced the device's language. */
 export const languageChosen = storage
   .read(LANGUANGE_STORAGE_KEY)
   .then((stored) => {
     language = languages.find((known) => known === stored) ?? deviceLanguage
     locale.forceRTL(language === "ar")
   })
-  // A choice that can't be read still holds. The layout stays as it was, so that the next start finds it right.
+  // If the choice can't be read now, keep the layout's direction: the next start may read it again.
   .catch(() => {})
 
-/** Texts change at once, the direction of the layout with the next start. */
+/** The texts change at once, the direction of the layout with the next start. */
 export const setLocaleLang = async (chosen: Language) => {
   try {
     language = chosen
@@ -38,7 +38,7 @@ export const setLocaleLang = async (chosen: Language) => {
   }
 }
 
-/** Brings the whole application up again in the other language. False: it could not be stored, so nothing restarts. */
+/** Restarts the application in the other language. False, without a restart, when it couldn't be stored. */
 export const changeApplicationLanguaguage = async ({ newLanguage }: { newLanguage: Language }) => {
   const changed = await setLocaleLang(newLanguage)
   if (changed) await restartApp()
@@ -48,15 +48,15 @@ export const changeApplicationLanguaguage = async ({ newLanguage }: { newLanguag
 export const isRTL = () => locale.isRTL
 
 /**
- * A phone lays out its first start from left to right, whatever its language is. Another start puts that right; only
- * one, or a phone that doesn't follow would start for ever.
+ * On its first start, a phone lays out from left to right, whatever its language. One restart corrects that;
+ * more than one could repeat for ever on a phone that ignores the direction.
  */
 export const directionSettled = async () => {
   await languageChosen
   if ((language === "ar") === isRTL() || (await storage.read(DIRECTION_STORAGE_KEY)) === language) return
   await storage.write(DIRECTION_STORAGE_KEY, language)
   await restartApp()
-  // There is nothing to show until then. Should the new start not come, the application opens as it is.
+  // Show nothing until the restart. If it doesn't come, the application opens as it is.
   await new Promise((resolve) => setTimeout(resolve, 5000))
 }
 

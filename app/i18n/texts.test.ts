@@ -18,7 +18,7 @@ const keys = (list: Record<string, string>) =>
     .flatMap(([section, names]) => names.split(" ").map((name) => `${section}.${name}`))
     .sort()
 
-// Nobody sees these.
+// Texts that no screen shows.
 const onlyEnglish = keys({
   common: "good poor medium completed",
   salesOrderVariantsScreen: "optional",

@@ -23,7 +23,7 @@ const find = (table: Table, key: string) => {
   return typeof found === "string" ? found : undefined
 }
 
-// Rows and keystrokes ask for the same few texts again and again.
+// A cache: lists and text fields ask for the same few texts again and again.
 const known = { en: new Map<string, string | undefined>(), ar: new Map<string, string | undefined>() }
 
 const textOf = (key: string) => {
@@ -34,8 +34,8 @@ const textOf = (key: string) => {
 }
 
 /**
- * The text of a key in the person's language, with each {{name}} filled from the values.
- * A key that is put together from data needs a `defaultValue`, for data that no text was written for.
+ * The text of a key in the current language, with each {{name}} filled from the values.
+ * A key that is built from data needs a `defaultValue`, for data without a text of its own.
  */
 export function translate(key: TxKey, values?: TxValues): string
 export function translate(key: TxKey | "" | null | undefined, values?: TxValues): string | null
@@ -49,5 +49,5 @@ export function translate(key: string | null | undefined, values?: TxValues) {
 
 export const translateWithVars = translate
 
-/** A label with its value behind it. Only some labels end with a blank of their own. */
+/** A label and its value with one blank between them: some labels already end with one. */
 export const labelled = (label: TxKey, value: string | number) => `${translate(label).trimEnd()} ${value}`

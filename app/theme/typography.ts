@@ -1,4 +1,4 @@
-/** The faces of the one family that the application carries. `thin` is the semi-bold one. */
+/** The styles of the application's font. `thin` is the semi-bold one. */
 export const typography = {
   primary: "Cairo-Regular",
   light: "Cairo-Light",
@@ -6,7 +6,7 @@ export const typography = {
   thin: "Cairo-SemiBold",
 } as const
 
-/** The font files by face name, loaded once when the application starts. */
+/** The font files by style, loaded when the application starts. */
 export const typefaces = {
   [typography.primary]: require("@expo-google-fonts/cairo/400Regular/Cairo_400Regular.ttf"),
   [typography.light]: require("@expo-google-fonts/cairo/300Light/Cairo_300Light.ttf"),

@@ -163,11 +163,11 @@ export const general = {
   },
   backgroundLocation: {
     recording: "Your location is in use",
-    // The phone's own name of the choice takes the place of the word in braces.
+    // The name in braces is replaced by the phone's own name for the choice.
     allowTitle: "Allow Orvanta to access to this device's location in the background?",
     allowMessage:
       "In order to track your activity in the background, please enable {backgroundPermissionOptionLabel} location permission",
-    // The systems' own words, where the phone doesn't tell them.
+    // The systems' own names for the choice, for phones that don't tell it.
     always: "Always",
     allTheTime: "Allow all the time",
     noServices: "This phone has no Google services. Without them it can't tell where it is.",

@@ -13,7 +13,7 @@ const inputs = [
   "package-lock.json",
 ]
 
-/** Builds the application for the browser, unless the last build in the folder still holds. */
+/** Builds the application for the browser, unless nothing has changed since the last build in the folder. */
 export function buildForBrowser(output: string) {
   const mark = `${output}/.built-from`
   const settings = Object.entries(process.env).filter(([name]) => name.startsWith("EXPO_PUBLIC_"))
@@ -36,7 +36,7 @@ export function buildForBrowser(output: string) {
 }
 
 function filesBelow(path: string): [string, number, number][] {
-  // The build itself puts copies into `public/packages`; the lock file stands for them.
+  // The build itself copies packages into `public/packages`: the lock file shows their changes.
   if (!existsSync(path) || path.includes(".test.") || path === join("public", "packages")) return []
   const { mtimeMs, size } = statSync(path)
   if (!statSync(path).isDirectory()) return [[path, size, mtimeMs]]

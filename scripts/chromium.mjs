@@ -15,7 +15,7 @@ async function findChromium() {
   return existsSync(chromium.executablePath()) ? chromium.executablePath() : undefined
 }
 
-/** Brings a Chromium by the ways open to this machine, and says so. */
+/** Finds a Chromium or installs one, in the ways that this machine allows. */
 export async function needChromium() {
   const found = await findChromium()
   if (found) return found

@@ -5,7 +5,7 @@ import { buildForBrowser } from "./build"
 import { openInBrowser } from "./open-in-browser"
 import { servePages } from "./pages"
 
-/** The built application beside a stand-in back office, until somebody ends it. */
+/** Serves the built application and a stand-in back office until the process is ended. */
 async function main() {
   const { values: options } = parseArgs({
     options: {
@@ -14,7 +14,7 @@ async function main() {
       "back-office-port": { type: "string", default: "4600" },
       clients: { type: "string", default: "200" },
       products: { type: "string", default: "28" },
-      /** Where the built application lies. Two that run at once need two. */
+      /** The folder of the built application. Two processes at once need one each. */
       folder: { type: "string", default: "dist/web" },
       /** Also reachable from other devices in the network, such as a real phone. */
       lan: { type: "boolean" },
@@ -29,7 +29,7 @@ async function main() {
     host,
     ...size,
   }).catch(
-    // Somebody else has the port: the page learns of any other.
+    // The port is in use. Any other will do, since the page is told which.
     () => startBackOffice({ port: 0, host, ...size }),
   )
   const backOfficePort = Number(new URL(backOffice.url).port)
@@ -48,7 +48,7 @@ async function main() {
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
     process.on(signal, () => {
       pages.close()
-      // Answers that are still on their way have nobody to go to.
+      // Open requests get no answer any more.
       void backOffice.close().finally(() => process.exit(0))
     })
   }

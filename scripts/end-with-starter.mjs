@@ -1,6 +1,9 @@
 import { readFileSync } from "node:fs"
 
-/** The process that started this one. npm does so through a shell, which would outlive it: on Linux that shows. */
+/**
+ * Identifies the process that started this one. npm starts programs through a shell, which can outlive npm:
+ * on Linux, the process above that shell is compared, too.
+ */
 const starter = () => {
   try {
     const status = readFileSync(`/proc/${process.ppid}/status`, "utf8")
@@ -11,7 +14,7 @@ const starter = () => {
   }
 }
 
-// Ends with it, however it ended: nobody else would tell.
+// No signal tells that the starter has ended, so look for it regularly, and end this process, too.
 const atFirst = starter()
 setInterval(() => {
   if (starter() !== atFirst) process.kill(process.pid, "SIGTERM")

@@ -1,6 +1,6 @@
 import { createServer } from "node:net"
 
-/** The port itself or, while somebody else has it, the next one that is free. */
+/** The port itself or, if it is in use, the next free one. */
 export const freePort = (port) =>
   new Promise((found, failed) => {
     const probe = createServer()

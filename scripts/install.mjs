@@ -6,7 +6,7 @@ export const root = fileURLToPath(new URL("..", import.meta.url))
 // On Windows npm is a script that only a shell can run.
 const options = { cwd: root, stdio: "inherit", shell: process.platform === "win32" }
 const mark = new URL("../node_modules/.installed", import.meta.url)
-/** npm writes this list when everything is in its place: packages without it were left half-way. */
+/** npm writes this file last: without it, the installation was interrupted. */
 const list = new URL("../node_modules/.package-lock.json", import.meta.url)
 
 /** Installs the packages when the lock file has changed since the last time, so that later starts are quick. */

@@ -24,7 +24,7 @@ beforeEach(() => {
 })
 afterEach(() => rmSync(project, { recursive: true }))
 
-/** Starts the project with an npm that does as it is told. Answers how npm was called, and what was said. */
+/** Runs the installation with a stand-in for npm. Answers how it ended, and the arguments that npm got. */
 const start = (npm: "installs" | "is ended half-way", prelude = "") => {
   const finish = npm === "installs" ? "touch node_modules/.package-lock.json" : "exit 1"
   writeFileSync(at("bin", "npm"), `#!/bin/sh\necho "$@" >> calls\nmkdir -p node_modules\n${finish}\n`)

@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process"
 
-/** Opens an address where there is a screen to open it on. The caller has printed it for everybody else. */
+/** Opens an address in a browser, if this machine has a screen. The caller prints the address in any case. */
 export function openInBrowser(address: string) {
   const hasScreen = process.platform !== "linux" || process.env.DISPLAY || process.env.WAYLAND_DISPLAY
   if (!hasScreen || process.env.CI || process.env.SSH_CONNECTION) return

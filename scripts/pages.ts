@@ -18,7 +18,7 @@ const types: Record<string, string> = {
 
 /** Serves the built application to browsers and tells it where its back office is. */
 export async function servePages(folder: string, backOfficePort: number, port: number, host: string) {
-  // The page may be opened from a real phone too, so the back office is where the page came from.
+  // A phone in the network can open the page, too: it finds the back office on the host that served the page.
   const settings = `<script>globalThis.orvantaSettings={backOffice:location.protocol+"//"+location.hostname+":${backOfficePort}"}</script>`
   const page = readFileSync(join(folder, "index.html"), "utf8").replace("<head>", `<head>${settings}`)
 

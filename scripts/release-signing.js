@@ -7,7 +7,7 @@ const explanation = [
   "Keep both for as long as the application lives: an update with another key can't be installed.",
 ]
 
-/** Comes after the template's own settings, which sign releases with a key that everybody has. */
+/** Added after the settings of the template, which sign releases with a key that is public. */
 const signing = `
 // The company's own key, from the settings of the build. Its password stands in no file.
 def releaseKeystore = System.getenv('ORVANTA_KEYSTORE')

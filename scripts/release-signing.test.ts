@@ -3,7 +3,7 @@ import type { ExportedConfig } from "expo/config-plugins"
 import { expo } from "../app.json"
 import withReleaseSigning from "./release-signing"
 
-/** What the template of the native project makes of a release. */
+/** The build file in the template of the native project. */
 const template = execFileSync(
   "tar",
   ["-xzOf", require.resolve("expo/template.tgz"), "package/android/app/build.gradle"],
@@ -20,7 +20,7 @@ test("a release is signed with the company's key alone, however often the projec
     return (await (mods!.android!.appBuildGradle as Mod)(request)).modResults.contents
   }
   const made = await make(template)
-  // The last word counts.
+  // The last setting in the file counts.
   const keyOf = (text: string) => text.match(/signingConfig signingConfigs\.\w+/g)?.at(-1)
   expect([keyOf(template), keyOf(made)]).toEqual([
     "signingConfig signingConfigs.debug",

@@ -8,7 +8,7 @@ install()
 const isDevelopment = process.argv.includes("--dev")
 const options = process.argv.slice(2).filter((option) => option !== "--dev")
 
-// Where the phone application looks for a back office on this machine, unless it is told another port.
+// The phone application looks for the back office at this port, unless its build names another.
 const usualPort = 4600
 const port = await freePort(usualPort)
 if (port !== usualPort) {
@@ -16,7 +16,7 @@ if (port !== usualPort) {
   console.log(
     `Port ${usualPort} is taken: the phone application needs ${setting}=${port} to find the back office.`,
   )
-  // The demonstration tells its page itself, and needn't be built anew.
+  // The demo tells its page the port when it serves it. A development build needs the setting.
   if (isDevelopment) process.env[setting] = port
 }
 
@@ -36,12 +36,12 @@ const env = {
   ...process.env,
   EXPO_NO_TELEMETRY: "1",
   EXPO_OFFLINE: "1",
-  // For whatever they start in turn, too.
+  // Also for the processes that they start.
   NODE_OPTIONS: `${process.env.NODE_OPTIONS ?? ""} ${endWithStarter}`,
 }
 const children = programs.map((words) => spawn(process.execPath, words, { cwd: root, stdio: "inherit", env }))
 
-// Whatever ends one of them ends the others too.
+// When one process ends, the others end, too.
 const end = () => {
   for (const child of children) child.kill()
 }

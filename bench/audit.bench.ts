@@ -12,7 +12,7 @@ compare("a key in the audit's search over 20,000 products", 0.2, async () => {
   for (const page of pages(40, product)) db.saveAll("Product", page)
   const { auditStore } = createRootStore(new Environment(new Api()))
   const typed = (round: number) => ["noor", "market", "sku-77", "irbid star", "nothing"][round % 5] ?? ""
-  // The first key reads the products.
+  // The first search also reads the products.
   await auditStore.searchProducts("")
   const columns = "_id, name, local_name, description, barcode, sku, product_img"
   return {

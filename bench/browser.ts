@@ -3,7 +3,9 @@ import { once } from "node:events"
 import { type Browser, chromium, type Locator, type Page } from "@playwright/test"
 import { control, openApp, startDay, submitSignIn } from "../e2e/steps"
 
-/** The built application in a real browser, beside a back office. Answers how a phone is opened in it. */
+/**
+ * Starts the built application and a back office. Answers a function that opens a phone's page in a browser.
+ */
 export const startApp = (port: number, ...sizes: string[]) => {
   const app = spawn("node", [
     ...["--import", "tsx", "scripts/demo.ts", "--folder", `dist/web-${port}`],
@@ -32,7 +34,7 @@ export const startApp = (port: number, ...sizes: string[]) => {
   }
 }
 
-/** Begins the day in a company of such a size. */
+/** Signs in at a company of this size and starts the working day. */
 export const startDayAt = async (
   page: Page,
   namespace: string,
@@ -44,7 +46,10 @@ export const startDayAt = async (
   await startDay(page)
 }
 
-/** Answers how long the screen was busy while a list ran so far. `begin` brings it to its start. */
+/**
+ * Answers a function that measures how long the page is busy while a list is scrolled. `begin` is run before
+ * each measurement, to reset the list.
+ */
 export const scrolling = async (page: Page, pixels: number, begin: string) => {
   const devTools = await page.context().newCDPSession(page)
   await devTools.send("Performance.enable")
@@ -64,12 +69,13 @@ export const scrolling = async (page: Page, pixels: number, begin: string) => {
 
 type Traced = { name: string; pid: number; tid: number; ts: number; dur: number; tts: number; tdur: number }
 
-/** What is asked of a phone is asked of a processor four times as fast. */
+/** How many times slower a phone's processor is taken to be than that of this machine. */
 export const slowdown = 4
 
 /**
- * Answers how long a touch takes until its content is drawn, and how long the page stands still for it at most, in
- * milliseconds of a phone. The processor's time is counted: a busy machine doesn't change it.
+ * Answers how long a touch takes until its content is drawn, and the longest time for which the page is
+ * blocked, in milliseconds of a phone. Only processor time is counted, so that a busy machine doesn't change
+ * it.
  */
 export const tapping = async (page: Page, target: Locator, content: string) => {
   await target.waitFor()
@@ -79,7 +85,7 @@ export const tapping = async (page: Page, target: Locator, content: string) => {
         (part) => part.textContent?.includes(text) && part.checkVisibility({ visibilityProperty: true }),
       )
       if (!isThere) return void requestAnimationFrame(look)
-      // In the frame after, it is drawn.
+      // It is drawn by the next frame.
       requestAnimationFrame(() => setTimeout(() => performance.mark("drawn")))
     }
     const touched = () => {
@@ -98,7 +104,7 @@ export const tapping = async (page: Page, target: Locator, content: string) => {
   await devTools.send("Tracing.start", { traceConfig: { includedCategories }, transferMode: "ReportEvents" })
   await target.click()
   await page.waitForFunction(() => performance.getEntriesByName("drawn").length > 0)
-  // What comes a moment later can hold up the next touch.
+  // Also record the work that follows, since it can delay the next touch.
   await page.waitForTimeout(500)
   await devTools.send("Tracing.end")
   await hasEnded

@@ -3,7 +3,7 @@ import { compare } from "./compare"
 
 const newPage = startApp(4591)
 
-/** A phone that shows the catalogue, with so many lines in the basket. */
+/** A phone with the open catalogue, and this many lines in the basket. */
 const phone = async (lines: number) => {
   const page = await newPage()
   await startDayAt(page, `bench-${lines}`, { products: 10_000 })

@@ -17,7 +17,7 @@ import { client, pages } from "./received"
 const folder = mkdtempSync(join(tmpdir(), "bench-"))
 afterAll(() => rmSync(folder, { recursive: true }))
 
-// Somebody looks at the lists.
+// The application is on the screen.
 AppState.currentState = "active"
 
 const phoneWith = async (count: number) => {
@@ -30,7 +30,7 @@ const phoneWith = async (count: number) => {
   const pickUp = () => DB.set(db)
   pickUp()
   const stores = createRootStore(new Environment(new Api()))
-  // The texts are read from the first search on, while the representative looks at the list.
+  // After the first search, the texts of all clients are read in the background.
   await stores.searchStore.searchClients("a", false)
   await new Promise((resolve) => setTimeout(resolve, 1000))
   return { ...stores, sql, pickUp }
@@ -42,7 +42,7 @@ beforeAll(async () => {
   full = await phoneWith(50000)
 })
 
-// Against SQLite's own search in the same fields, for the first page.
+// Compared with SQLite's own search in the same fields, for the first page.
 compare(
   "typing in the search of 50,000 clients",
   0.1,
@@ -72,7 +72,7 @@ const scroll =
   }
 compare("scrolling through 50,000 clients, to 500", 3, () => ({ bare: scroll(small), ours: scroll(full) }))
 
-/** Answers how long the screen had to wait at most meanwhile. */
+/** The longest time for which the work blocked the screen. */
 const standstill = async (work: () => Promise<unknown>) => {
   let [longest, last] = [0, performance.now()]
   const timer = setInterval(() => {
@@ -85,7 +85,7 @@ const standstill = async (work: () => Promise<unknown>) => {
   return longest
 }
 
-// Against the same distances written by plain SQLite in one go.
+// Compared with plain SQLite, which writes the same distances in one transaction.
 const write = (round: number) =>
   full.sql.transaction(() => {
     for (const [id] of full.sql.all("SELECT client_id FROM Client WHERE disabled = 0"))

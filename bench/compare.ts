@@ -1,6 +1,6 @@
 import { performance } from "node:perf_hooks"
 
-/** Answers nothing, or the number that counts in place of its duration. */
+/** Can answer a number, which is then compared in place of the duration. */
 type Work = (round: number) => unknown
 
 export const median = (values: number[]) =>
@@ -13,8 +13,8 @@ const measure = async (work: Work, round: number) => {
 }
 
 /**
- * Prints how many times as long our work takes as the bare work. Both run in turns and the median counts, so a busy
- * machine doesn't change the answer. `prepare` makes what both need; its time doesn't count.
+ * Prints how many times as long our work takes as the bare work. Both run in turns and the medians are
+ * compared, so a busy machine doesn't change the ratio. The time of `prepare` isn't measured.
  */
 export const compare = (
   title: string,

@@ -9,7 +9,7 @@ import type { SqlDatabase, SqlValue } from "../app/platform/sql/types"
 import { compare } from "./compare"
 import { client, pages, priceListItem, product } from "./received"
 
-// Against SQLite itself with prepared statements: the same tables and indexes, the same rows.
+// Compared with plain SQLite and prepared statements: the same tables and indexes, the same rows.
 const folder = mkdtempSync(join(tmpdir(), "bench-"))
 afterAll(() => rmSync(folder, { recursive: true }))
 
@@ -21,7 +21,7 @@ const inMemory = () => {
 const columnsOf = (sql: SqlDatabase, table: string) =>
   sql.all("SELECT name FROM pragma_table_info(?) WHERE name <> '_row'", [table]).map(([name]) => `"${name}"`)
 
-/** The rows into which records are stored, with the statements that a person would write for them. */
+/** The rows as which records are stored, each with a plain SQL statement that stores it. */
 const rowsOf = <Name extends SchemaName>(name: Name, records: readonly ValuesOf<Name>[]) => {
   const { sql, db } = inMemory()
   db.saveAll(name, records)
@@ -118,7 +118,7 @@ compare(
     const shown = ["client_id", "name", "latitude", "longitude", "distance", "location_verified"] as const
     const scan = `FROM Client WHERE disabled = 0 AND (${fields.map((field) => `${field} LIKE ?1`).join(" OR ")})`
     const query = `disabled == false AND (${fields.map((field) => `${field} LIKE[c] $0`).join(" OR ")})`
-    // The texts are read from the first search on, in the pauses between the keystrokes.
+    // After the first search, the texts are read in the pauses between the keystrokes.
     void db.list("Client", query, "*a*").length
     await new Promise((resolve) => setTimeout(resolve, 1000))
     const typed = (round: number) => ["n", "no", "noo", "noor", "noor ", `noor ${"acgims"[round % 6]}`]

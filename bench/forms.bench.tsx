@@ -14,7 +14,7 @@ import { compare } from "./compare"
 
 const Stack = createNativeStackNavigator()
 
-/** Opens a form with so many questions. Answers how to type into its first one. */
+/** Opens a form with this many questions. Answers a function that types into the first one. */
 const open = async (questions: number) => {
   const formDetails = Array.from({ length: questions }, (_, index) =>
     FormDetails.from({ key: `${index}`, name: `Question ${index}`, type: "text" }),
@@ -38,7 +38,7 @@ const open = async (questions: number) => {
 }
 
 compare("a key in a form of 300 fields, to one of 10", 1.5, async () => {
-  // The answers are kept for the visit meanwhile.
+  // With an open visit, each key also stores the answers.
   await openTestDatabase("phone")
   database().write(() => database().save("Visit", { _id: recordIds.CURRENT_VISIT_ID }))
   return { bare: await open(10), ours: await open(300) }

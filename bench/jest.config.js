@@ -4,11 +4,11 @@ module.exports = {
   rootDir: "..",
   testMatch: ["<rootDir>/bench/**/*.bench.ts?(x)"],
   testTimeout: 600_000,
-  // A whole application that was started goes on working, and packages have their remarks.
+  // The started application doesn't end by itself, and packages print warnings.
   forceExit: true,
   silent: true,
   reporters: ["<rootDir>/bench/reporter.js"],
-  // Otherwise each use of one costs a look-up through Jest, a hundred times the ordinary price.
+  // Otherwise Jest looks up each use of these globals, which takes a hundred times as long.
   sandboxInjectedGlobals: [
     "Array",
     "Date",

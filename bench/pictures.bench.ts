@@ -37,7 +37,7 @@ const takePhoto = async (): Promise<KeptPhoto> => {
   }
 }
 
-/** A back office that takes everything, and writes what it gets to the disk. */
+/** Stands for a back office that accepts everything, and writes the files to the disk. */
 let received = async () => {}
 let files = 0
 globalThis.fetch = async (address, { method, body } = {}) => {
@@ -59,7 +59,7 @@ const phone = async () => {
   return createRootStore(new Environment(new Api()))
 }
 
-/** An activity with its pictures, from the phone's storage to the back office's. */
+/** Records an activity with its pictures, and waits until the back office has accepted it. */
 const send = async (stores: Awaited<ReturnType<typeof phone>>, photos: readonly KeptPhoto[]) => {
   const sync_id = generateUUID()
   const media = photos.map(({ _id }) => ({ _id, done: false }))
@@ -92,11 +92,11 @@ compare(
 setFlagsFromString("--expose_gc")
 const collectGarbage: () => void = runInNewContext("gc")
 
-/** How many megabytes are held at most from the first photo until the last one is sent. */
+/** The most memory, in megabytes, that is used from the first photo until the last one is sent. */
 const heldFor = async (count: number) => {
   const stores = await phone()
   const held = async () => {
-    // What is free isn't given back at once.
+    // One run of the garbage collector doesn't free everything.
     for (let time = 0; time < 3; time++) {
       collectGarbage()
       await new Promise((resolve) => setTimeout(resolve, 5))

@@ -20,7 +20,7 @@ afterAll(() => rmSync(folder, { recursive: true }))
 const megabyte = 1_000_000
 const picture = `data:image/jpeg;base64,${"A".repeat(megabyte)}`
 
-/** A signed-in phone on which forms wait, some of them with a picture. */
+/** A signed-in phone with forms in the queue, some of them with a picture. */
 const phoneWith = (count: number, pictures: number) => {
   const db = openDatabase(openSqlFile(join(folder, `${count}-${pictures}.db`)), {
     schemas,
@@ -68,7 +68,7 @@ compare("opening one with a megabyte, to a frame", 1, () => ({
 setFlagsFromString("--expose_gc")
 const collectGarbage: () => void = runInNewContext("gc")
 
-/** How many megabytes are held at most while everything is tried and nothing gets through. */
+/** The most memory, in megabytes, that is used while every write is tried and fails. */
 const heldDuringReplay = async ({ pickUp, synchronizationStore }: typeof full) => {
   pickUp()
   let [most, tries] = [0, 0]

@@ -15,7 +15,7 @@ const phone = async (namespace: string) => {
   return page
 }
 
-/** What this benchmark's browser takes, in megabytes. */
+/** The memory of this benchmark's browser, in megabytes. */
 const memory = () => {
   const processes = execFileSync("ps", ["-A", "-o", "pid=,ppid=,rss=,comm="], { encoding: "utf8" })
     .trim()
@@ -32,7 +32,7 @@ const memory = () => {
   return sum
 }
 
-/** Draws, captures and prints the van's stock, and answers the most memory that it took beyond that of the open application. */
+/** Prints the van's stock. Answers the most memory that this took beyond that of the open application. */
 const printInventory = async (page: Page) => {
   const before = memory()
   let most = before
@@ -62,7 +62,7 @@ compare(
     await page.evaluate(`stores.salesStore.updateProductInventories(Array.from({ length: 500 }, (_, index) => ({
       variant_id: String(index), product_name: "Sparkling water " + index, variant_name: "Bottle of 500 ml", qty: index,
     })))`)
-    // The first time also loads what any printing needs.
+    // The first printout also loads the code for printing.
     await printInventory(page)
     const { width, height } = await page.evaluate<{ width: number; height: number }>(
       'development.logged("printout").at(-1)',
@@ -73,7 +73,7 @@ compare(
   "MB",
 )
 
-/** A client with so many invoices, whose balance can be opened. */
+/** Opens a client with this many invoices. Answers a function that opens the balance. */
 const clientWith = async (invoices: number) => {
   const namespace = `bench-invoices-${invoices}`
   const page = await phone(namespace)

@@ -1,6 +1,7 @@
 import type { ValuesOf } from "../app/database/engine/types"
 
-// What a company with 50,000 clients sends, in the form in which it is stored: always the same, in two languages.
+// Records of a company with 50,000 clients, in the form in which they are stored: the same in each run, in
+// two languages.
 const words =
   "Al Noor Market Amman Irbid Zarqa Grocery Super Pharmacy Valley Star City Corner Royal مركز النور سوق المدينة".split(
     " ",
@@ -131,7 +132,7 @@ export const priceListItem = (index: number): ValuesOf<"PricesListItem"> => ({
   ...dates,
 })
 
-/** As they come out of an answer: no two records share an object. */
+/** Pages of records as parsed from answers: no two records share an object. */
 export const pages = <Item>(count: number, make: (index: number) => Item) =>
   some(count, (page): Item[] => JSON.parse(JSON.stringify(some(500, (place) => make(page * 500 + place)))))
 
@@ -141,7 +142,7 @@ const picture = (index: number) => ({
   publicUrl: `https://media.example/${id("ee", index)}.png`,
 })
 
-/** Its client comes whole, as the back office sends him. */
+/** Holds its whole client, as in answers of the back office. */
 export const workOrder = (index: number) => ({
   _id: id("a0", index),
   name: text(3),

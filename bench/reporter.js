@@ -1,4 +1,4 @@
-/** The benchmarks print their own lines. What is left to say is what went wrong. */
+/** The benchmarks print their own results, so only failures are added. */
 module.exports = class {
   onTestStart({ path }) {
     process.stdout.write(`\n${require("node:path").basename(path).split(".")[0]}\n`)

@@ -75,7 +75,7 @@ const helper = new RetailExecutionHelper()
 const { retailExecutionStore } = createRootStore(new Environment(new Api()))
 beforeAll(async () => {
   DB.set(openDatabase(sql, { schemas, version: schemaVersion }))
-  // It is there at once: how long it travels is nobody's fault.
+  // Answers at once, so that no network is measured.
   globalThis.fetch = async () => ({ ok: true, headers: new Headers(), text: async () => answer }) as Response
   await retailExecutionStore.syncRetailExecution()
 })
@@ -83,7 +83,7 @@ beforeAll(async () => {
 compare("saving one of 500 sources with 40 fields", 3, async () => {
   const { sources } = await helper.getTemplateSourcesGroupsAndEntry(template)
   const { _id, values } = sources[250]!
-  // No two alike: a text that is there already costs SQLite nothing, and both sides store in turns.
+  // Each round stores a new text on both sides: SQLite doesn't write one that hasn't changed.
   const answers = (name: string) => values.map((entry) => ({ ...entry, done: true, name }))
   return {
     bare: (round) =>

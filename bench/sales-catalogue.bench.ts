@@ -33,14 +33,14 @@ compare("opening the catalogue of 10,000 products", 3, () => {
       sql.all(`SELECT product, ${texts} FROM ProductVariant`)
     },
     ours: async (round) => {
-      // Otherwise the last answer would do.
+      // Change the records, so that the last answer isn't reused.
       phone.db.updateAll("ProductCategory", { position: round })
       inOrder(await SalesHelper.getProducts("msl"))
     },
   }
 })
 
-// Against the bare look into the same texts.
+// Compared with a plain search in the same texts.
 compare("a keystroke in its search", 2, async () => {
   DB.set(phone.db)
   const catalogue = inOrder(await SalesHelper.getProducts("msl"))

@@ -14,7 +14,7 @@ import { client, pages, priceListItem, product } from "./received"
 const folder = mkdtempSync(join(tmpdir(), "bench-"))
 afterAll(() => rmSync(folder, { recursive: true }))
 
-/** An open order of 200 lines, on a phone that knows so many prices. */
+/** An open order of 200 lines, on a phone with this many prices. */
 const orderWith = async (prices: number) => {
   const sql = openSqlFile(join(folder, `${prices}.db`))
   // As on the phone.
@@ -60,7 +60,7 @@ const tap =
   }
 compare("a tap on plus: 200 lines, 100,000 prices to 500", 1.1, () => ({ bare: tap(small), ours: tap(full) }))
 
-// Against the same text in one row of plain SQLite.
+// Compared with plain SQLite, which writes the same text into one row.
 compare("keeping a basket of 200 lines", 2, () => ({
   bare() {
     const cart = JSON.stringify(full.salesStore.invoice)

@@ -11,10 +11,10 @@ import { bareWorkOf, newPhone, startOffice } from "./transfer"
 
 startOffice("--clients", "50000")
 
-// Somebody looks at the dialog.
+// The application is on the screen.
 AppState.currentState = "active"
 
-/** How long something stood still at most, in milliseconds. */
+/** The longest pauses, in milliseconds. */
 const longest = { dialog: 0, thread: 0 }
 const watch = (name: keyof typeof longest) => {
   let last = performance.now()
@@ -28,7 +28,7 @@ const watch = (name: keyof typeof longest) => {
 const signIn = async () => {
   const { sql, db } = newPhone()
   DB.set(db)
-  // Nobody was signed in: otherwise a start would bring what is missing, beside the sign-in.
+  // Without an earlier sign-in: otherwise the start would pull missing records at the same time.
   await storage.remove("login")
   const { authStore } = createRootStore(new Environment(new Api()))
   const timer = setInterval(watch("thread"), 1)
@@ -46,7 +46,7 @@ compare(
   1.5,
   async () => {
     const bare = await bareWorkOf(signIn)
-    // The stand-in looks for his clients among all only once.
+    // Don't count the first sign-in, for which the stand-in searches the representative's clients among all.
     Object.assign(longest, { dialog: 0, thread: 0 })
     return { bare, ours: signIn }
   },

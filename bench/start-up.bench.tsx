@@ -20,9 +20,9 @@ import { activeRoute } from "../app/services/offline/queue-storage"
 import { compare } from "./compare"
 import { client, pages } from "./received"
 
-// Only a phone can draw one.
+// Only a phone can draw a map.
 jest.mock("@maplibre/maplibre-react-native", () => new Proxy({}, { get: () => () => null }))
-// There is nobody to reach, and each start would go on trying.
+// There is no back office, and each start would keep trying to reach it.
 jest.spyOn(reachability, "watchReachability").mockReturnValue(() => {})
 jest.spyOn(DB, "setupRealmSyncCredentials").mockResolvedValue()
 

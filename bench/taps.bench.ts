@@ -18,10 +18,10 @@ const goToClient = (page: Page) => page.evaluate('navigationRef.navigate("client
 type Taken = Awaited<ReturnType<typeof tapping>>
 type Tap = {
   title: string
-  /** Leads to where it is tapped. */
+  /** Opens the screen with the target. */
   from: (page: Page) => Promise<unknown>
   target: (page: Page) => ReturnType<typeof button>
-  /** A text of what opens. */
+  /** A text in what the tap opens. */
   content: string
   /** Closes what would lie over the next tap. */
   close?: (page: Page) => Promise<unknown>
@@ -118,7 +118,7 @@ const phone = async (size: keyof typeof sizes) => {
 
 test("all are signed in", async () => {
   phones = { small: await phone("small"), big: await phone("big") }
-  // Until the other screens' files are read.
+  // The code of the other screens is loaded in the background. Wait until that is done.
   await phones.big.waitForTimeout(10_000)
   process.stdout.write("  from touch to content, and the longest standstill  (ms; at most 400 and 200)\n")
 })
@@ -126,7 +126,7 @@ test("all are signed in", async () => {
 test.each(taps)("$title", async ({ title, from, target, content, close }) => {
   const measure = async (page: Page) => {
     await from(page)
-    // The way there has come to rest.
+    // Wait until the transition to the screen has ended.
     await page.waitForTimeout(700)
     const taken = await tapping(page, target(page), content)
     await close?.(page)
@@ -147,7 +147,7 @@ test.each(taps)("$title", async ({ title, from, target, content, close }) => {
 })
 
 test("a start", async () => {
-  /** Milliseconds from nothing to the map and its menu. */
+  /** Milliseconds until the map's screen shows its menu. */
   const start = async (page: Page) => {
     await page.reload({ waitUntil: "commit" })
     await button(page, componentsTranslations.showMenu).waitFor()

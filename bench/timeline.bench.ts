@@ -68,7 +68,7 @@ const pages = some(pageCount, (page) =>
   }),
 )
 
-// Against parsing the same pages into their visits, and no more.
+// Compared with only parsing the same pages into their visits.
 compare("a timeline of 200 visits in 20 pages", 2, async () => {
   await openTestDatabase()
   await new UserHelper().addOrUpdateUserData({ user_id: "rep" })

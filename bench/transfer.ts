@@ -8,7 +8,7 @@ import { schemas, schemaVersion } from "../app/database/schemas"
 import { openSqlFile } from "../app/platform/sql/testing"
 import type { SqlDatabase } from "../app/platform/sql/types"
 
-/** Starts a back office for this file. In a process of its own: while it makes a page, the phone can store another. */
+/** Starts a back office in a process of its own, so that it makes a page while the phone stores another. */
 export const startOffice = (...sizes: string[]) => {
   const office = spawn("node", ["--import", "tsx", "back-office/main.ts", "--port", "0", ...sizes])
   beforeAll(async () => {
@@ -30,7 +30,7 @@ export const newPhone = () => {
   return { sql, db: openDatabase(sql, { schemas, version: schemaVersion }) }
 }
 
-/** All rows of a database, with the statements that store them. */
+/** All rows of a database, with the statement that stores them. */
 const contents = (sql: SqlDatabase) =>
   sql
     .all("SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%'")

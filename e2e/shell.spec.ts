@@ -23,10 +23,10 @@ declare const stores: RootStore
 declare const navigationRef: typeof navigator
 declare const development: typeof surroundings
 
-/** A back office that goes on running would remember the last run. */
+/** A new company for each run, since the back office can still have the records of the last one. */
 const company = (name: string) => `shell-${name}-${Date.now()}`
 
-/** A write as any screen makes it. */
+/** Records a note, as a screen does. */
 const takeNote = (page: Page, note: string) =>
   page.evaluate((text) => stores.noteStore.environment.api.postNewNote({ note: text }).catch(() => {}), note)
 const receivedNotes = (page: Page, namespace: string) =>
@@ -195,7 +195,7 @@ test("after a restart in Arabic, drawer, back button and strip lead to Home and 
   await page.getByRole("button", { name: texts.ar.appDrawer.home }).click()
   await isHome(page, "ar")
 
-  // Over the drawer, what was typed outlasts the look at the queue.
+  // The search keeps its text while the list of unsent requests is open.
   await openSearch(page, "ar")
   await page.getByRole("searchbox").fill("Door")
   await strip.press("Enter")
@@ -222,7 +222,7 @@ test("a tapped notification opens what it is about, if there is such a thing", a
 })
 
 const ofASale = { screenColor: "#E67E22", promotions: [], additional_items: [] }
-/** Screens that nobody opens without saying what for. */
+/** The parameters of screens that can't be opened without any. */
 const chosen: Readonly<Record<string, object>> = {
   multiSelectTagsScreen: { segments: ["photo"] },
   salesScreen: { route: "salesOrder" },

@@ -5,7 +5,7 @@ import { en } from "../app/i18n/en"
 export type Lang = "en" | "ar"
 export const texts = { en, ar }
 
-/** Notes what toasts say: one that shows for a second is gone before a busy machine looks for it. */
+/** Records the texts of toasts: on a busy machine, a toast can be gone before the test looks for it. */
 const noteToasts = () => {
   const said: string[] = []
   Object.assign(globalThis, { said })
@@ -19,7 +19,7 @@ const noteToasts = () => {
   }).observe(document, { childList: true, subtree: true })
 }
 
-/** Waits for a toast, also for one that has gone meanwhile. Each is found once. */
+/** Waits for a toast, also for one that is gone already. Each is found once. */
 export const expectToast = (page: Page, text: string) =>
   expect
     .poll(
@@ -33,11 +33,11 @@ export const expectToast = (page: Page, text: string) =>
     )
     .toBe(1)
 
-/** Opens the application in a language, as on a phone on which it was chosen. */
+/** Opens the application in a language, as if it had been chosen before. */
 export const openApp = async (page: Page, lang: Lang = "en") => {
   await page.context().addInitScript(noteToasts)
   await page.addInitScript((chosen) => {
-    // This runs at each start, also after the person has chosen another language.
+    // This runs at each start, also after the test has chosen another language.
     if (localStorage.getItem("localLang")) return
     localStorage.setItem("localLang", chosen)
     localStorage.setItem("isRTL", `${chosen === "ar"}`)
@@ -46,7 +46,7 @@ export const openApp = async (page: Page, lang: Lang = "en") => {
 }
 
 type Credentials = {
-  /** The company. Give each journey one of its own: then it never meets the others. */
+  /** The company. Give each test one of its own, so that tests don't share records. */
   namespace: string
   user?: string
   password?: string
@@ -66,7 +66,7 @@ export const submitSignIn = async (page: Page, credentials: Credentials) => {
   await page.getByRole("button", { name: screen.login, exact: true }).click()
 }
 
-/** Until the first screen is there, with all data pulled: much work for a busy machine. */
+/** Waits for the first screen. Before that, all data is pulled, which takes long on a busy machine. */
 export const letIn = (page: Page, lang: Lang = "en") =>
   expect(page.getByRole("textbox", { name: texts[lang].loginScreen.namespace })).toHaveCount(0, {
     timeout: 120_000,
@@ -84,7 +84,7 @@ let office: string | undefined
 
 /** Tells the stand-in back office what to do, as `docs/back-office.md` describes it: `"POST faults", { call: … }`. */
 export const control = async (page: Page, namespace: string, what: string, body?: object) => {
-  // Also while the application is closed.
+  // Keep the address for calls while no page of the application is open.
   office = (await page.evaluate(() => globalThis.orvantaSettings?.backOffice)) ?? office
   const [method = "GET", path] = what.split(" ")
   const answer = await page.request.fetch(`${office}/control/${namespace}/${path}`, { method, data: body })
@@ -105,7 +105,9 @@ export const received = <Body = object>(
 export const recordsOf = async (page: Page, namespace: string, table: string) =>
   (await control(page, namespace, `GET data/${table}?per_page=100`)).data
 
-/** Nothing gets through to the back office any more, while the application itself still opens, as on a phone. */
+/**
+ * Blocks all requests to the back office, while the application itself can still be loaded, as on a phone.
+ */
 export const cutBackOffice = async (page: Page) => {
   const context = page.context()
   const { port } = new URL((await page.evaluate(() => globalThis.orvantaSettings?.backOffice)) ?? "")
@@ -115,14 +117,14 @@ export const cutBackOffice = async (page: Page) => {
   return () => context.unrouteAll()
 }
 
-/** Sends what is listed as waiting, unless the application has been faster: it tries again by itself. */
+/** Sends the listed requests, unless the application has already sent them by itself. */
 export const sendWaiting = (page: Page, count: number, lang: Lang = "en") => {
   const name = texts[lang].unsynedReuestScreen.syncRequests.replace("{{requestsNumber}}", `${count}`)
   const nothingWaits = page.getByText(texts[lang].common.noData)
   return page.getByRole("button", { name, exact: true }).or(nothingWaits).click()
 }
 
-/** Presses a button of the question that the system asks. */
+/** Presses a button in the system's dialog. */
 export const answer = (page: Page, name: string) =>
   page.getByRole("alertdialog").getByRole("button", { name }).click()
 
@@ -136,7 +138,7 @@ export const startDay = async (page: Page, lang: Lang = "en") => {
   const start = page.getByRole("button", { name: mapViewScreen.StartDay, exact: true })
   const running = page.getByText(mapViewScreen.workday)
   await expect(start.or(running)).toBeVisible()
-  // A back office that has seen this journey before knows that the day runs.
+  // After an earlier run of the test, the day is running already.
   if (await running.isVisible()) return
   await start.click()
   await answer(page, mapViewScreen.startDay)
@@ -154,7 +156,7 @@ export const openSearch = (page: Page, lang: Lang = "en") =>
 export const clientRow = (page: Page, name: string) =>
   page.getByRole("button").filter({ has: page.getByText(name, { exact: true }) })
 
-/** Chooses a client of the list and opens his page. */
+/** Chooses a client in the list and opens the client's page. */
 export const chooseClient = async (page: Page, name: string) => {
   await clientRow(page, name).first().click()
   await page.getByRole("link", { name }).last().click()
@@ -167,7 +169,7 @@ export const beginVisitOf = async (page: Page, name: string, lang: Lang = "en") 
   await page.getByRole("button", { name: texts[lang].common.startVisit, exact: true }).click()
 }
 
-/** Ends the visit, with the first thing that can be said of it. */
+/** Ends the visit with the first feedback option. */
 export const endVisit = async (page: Page, lang: Lang = "en") => {
   const { activitiesTab, common } = texts[lang]
   await page.getByRole("button", { name: activitiesTab.endVisit, exact: true }).click()
@@ -187,7 +189,7 @@ export const takePhoto = (page: Page, lang: Lang = "en") =>
     await expect(confirm).toBeVisible({ timeout: 1000 })
   }).toPass()
 
-/** Goes back in the open calendar to a day that has been, and chooses it. */
+/** Chooses a past day in the open calendar. */
 export const chooseDay = async (page: Page, day: string) => {
   const previous = page.getByTestId(/leftArrow$/)
   const date = page.getByTestId(new RegExp(`${day}$`))
@@ -197,12 +199,12 @@ export const chooseDay = async (page: Page, day: string) => {
 }
 
 /**
- * Waits until what has just opened takes touches: until then, they count as the second one of a hasty thumb. Presses of a
- * control wait by themselves, those of a place don't.
+ * Waits until a control that has just appeared takes presses: at first, they are ignored as double presses.
+ * `click` on a control waits by itself, a click at a position on the page doesn't.
  */
 export const untilPressable = (control: Locator) => control.click({ trial: true })
 
-/** A stroke from one side of a canvas to the other. */
+/** Draws a line across a canvas. */
 export const drawAcross = async (page: Page, canvas: string) => {
   const paper = page.getByRole("img", { name: canvas })
   await untilPressable(paper)

@@ -11,7 +11,7 @@ import {
   untilPressable,
 } from "../steps"
 
-/** Signs in at a company where nobody has worked yet, and opens the menu. */
+/** Signs in at a new company and opens the menu. */
 const begin = async (page: Page, company: string, lang: Lang = "en") => {
   const namespace = `${company}-${lang}-${Date.now()}`
   await signIn(page, { namespace, lang })
@@ -106,7 +106,7 @@ test("who refuses the camera stays on his profile as it was", async ({ page }) =
   await begin(page, "profile")
   await openProfile(page)
   const card = page.getByRole("heading", { name: "Layla Haddad" }).locator("..")
-  // Both come a moment later than his name.
+  // Both appear a moment later than the name.
   await expect(card.locator("img")).toBeVisible()
   await expect(card.getByText("Driving licence")).toBeVisible()
   const before = await card.innerHTML()

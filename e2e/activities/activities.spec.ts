@@ -17,7 +17,7 @@ import {
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true })
 const serverId = expect.stringMatching(/^[\da-f]{24}$/)
 
-/** Visits the first client of a company in which nobody has worked. */
+/** Begins a visit of the first client, in a new company. */
 const visitClient = async (page: Page, journey: string, lang: Lang) => {
   const namespace = `activities-${journey}-${lang}-${Date.now()}`
   await openApp(page, lang)
@@ -30,7 +30,10 @@ const visitClient = async (page: Page, journey: string, lang: Lang) => {
   return { namespace, client }
 }
 
-/** What the phone does when it ends the application. A browser needs the network to open the page again. */
+/**
+ * Closes and reopens the application, as after the phone has ended it. The browser needs the network to load
+ * the page, so only the back office is cut off meanwhile.
+ */
 const restart = async (page: Page, lang: Lang, client: string) => {
   const context = page.context()
   const regainBackOffice = await cutBackOffice(page)

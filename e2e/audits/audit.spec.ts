@@ -22,7 +22,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     const button = (name: string) => page.getByRole("button", { name, exact: true })
     const goOnline = await cutBackOffice(page)
     await button(activityItemCard.audit).click()
-    // The first step back closes the list of categories alone.
+    // The first step back closes only the list of categories.
     await page.getByRole("button", { expanded: false }).click()
     await expect(page.getByRole("menu")).toBeVisible()
     await page.goBack()
@@ -41,7 +41,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await button(auditScreen.addPhoto).first().click()
     await takePhoto(page, lang)
     await button(common.confirm).last().click()
-    // The second press of a hasty thumb falls on the button that sends the whole audit.
+    // The second press of a double press hits the button that sends the whole audit.
     const { x = 0, y = 0 } = (await button(common.save).boundingBox()) ?? {}
     await button(common.save).click()
     await page.waitForTimeout(150)

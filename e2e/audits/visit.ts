@@ -1,7 +1,7 @@
 import { expect, type Page } from "@playwright/test"
 import { beginVisitOf, control, type Lang, openApp, received, recordsOf, signIn, startDay } from "../steps"
 
-/** In a visit of a client who has must-stock lists. Only the second representative has jobs there. */
+/** Begins a visit of a client with must-stock lists. Only the second representative has jobs there. */
 export const visit = async (page: Page, lang: Lang, namespace: string, user: "rep" | "rep2" = "rep") => {
   await openApp(page, lang)
   const client = (await recordsOf(page, namespace, "clients"))[1]

@@ -18,7 +18,7 @@ import {
 const press = (page: Page, name: string) => page.getByRole("button", { name }).first().click()
 const field = (page: Page, name: string) => page.getByRole("textbox", { name, exact: true })
 
-/** A company as on its first day. Answers its clients. */
+/** Resets a company to its first day, and answers its clients. */
 const openCompany = async (page: Page, namespace: string, lang: Lang = "en") => {
   await openApp(page, lang)
   await control(page, namespace, "POST reset", {})
@@ -80,7 +80,7 @@ for (const lang of ["en", "ar"] as const) {
     await expectRefusal(page, clientDetails.cellPhone)
     await field(page, clientDetails.cellPhone).fill("+962 70 111 2222")
 
-    // The check is the last thing that gets through.
+    // The network is lost right after the back office has checked the client.
     await page.route("**/client?validateOnly=true", async (route) => {
       const response = await route.fetch()
       await context.setOffline(true)
@@ -117,7 +117,7 @@ for (const lang of ["en", "ar"] as const) {
     const namespace = `client-form-add-${lang}`
     await openCompany(page, namespace, lang)
     await beginSearch(page, namespace, lang)
-    // What filters the search is no business of the new client.
+    // A new client doesn't get the tags of the search's filter.
     await press(page, searchScreen.chooseTags)
     await page.getByRole("checkbox").first().click()
     await press(page, common.submit)
@@ -146,7 +146,7 @@ for (const lang of ["en", "ar"] as const) {
     await field(page, clientDetails.clientPhone).fill("+962 6 111 2222")
     await press(page, common.save)
     await expect(page.getByText(clientDetails.clientAddd)).toBeVisible()
-    // The filter leaves him out, until it is taken back.
+    // The new client doesn't match the filter, so remove it.
     await press(page, searchScreen.chooseTags)
     await page.getByRole("checkbox").first().click()
     await press(page, common.submit)

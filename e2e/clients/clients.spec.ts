@@ -43,7 +43,7 @@ for (const lang of ["en", "ar"] as const) {
       await expect(found).toBeVisible()
     }
 
-    // With a filter only the name counts.
+    // With a filter, a search compares only names.
     await search.fill(client.name.slice(0, 4))
     await expect(clientRow(page, other.name)).toHaveCount(0)
     await page.getByRole("button", { name: searchScreen.chooseTags }).click()

@@ -1,7 +1,7 @@
 import { expect, type Page, test } from "@playwright/test"
 import { openGallery } from "../steps"
 
-/** From the middle of the map, in points. */
+/** Taps the map, at a distance in points from its middle. */
 const tapMap = async (page: Page, right: number, down: number) => {
   const box = await page.getByRole("region", { name: "Map" }).boundingBox()
   if (!box) throw new Error("There is no map")
@@ -14,7 +14,7 @@ test("a map works without its service, and a press brings a marker to the middle
   const center = page.getByTestId("center")
   await expect(center).toHaveText("35.9106, 31.9539")
 
-  // The client lies 290 m west and 260 m north; his pin stands on that point as soon as it is drawn.
+  // The client is 290 m west and 260 m north; the pin stands on that point as soon as it is drawn.
   await expect(async () => {
     await tapMap(page, -144, -146)
     await expect(center).toHaveText("35.9075, 31.9562", { timeout: 1500 })

@@ -32,7 +32,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     const namespace = `forms-${lang}-${Date.now()}`
     const press = (name: string) => page.getByRole("button", { name, exact: true }).last().click()
     await openApp(page, lang)
-    // The job's form asks everything that there is to ask.
+    // Gives the job's form every kind of question, all of them required.
     const [asked, , everything] = await recordsOf(page, namespace, "forms")
     await control(page, namespace, `PUT data/forms/${asked._id}`, {
       fields: everything.fields.map((field: object) => ({ ...field, required: true })),

@@ -18,7 +18,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await page.clock.install()
     const namespace = `day-hours-${lang}`
     await openApp(page, lang)
-    // Where this journey was made before, the day runs already.
+    // After an earlier run of this test, the day would be running already.
     await control(page, namespace, "POST reset")
     await submitSignIn(page, { namespace, lang })
     await startDay(page, lang)
@@ -44,7 +44,7 @@ test("an older version says until when it can be worked with, and an expired one
   await openApp(page)
   const [release] = await recordsOf(page, namespace, "releases")
   const decide = (decision: object) => control(page, namespace, `PUT data/releases/${release._id}`, decision)
-  /** What a start learns shows from the next one on. */
+  /** A start fetches the decision, and the next start shows it. */
   const restart = async () => {
     const learned = page.waitForResponse(/release-control/)
     await page.reload()

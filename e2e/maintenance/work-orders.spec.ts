@@ -35,7 +35,7 @@ const nameOf = ({ name, local_name }: Pick<Order, "name" | "local_name">, lang: 
 for (const lang of ["en", "ar"] as Lang[]) {
   const { activitiesTab, appDrawer, common, photoScreen, workOrders } = texts[lang]
 
-  /** Signs in at the door of the client of an open order, and opens it. */
+  /** Signs in at the place of the client of an open work order, and opens the order. */
   const visitOrder = async (page: Page, namespace: string) => {
     await openApp(page, lang)
     const orders: Order[] = await recordsOf(page, namespace, "workOrders")
@@ -69,7 +69,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect(page.getByText(workOrders.overDue).last()).toBeVisible()
 
     const restore = await cutBackOffice(page)
-    // A wrong box is taken back, although the right one still shows as chosen.
+    // A wrong choice can be corrected while the old status still shows as chosen.
     for (const [index, status] of (["cancelled", overdue.status, "done"] as "done"[]).entries()) {
       await page.getByRole("radio", { name: workOrders[status], exact: true }).click()
       await expect
@@ -83,7 +83,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await page.getByRole("dialog").getByRole("button", { name: common.confirm }).click()
     await expect(page.getByText(common.waitingToBeSent).last()).toBeVisible()
 
-    // What waits survives the end of the application.
+    // The queue outlasts the end of the application.
     await restore()
     await openApp(page, lang)
     await expect
@@ -148,7 +148,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await press(page, nameOf(asset, lang))
     await expect(page.getByText(asset.barcode)).toBeVisible()
     await openRow(assets.createAnInvoice)
-    // The first step back closes the menu alone.
+    // The first step back closes only the menu.
     await page.goBack()
     await openRow(assets.createAnInvoice)
     await press(page, assets.createAnInvoice)
@@ -179,7 +179,7 @@ test("a filter lists what the back office finds for it, until it is cleared", as
   const client = clients.find(
     ({ _id, name }) =>
       orders.some((order) => isLate(order) && order.client === _id) &&
-      // Several may have one name.
+      // Several clients can have the same name.
       clients.filter((other) => other.name === name).length === 1,
   )!
   await startDay(page)

@@ -16,14 +16,14 @@ import {
 type Asset = { _id: string; name: string; local_name: string }
 type Request = { _id: string; name: string; status: string }
 
-/** What the camera of these journeys sees. */
+/** The barcode in the camera's picture in these tests. */
 const barcode = "5901234123457"
 
 const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true }).last()
 const tab = (page: Page, name: string) => page.getByRole("tab", { name: new RegExp(name, "i") }).last()
 const closeSheet = (page: Page) => page.mouse.click(100, 20)
 
-/** Another person's phone. */
+/** The phone of another user. */
 const anotherPhone = async (browser: Browser) => (await browser.newContext()).newPage()
 
 for (const lang of ["en", "ar"] as Lang[]) {
@@ -55,7 +55,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await button(page, assets.newWorkRequest).click()
     await page.getByRole("textbox", { name: workRequests.workRequestName }).fill(name)
     await button(page, workRequests.takePicture).click()
-    // The first step back closes the sheet alone.
+    // The first step back closes only the sheet.
     await page.goBack()
     await button(page, workRequests.takePicture).click()
     await button(page, workRequests.takeAPicture).click()
@@ -154,7 +154,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await button(page, workRequests.create).click()
     await expectToast(page, assets.createdSuccessfully)
     await expect.poll(() => arrived("assets", "Oven")).toMatchObject([{ barcode }])
-    // It is there at once; what somebody changes elsewhere comes with a refresh, also by keys.
+    // A new asset shows at once. Changes made elsewhere come with a refresh, here by keyboard.
     await expect(button(page, "Oven")).toBeVisible()
     const [{ _id }] = await arrived("assets", "Oven")
     await control(page, namespace, `PUT data/assets/${_id}`, { name: "Old oven", local_name: "Old oven" })

@@ -37,7 +37,7 @@ for (const lang of ["en", "ar"] as const) {
     expect(file.suggestedFilename()).toBe("INV1015_Orvanta Trading Co.pdf")
     const content = await readFile(await file.path(), "latin1")
     const [, pageHeight] = /MediaBox\[0 0 576 (\d+)\]/.exec(content) ?? []
-    // Printed, the paper goes on for some lines, past the edge where it is torn.
+    // The printout has some empty lines at its end, so that the paper can be torn off.
     expect(height - Number(pageHeight)).toBeGreaterThan(0)
     expect(height - Number(pageHeight)).toBeLessThan(150)
   })

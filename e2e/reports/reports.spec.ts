@@ -11,7 +11,7 @@ import {
   texts,
 } from "../steps"
 
-/** On the page itself: the drawer beside it has entries of the same names. */
+/** Presses a button of the page, not the drawer's entry of the same name. */
 const press = (page: Page, name: string) =>
   page.locator("button:not([href])", { hasText: name }).last().click()
 const openEntry = async (page: Page, name: string, lang: Lang) => {
@@ -38,7 +38,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await press(page, invoiceReturnScreen.Invoice)
     await expect(page.getByText("Total Sales", { exact: true }).first()).toBeVisible()
     await press(page, clientBalanceScreen.Last6Month)
-    // All that the stand-in knows was sold within a few weeks: near its end, a month can have all of that to itself.
+    // The stand-in's sales are at most a few weeks old: late in a month, all of them can be in that month.
     await page.getByRole("menuitem", { name: clientBalanceScreen.Last3Month }).click()
     await expect(page.getByText(clientBalanceScreen.Last3Month)).toBeVisible()
     await press(page, "Category")
@@ -48,7 +48,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     ).toBeVisible()
     await back()
 
-    // A day on which something was sold, in the month that the calendar shows or the one before.
+    // A day with sales, in the month that the calendar shows or the one before.
     const [invoice] = await recordsOf(page, namespace, "invoices")
     const day: string = invoice.issue_date
     await press(page, endOfDayReportScreen.endofDayReport)

@@ -48,12 +48,12 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await button(page, common.save).click()
     await expect(page.getByRole("img", { name: common.done })).toHaveCount(1)
 
-    // Whoever closes the sheet without saving has deleted nothing.
+    // Closing the sheet without saving must not delete the photo.
     await sourceRow(first).click()
     await photo.first().click({ delay: 800 })
     await answer(page, common.delete)
     await expect(photo).toHaveCount(1)
-    // A touch beside it isn't enough for that.
+    // A tap beside the sheet doesn't close it.
     await page.mouse.click(195, 20)
     await expect(photo).toHaveCount(1)
     await page.goBack()
@@ -97,7 +97,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await control(page, namespace, `PUT data/clients/${client._id}`, { job_category: [job_category] })
     await visit(page, lang, namespace, "rep2")
     const template = (await recordsOf(page, namespace, "storeChecks"))[0]
-    // The templates of the client are on the phone from here on.
+    // After this, the templates of the client are on the phone.
     await expect.poll(() => received(page, namespace, "GET /sales/storecheck-template")).toHaveLength(2)
     await page.getByRole("tab", { name: texts[lang].clientScreen.jobs }).click()
     await page.getByRole("button", { name: job_category.en_name }).click()

@@ -45,7 +45,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await back()
     await page.getByRole("button", { name: SalesTransferScreen.loadUnload }).click()
     await page.getByRole("button", { name: SalesTransferScreen.load, exact: true }).click()
-    // His own main warehouse is known, so nobody asks.
+    // The representative has a main warehouse, so the application doesn't ask for one.
     await expect(page.getByText("Labneh").or(page.getByText("لبنة")).first()).toBeVisible()
     await back()
     await back()

@@ -57,7 +57,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     const quantity = page.getByRole("textbox", { name: SalesTransferScreen.quantity })
     await quantity.click()
     await quantity.fill("1000")
-    // The van holds less, and whoever adds that sees it first.
+    // The van holds less: the quantity has to be corrected before it can be added.
     await expect(page.getByRole("button", { name: salesOrderScreen.addToBasket })).toBeDisabled()
     await quantity.blur()
     await expect(quantity).toHaveValue("24")
@@ -87,7 +87,7 @@ test("the next product stays open while the last one gets into the basket", asyn
   await press(page, invoiceReturnScreen.Invoice)
   const add = page.getByRole("button", { name: salesOrderScreen.addToBasket })
   await product(page, "en", 0).click()
-  // A slow phone.
+  // Keeps the store busy, as on a slow phone.
   await page.evaluate(
     "void stores.salesStore.inTurn(() => new Promise((done) => { globalThis.goOn = done }))",
   )

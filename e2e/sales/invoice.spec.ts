@@ -27,7 +27,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
   const { activityItemCard, clientDetails, common, invoiceReturnScreen, salesOrderScreen } = texts[lang]
   const { salesInvoiceVariantsScreen, salesOrderCartScreen, SalesScreen, signature } = texts[lang]
 
-  /** From the checkout through the catalogue and the basket, and back. */
+  /** From the checkout through the catalogue and the basket, and back to the checkout. */
   const sell = async (page: Page, left: number) => {
     await press(page, invoiceReturnScreen.Invoice)
     await addProduct(page, lang, 0, { unit: "Box" })
@@ -62,7 +62,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await submit(page)
     await expectToast(page, invoiceReturnScreen.invoiceSaved)
 
-    // The back office tells its last number and its stock again, and doesn't know of this invoice yet.
+    // The phone pulls the last number and the stock from a back office that doesn't have this invoice yet.
     const known: Invoice[] = await recordsOf(page, namespace, "invoices")
     const last = Math.max(...known.map(({ serial_number }) => serial_number.count))
     await control(page, namespace, "POST faults", { call: "POST /sales/fullinvoices", status: 500, times: 0 })
@@ -131,7 +131,7 @@ test("a day without network: whoever has credit, and whoever pays at once, is so
     await answer(page, salesOrderCartScreen.sendNow)
     await expectToast(page, invoiceReturnScreen.invoiceSaved)
   }
-  // This phone knows what it has sold him itself.
+  // The phone counts its own unsent invoices against the client's limit.
   await sellTo("Shop 3", 14)
   await expect(page.getByRole("alert").getByText(invoiceReturnScreen.limitConnection)).toBeVisible()
 

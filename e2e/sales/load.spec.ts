@@ -18,7 +18,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await addProduct(page, lang, 0, { unit: "Box", quantity: 2 })
     await inBasket(page, lang).click()
 
-    // Both ends must know of it at once: it doesn't wait for a network.
+    // A transfer doesn't wait in the queue: without a network, it fails.
     await context.setOffline(true)
     await press(page, salesOrderScreen.load)
     await expectToast(page, netInfo.poorConnection)

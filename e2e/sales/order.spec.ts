@@ -42,7 +42,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await page.getByRole("link", { name: client.name }).last().click()
     await openBasket()
     await expect(comment).toHaveValue("Before noon")
-    // Typed and placed in one go.
+    // The order is placed right after typing.
     await page.getByRole("textbox").first().fill("5")
     await press(page, salesOrderCartScreen.SelectDate)
     await press(page, common.confirm)

@@ -56,7 +56,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await openTea()
     await page.getByRole("radio", { name: "Piece X12" }).click()
     const quantity = page.getByRole("textbox")
-    // Nobody can give back more than he bought.
+    // No more can be returned than was bought.
     await quantity.fill("100")
     await quantity.blur()
     await expect(quantity).toHaveValue("12")

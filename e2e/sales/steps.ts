@@ -3,7 +3,7 @@ import { beginVisitOf, control, type Lang, openApp, recordsOf, startDay, texts }
 
 type Client = { _id: string; name: string; payment_type: string; lat: number; lng: number }
 
-/** At the door of a client who buys on credit. */
+/** Opens the application at the place of a client who buys on credit. */
 export const visitClient = async (page: Page, journey: string, lang: Lang) => {
   const namespace = `${journey}-${lang}-${Date.now()}`
   await openApp(page, lang)
@@ -13,13 +13,13 @@ export const visitClient = async (page: Page, journey: string, lang: Lang) => {
   return { namespace, client }
 }
 
-/** Gives the representative rights, or takes them. To be done before he signs in. */
+/** Changes the rights of the representative. Only the next sign-in reads them. */
 export const permit = async (page: Page, namespace: string, changes: object) => {
   const [{ _id, permissions }] = await recordsOf(page, namespace, "reps")
   await control(page, namespace, `PUT data/reps/${_id}`, { permissions: { ...permissions, ...changes } })
 }
 
-/** From a first sign-in to what can be done at the client. */
+/** After a first sign-in: starts the working day and a visit of the client. */
 export const startVisit = async (page: Page, client: Client, lang: Lang) => {
   const { activitiesTab } = texts[lang]
   await startDay(page, lang)
@@ -45,7 +45,7 @@ export const addProduct = async (page: Page, lang: Lang, index: number, choice: 
   await product(page, lang, index).click()
   await page.getByRole("radio", { name: unit, exact: true }).click()
   await page.getByRole("textbox", { name: texts[lang].SalesTransferScreen.quantity }).fill(typed)
-  // A thumb can be faster than the screen.
+  // A double press must add the product only once.
   await page
     .getByRole("button", { name: texts[lang].salesOrderScreen.addToBasket })
     .evaluate((button: HTMLElement) => {
@@ -55,7 +55,7 @@ export const addProduct = async (page: Page, lang: Lang, index: number, choice: 
   await expect(page.getByRole("button", { name: texts[lang].salesOrderScreen.addToBasket })).toHaveCount(0)
 }
 
-/** The van has less of the first goods in the basket than the phone knows. */
+/** Leaves less of the basket's first product in the van than the phone knows. */
 export const leaveInVan = async (page: Page, namespace: string, qty: number) => {
   const { items, origin_warehouse: van } = JSON.parse(
     await page.evaluate("JSON.stringify(stores.salesStore.invoice)"),

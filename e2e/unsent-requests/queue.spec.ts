@@ -16,7 +16,7 @@ import {
 /** Where the phone is. */
 const here = { lat: 31.9539, lng: 35.9106 }
 
-/** What the back office was told of visits, and how often. */
+/** The calls about visits that the back office has received, and how often each came. */
 const visitCalls = async (page: Page, namespace: string) =>
   (await received(page, namespace, "P* /sales/visit")).map(({ method, times }) => `${method} ${times}`)
 const withCount = (text: string, count: number) => text.replace(/\{\{\w+\}\}/, `${count}`)

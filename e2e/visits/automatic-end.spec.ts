@@ -59,7 +59,7 @@ for (const { reason, told, lang, leave } of cases) {
     await expect(alert).toBeVisible()
     await alert.getByRole("button", { name: common.ok }).click()
     await expect(running).toHaveCount(0)
-    // Also for a phone that lies in a pocket.
+    // A notification says the same, for a phone in a pocket.
     expect(await page.evaluate(`development.logged("notification")`)).toContainEqual(
       expect.objectContaining({ body: notifications[told] }),
     )

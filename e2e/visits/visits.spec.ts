@@ -20,12 +20,12 @@ import {
 type Client = { _id: string; name: string; lat: number; lng: number }
 type Visit = { visit_id: string; option_id?: string }
 
-/** Gives each run a company that nobody has worked in. */
+/** A new company for each run. */
 const newCompany = (journey: string, lang: Lang) => `visits-${journey}-${lang}-${Date.now()}`
 
 const clientsOf = (page: Page, namespace: string): Promise<Client[]> => recordsOf(page, namespace, "clients")
 
-/** The place of two clients who are in no route, and whose names nobody else has. */
+/** The index of the first of two clients who are in no route and have unique names. */
 const unplanned = 62
 
 /** A degree of latitude is 111 km. */
@@ -218,7 +218,7 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await expect(button(page, first!.name)).toHaveCount(0)
     await expect(button(page, second!.name)).toBeVisible()
 
-    // Opened again, it begins with the day that is today.
+    // When it is opened again, the calendar shows today.
     await openMenu(page, lang)
     await button(page, appDrawer.home).click()
     await openMenu(page, lang)

@@ -368,7 +368,7 @@ test("a command reaches the connected phone at once and waits for the others, ea
   await send("POST", "/control/sync/commands", { command: "update-clients" })
   const [received] = records((await notice).inserted)
   expect(received).toMatchObject({ command: "update-clients", executed: false })
-  // Waits for one message. The other one, the notice of this change, comes as well.
+  // Two messages follow, the answer and the notice of this change. The first is enough.
   await ask({ id: 6, do: "set", collection, _id: received?._id, field: "executed", value: true })
 
   const { commands } = office.world("sync").tables

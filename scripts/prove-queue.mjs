@@ -3,10 +3,10 @@ import { parseArgs } from "node:util"
 import { install, root } from "./install.mjs"
 
 /*
- * Tests the offline queue with many random histories, each made from its seed: lost answers, answers of a proxy or a
- * public network, time-outs, refusals, writes that a proxy always blocks, a back office with a new address, sign-outs, a
- * full disk, a wrong clock, an application that ends between any two steps. After some time without faults, every write
- * must be stored once in the back office, with its file, or still be in the queue with its reason.
+ * Tests the offline queue with many random histories, each made from its seed: lost answers, answers of a proxy
+ * or a public network, time-outs, refusals, writes that a proxy always blocks, a back office with a new address,
+ * sign-outs, a full disk, a wrong clock, an application that ends between any two steps. After some time without
+ * faults, every write must be stored once in the back office, with its file, or still wait and say why.
  *
  *   npm run prove-queue                                    100,000 histories, an hour or less
  *   npm run prove-queue -- --histories 1 --seed 4711       one of them again

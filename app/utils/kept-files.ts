@@ -2,17 +2,17 @@ import { files } from "../platform/files"
 import { generateUUID } from "./ids"
 
 /**
- * Pictures, signatures and picked documents take megabytes. Each is stored once, as a file of the application, until
- * the back office has it. State, records and queued writes hold only its address, "kept:NAME".
+ * Pictures, signatures and picked documents take megabytes. Each is stored once, as a file of the application,
+ * until the back office has it. State, records and queued writes hold only its address, "kept:NAME".
  *
  * - Keep: the camera, the signature pad and the attachments store the file and answer its address.
- * - Show: `<Photo address={…} />`. In a view that is captured as a picture, `useShownAddress` for a plain `Image`.
+ * - Show: `<Photo address={…} />`. In a view that is captured as a picture, a plain `Image` and `useShownAddress`.
  * - Send: name it in a queued write as the queue's `local-files.ts` knows it, or give it to `uploadImage` or
  *   `addMediaStorage`. They read it only when it is sent, one file at a time.
  * - Drop: forget the address. `dropFiles` deletes at once what no record names; the next start deletes the rest.
  *
- * An address holds a name and no path, because an update of the application may move its folder. Records of an older
- * version hold a picture as a data address instead: everything above takes that as well.
+ * An address holds a name and no path, because an update of the application may move its folder. Records of an
+ * older version hold a picture as a data address instead: everything above takes that as well.
  */
 const scheme = "kept:"
 const folder = "kept"
@@ -79,7 +79,7 @@ export const deleteAllKeptFiles = () => files.delete(`${files.documents}/${folde
 export const listKeptFiles = async () => (await files.list(folder)).map(addressOf)
 
 /**
- * All addresses in a text, such as the JSON of a record. The text can contain what a user has typed: "kept:.." must
- * never name the folder above.
+ * All addresses in a text, such as the JSON of a record. The text can contain what a user has typed: "kept:.."
+ * must never name the folder above.
  */
 export const keptFilesIn = (text: string) => text.match(/kept:\w[\w-]*\.\w+/g) ?? []

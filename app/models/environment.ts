@@ -1,6 +1,6 @@
 import { Api } from "../services/api"
 
-/** What the stores reach beyond themselves. There is one, as old as the root store. */
+/** What the stores need from outside, such as the back office. Created once, with the root store. */
 export class Environment {
   constructor(readonly api: Api) {}
 }

@@ -20,8 +20,8 @@ export type PageTokens = { access: string; refresh?: string }
 const asText = (token: unknown) => (typeof token === "string" ? token : "")
 
 /**
- * The pages know by them who looks, and can't renew a representative's themselves. They belong into no store: its state is
- * kept and may be reported.
+ * The tokens by which the pages know the user. The pages can't renew a representative's token, so an old one is renewed
+ * first. Don't put them into a store: its state is stored, and may be reported.
  */
 export const readPageTokens = async (isAdmin: boolean): Promise<PageTokens> => {
   await renewOldToken()
@@ -30,7 +30,7 @@ export const readPageTokens = async (isAdmin: boolean): Promise<PageTokens> => {
   return { access: asText(tokens?.access_token), refresh: asText(tokens?.refresh_token) }
 }
 
-/** The address of a page for whoever is signed in. There is none where his tokens could be read on the way. */
+/** The address of a page for the signed-in user. Undefined without https, since the address contains the tokens. */
 export const pageAddress = (stores: RootStore, name: HostedPage, { access, refresh }: PageTokens) => {
   const { path, isTranslated, isOfClient } = pages[name]
   const { authStore, mapStore, representativeStore } = stores

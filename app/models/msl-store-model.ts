@@ -11,10 +11,7 @@ const noJob: JobData = { job_id: null, job_category_id: null, msl_id: null }
 
 type MslActivity = Omit<Parameters<typeof recordActivity>[1], "body"> & { content: object }
 
-/**
- * What a store starts from that records something about the must-stock lists of a visit: all of them, or the one that a
- * job of the visit is about.
- */
+/** The base of the stores that record something about the must-stock lists of a visit: all lists, or that of a job. */
 export const mslStoreModel = (name: string) =>
   storeModel(name)
     .props({ isMslJob: false, jobData: types.frozen(noJob) })
@@ -29,7 +26,7 @@ export const mslStoreModel = (name: string) =>
       },
     }))
     .actions((self) => ({
-      /** Ends once the activity is safe, with its job marked as done. Fails when it can't be stored. */
+      /** Completes once the activity is in the queue and its job is marked as done. Fails when they can't be stored. */
       async recordMslActivity({ content, ...activity }: MslActivity) {
         const { isMslJob: job, jobData } = self
         const envelope = await activityEnvelope(self.rootStore, {
@@ -40,7 +37,7 @@ export const mslStoreModel = (name: string) =>
         await recordActivity(self.rootStore, { ...activity, body: { ...envelope, ...content, job } })
       },
 
-      /** Opens the screen of a job with the rows of its list. A list that the visit doesn't have can't be worked on. */
+      /** Opens the screen of a job with the rows of its list, or shows a message if the visit doesn't have the list. */
       openForJob<Row>(rows: readonly Row[], show: (rows: readonly Row[]) => void, open: Open) {
         if (rows.length === 0)
           return showToast(translate("storeCheckScreen.refreshCheckStore"), null, 3000, "warning")

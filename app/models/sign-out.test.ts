@@ -44,6 +44,6 @@ test.each([
   void signOutWithWarning(stores, always ? { message: always } : undefined)
   await jest.advanceTimersByTimeAsync(500)
   expect(asked.mock.calls.map(([, message]) => message)).toEqual(says ? [expect.stringContaining(says)] : [])
-  // It would ask about the visit once more.
+  // Without `true`, it would ask about the visit once more.
   expect(logoutUser).toHaveBeenCalledWith(true)
 })

@@ -14,9 +14,9 @@ const plainQuestion: Question = {
   noTx: "common.cancel",
 }
 
-/** The gravest question that applies. Where nothing would be lost, that is `always`, if it is given. */
+/** The most serious question that applies. If nothing would be lost, that is `always`, if it is given. */
 const questionFor = async (stores: RootStore, always?: Question): Promise<Question | undefined> => {
-  // A queue that can't be read answers with its failure: something may well be waiting in it.
+  // If the queue can't be read, the answer is an error, which counts as yes: requests may be waiting.
   if (await new UnSyncedHelper().thereIsUnsyncedRequests()) {
     const [warning, loss] = [
       "mapViewScreen.thereIsUnsyncedRequests",
@@ -25,7 +25,7 @@ const questionFor = async (stores: RootStore, always?: Question): Promise<Questi
     return { message: `${translate(warning)}\n${translate(loss)}` }
   }
   if (await new VisitHelper().thereIsOngoingVisit()) return { messageTx: "mapViewScreen.thereIsCurrentVisit" }
-  // Nobody can sign in again before the network is back.
+  // Without network, always ask: the user can't sign in again before it is back.
   return always ?? (stores.networkInfoStore.isConnected ? undefined : plainQuestion)
 }
 
@@ -33,7 +33,7 @@ const questionFor = async (stores: RootStore, always?: Question): Promise<Questi
 export const signOutWithWarning = async (stores: RootStore, always?: Question) => {
   const question = await questionFor(stores, always)
   if (question) {
-    // The second of two hasty presses on "Logout" would fall on "Yes", and nobody has read the question.
+    // The second press of a double press on "Logout" would hit "Yes" before the question is read.
     await sleep(doublePressMs)
     if (!(await confirmed(question))) return
   }

@@ -4,7 +4,7 @@ import { withEnvironment } from "./extensions/with-environment"
 const status = types.enumeration("Status", ["idle", "pending", "done", "error"])
 export type Status = typeof status.Type
 
-/** What a child store starts from; `.props()`, `.views()` and `.actions()` add its own. */
+/** The base of the child stores; `.props()`, `.views()` and `.actions()` add their own. */
 export const storeModel = (name: string) =>
   types
     .model(name, { status: types.optional(status, "idle") })
@@ -26,7 +26,7 @@ export const storeModel = (name: string) =>
       },
     }))
     .actions((self) => ({
-      /** Does work that nobody watches: only its failure shows in the status. */
+      /** Runs work in the background: only its failure changes the status. */
       async markingFailure<Result>(work: () => Promise<Result>): Promise<Result> {
         try {
           return await work()
@@ -37,7 +37,7 @@ export const storeModel = (name: string) =>
       },
     }))
     .actions((self) => ({
-      /** Does the work, and the status follows it. */
+      /** Runs the work, and the status follows it. */
       async following<Result>(work: () => Promise<Result>): Promise<Result> {
         self.setStatus("pending")
         const result = await self.markingFailure(work)

@@ -19,7 +19,7 @@ beforeEach(async () => {
   )
 })
 
-/** The same work on either list. */
+/** The same actions for the list of clients and for that of representatives. */
 const lists = () => {
   const store = createRootStore(new Environment(new Api())).adminTimelineFilterStore
   return {

@@ -14,7 +14,7 @@ type RepEntry = Ticked & Partial<AdminRep> & { readonly id: string }
 const isClient = (id: string) => (client: ClientEntry) => client.client_id === id
 const isRep = (id: string) => (rep: RepEntry) => rep.id === id
 
-/** What was found, with the ticks of those who are selected already. */
+/** The found entries. Those that are selected already have their tick. */
 const withTicks = <Entry extends Ticked>(
   found: readonly Entry[],
   selected: readonly Entry[],
@@ -34,10 +34,10 @@ const clientList = types.frozen<readonly ClientEntry[]>([])
 const repList = types.frozen<readonly RepEntry[]>([])
 
 /**
- * No screen leads here: the timeline is a page of the back office, with filters of its own (`hosted-pages.ts`).
- *
  * What narrows an admin's timeline: dates, clients and representatives. A tick in a picker counts once its selection is
  * confirmed; until then it is temporary.
+ *
+ * No screen uses this store: the timeline is a page of the back office, with filters of its own (`hosted-pages.ts`).
  */
 export const AdminTimelineFilterStoreModel = storeModel("AdminTimelineFilterStore")
   .props({
@@ -60,7 +60,7 @@ export const AdminTimelineFilterStoreModel = storeModel("AdminTimelineFilterStor
     findRepIndex: (id: string) => self.reps.findIndex(isRep(id)),
   }))
   .views((self) => ({
-    /** Today, until somebody has chosen both dates. */
+    /** Today, until the admin has chosen both dates. */
     getSelectedFromTo() {
       if (self.thereIsSelectedDateTimeFilter()) return self.selectedFromTo
       const { from, to } = getThisDayDuration()

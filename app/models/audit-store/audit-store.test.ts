@@ -33,13 +33,13 @@ test("an audit is counted product by product, goes once, and takes along just wh
   auditStore.pushManipulatedAudit()
   auditStore.pushManipulatedAudit()
   const [card, empty] = auditStore.manipulatedAudits
-  // What says something but holds no number would be lost in silence.
+  // A card that has a note but no number is refused.
   auditStore.updateInventoryCard("Broken seal", "note", empty!._id)
   expect(await auditStore.submitInventories()).toBe(false)
   auditStore.updateInventoryCard("", "note", empty!._id)
   auditStore.updateInventoryCard("5 boxes", "shelf_qun", empty!._id)
   expect(auditStore.areNumbersReadable).toBe(false)
-  // Typed and erased again, it is as empty as before.
+  // A number that was erased counts as never typed.
   auditStore.updateInventoryCard("", "shelf_qun", empty!._id)
   expect(auditStore.areNumbersReadable).toBe(true)
   auditStore.updateInventoryCard("١٢", "shelf_qun", card!._id)
@@ -49,13 +49,13 @@ test("an audit is counted product by product, goes once, and takes along just wh
   expect(auditStore.inventories).toMatchObject([{ _id: "labneh", totalInv: 1 }])
   expect(await auditStore.isThereOpenAudit()).toBe(true)
 
-  // It has left the catalogue since.
+  // This product isn't in the catalogue any more.
   await auditStore.getAuditForProduct("gone")
   auditStore.pushManipulatedAudit()
   auditStore.updateInventoryCard("3", "store_qun", auditStore.manipulatedAudits[0]!._id)
   await auditStore.submitInventories()
 
-  // Counted by mistake, and taken back.
+  // A count that the representative deletes again.
   await auditStore.getAuditForProduct("butter")
   auditStore.pushManipulatedAudit()
   const [mistaken] = auditStore.manipulatedAudits
@@ -97,7 +97,7 @@ test("what was counted at one client never reaches the next", async () => {
   auditStore.pushManipulatedAudit()
   auditStore.updateInventoryCard("5", "shelf_qun", auditStore.manipulatedAudits[0]!._id)
   await auditStore.submitInventories()
-  // The visit ends by itself, and nobody is asked.
+  // The visit ends by itself, without a question to the representative.
   await visitStore.endVisit((await visitStore.generateEndVisitData("0", true))!)
   expect(await auditStore.isThereOpenAudit()).toBe(false)
   // The cards are still open on the screen.
@@ -105,7 +105,7 @@ test("what was counted at one client never reaches the next", async () => {
   await stores.mapStore._updateSelectedClient(database().list("Client").at(0)!.client_id)
   await visitStore.startVisit("none")
   expect(visitStore.currentVisitData).toHaveProperty("visitId")
-  // The list may still show what was counted there.
+  // The list may still show the counts of the ended visit: they can't be submitted.
   await expect(auditStore.submitAudit({})).rejects.toThrow()
 })
 
@@ -177,7 +177,7 @@ test.each(
       await kind.enter(stores, job.product_id)
       await beginJob({ job_id: job._id })
     }
-    // The job about milk was only looked at.
+    // The job about milk was opened, but nothing was entered for it.
     if (isFromMenu) await kind.enter(stores, "milk")
     await kind.send(stores, isFromMenu ? {} : opened)
     const bodies = () => world.calls(`POST /sales/${kind.path}`).map(({ body }) => Object(body))
@@ -208,7 +208,7 @@ test("the item-status check goes once, and the visit can end", async () => {
   await productSelectionStore.getItemStatusTypes()
   await productSelectionStore.getAndSaveItemStatusTypes()
   expect(productSelectionStore.itemStatusTypes.length).toBeGreaterThan(0)
-  // A type that the company has given up isn't offered after the next pull.
+  // A type that the back office no longer sends is deleted by the next pull.
   database().save("ItemStatusType", { _id: "old", name: "Old", createdAt: "", updatedAt: "" })
   await productSelectionStore.getAndSaveItemStatusTypes()
   expect(database().get("ItemStatusType", "old")).toBeUndefined()
@@ -216,7 +216,7 @@ test("the item-status check goes once, and the visit can end", async () => {
   await productSelectionStore.selectJobProduct("labneh")
   const [row] = productSelectionStore.selectedProducts
   productSelectionStore.updateSelectedProduct(0, { ...row!, status: "current_user", feedback: "12" })
-  // Opened again, the job keeps what was said.
+  // Opening the job again keeps the answers.
   await productSelectionStore.selectJobProduct("labneh")
   await productSelectionStore.submitItems({})
   expect(productSelectionStore.selectedProducts).toEqual([])

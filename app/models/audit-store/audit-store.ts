@@ -21,7 +21,7 @@ type Total = Awaited<ReturnType<ProductInventoryHelper["getProductInventories"]>
 type Category = { readonly _id: string; readonly name: string | null; readonly position?: number | null }
 type SubCategory = { readonly _id: string; readonly name: string | null; readonly parent_id?: string | null }
 
-/** The choice of everything is called by the word that people read. */
+/** The id and the label of the choice "all". */
 export const allWord = () => (isRTL() ? "الجميع" : "ALL")
 
 const numbers = ["shelf_qun", "shelf_price", "store_qun"] as const
@@ -35,7 +35,7 @@ const hasNumber = (card: AuditCard) => numbers.some((field) => isFilled(card, fi
 const isEmpty = (card: AuditCard) =>
   !Object.keys(emptyCard).some((field) => isFilled(card, field as keyof typeof emptyCard))
 
-/** What the back office gets of a card. A number that was emptied again is none. */
+/** A card in the form that the back office expects. An erased number is sent as null. */
 const sentCard = ({ shelf_price, shelf_qun, store_qun, exp_date, note, photo }: AuditCard) => ({
   shelf_price: readNumber(shelf_price),
   shelf_qun: readNumber(shelf_qun),
@@ -47,7 +47,7 @@ const sentCard = ({ shelf_price, shelf_qun, store_qun, exp_date, note, photo }: 
 
 type Counted = Awaited<ReturnType<ProductInventoryHelper["getAllInventories"]>>[number]
 
-/** A product that has left the catalogue since is sent by its id. */
+/** A product that isn't in the catalogue any more is sent with its id only. */
 const sentProduct = async ({ product: _id, inventories, created_at }: Counted) => {
   const product = await new ProductHelper().getProductById(_id).catch(() => undefined)
   return {
@@ -72,7 +72,7 @@ export const AuditModel = storeModel("AuditStore")
   .volatile(() => ({
     /** How many cards each product has. */
     inventories: [] as readonly Total[],
-    /** Those of the selected product, as they are being edited. */
+    /** The cards of the selected product, as the representative edits them. */
     manipulatedAudits: [] as readonly AuditCard[],
     categories: [] as readonly Category[],
     /** The products that the list shows. */
@@ -82,7 +82,7 @@ export const AuditModel = storeModel("AuditStore")
     get cardsByProduct(): ReadonlyMap<string, number> {
       return new Map(self.inventories.map(({ _id, totalInv }) => [_id, totalInv]))
     },
-    /** Whether everything that was typed as a number is one. */
+    /** Whether all typed numbers can be read. */
     get areNumbersReadable() {
       return self.manipulatedAudits.every((card) => !numbers.some((field) => isUnreadable(card[field])))
     },
@@ -102,7 +102,7 @@ export const AuditModel = storeModel("AuditStore")
     const lists = latestQuestion()
     const showList = (found: Promise<readonly DrawnProduct[]>) => lists.ask(found, self.updateProducts)
 
-    /** An empty text finds all that are sold. */
+    /** An empty text finds all products that are sold. */
     const search = async (text: string) => (await readCatalogue(""))(searchable(text))
 
     return {
@@ -132,7 +132,7 @@ export const AuditModel = storeModel("AuditStore")
           categoryId === allWord() ? search("") : products.getDrawnProducts(categoryId, subCategoryId),
         ),
       searchProducts: (text: string) => showList(search(text)),
-      /** Reads all products before somebody looks for one. */
+      /** Reads the catalogue in the background, so that the first search is fast. */
       readAhead: () => runInBackground(() => readCatalogue("")),
 
       async getProductInventories() {
@@ -152,7 +152,7 @@ export const AuditModel = storeModel("AuditStore")
         self.updateManipulatedAudit(self.manipulatedAudits.filter(({ _id }) => _id !== id))
       },
       updateInventoryCard(value: string, field: keyof typeof emptyCard, id: string) {
-        // A comma, as some keyboards have it, is a point; what is no number stays as it was typed.
+        // A decimal comma becomes a point; text that is no number stays as it was typed.
         const kept = isNumber(field) ? (typedAmount(value) ?? value) : value
         self.updateManipulatedAudit(
           self.manipulatedAudits.map((card) => (card._id === id ? { ...card, [field]: kept } : card)),
@@ -160,8 +160,8 @@ export const AuditModel = storeModel("AuditStore")
       },
 
       /**
-       * Keeps the cards of the selected product. Those in which nothing was filled go, also where that were all that it had.
-       * Answers false, and keeps nothing, when one says something but holds no number, or there was never any.
+       * Stores the cards of the selected product that aren't empty; if all are, deletes the stored ones. Answers false,
+       * and stores nothing, if a card has other details but no number, or if there was never a card.
        */
       async submitInventories(): Promise<boolean> {
         const filled = self.manipulatedAudits.filter((card) => !isEmpty(card))
@@ -187,11 +187,11 @@ export const AuditModel = storeModel("AuditStore")
       /** Whether something was counted and not submitted, which keeps the visit from ending. */
       isThereOpenAudit: () => cards.isThereOpenAudit(),
 
-      /** Once it is recorded, the cards are gone from here: just those that it took along. */
+      /** Puts the counted cards into the queue, and deletes exactly these from the phone. */
       async submitAudit(job: Partial<Job>): Promise<void> {
-        // The visit can end by itself meanwhile, and takes the cards with it.
+        // Read first: the visit can end by itself during what follows, which deletes the cards.
         const counted = await cards.getAllInventories()
-        // Until the list is read anew, it shows what was counted in the visit before, and went with it.
+        // The list on the screen may still show cards of an earlier visit, which are deleted already.
         if (counted.length === 0) throw new Error(translate("storeCheckScreen.noDataToSubmit"))
         const parts = await byJob("audit", job, counted)
         const bodies = await Promise.all(

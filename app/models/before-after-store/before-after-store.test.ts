@@ -28,7 +28,7 @@ test("the task outlives a restart with its times, and goes only when it is queue
   const { beforeAfterStore } = stores
   at(1)
   const isKept = beforeAfterStore.addMediaToBeforeAfter(photo("a"), "start_media")
-  // Who presses on at once is not told that there is none.
+  // The photo shows before it is stored: the representative may press "next" at once.
   expect(beforeAfterStore.beforeAfterData.start_media).toEqual([photo("a")])
   await isKept
   at(2)

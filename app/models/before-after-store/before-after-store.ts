@@ -27,7 +27,7 @@ const emptyDraft: Draft = {
   caption: "",
 }
 
-/** Photos of a place before the work and after it. The task lives in records, so that it outlives a restart. */
+/** Photos of a place before the work and after it. The task is stored in records, so that it survives a restart. */
 export const BeforeAfterStoreModel = storeModel("BeforeAfterStore")
   .props({ beforeAfterData: types.frozen<Draft>(emptyDraft) })
   .actions((self) => setters(self, { updateBeforeAfterData: "beforeAfterData" }))
@@ -36,7 +36,7 @@ export const BeforeAfterStoreModel = storeModel("BeforeAfterStore")
     const change = (changes: Partial<Draft>) =>
       self.updateBeforeAfterData({ ...self.beforeAfterData, ...changes })
 
-    /** The work begins with its first photo, and ends with the last change of those that were taken after it. */
+    /** The work starts with the first photo before it, and ends with the last change of the photos after it. */
     const stamped = (list: PhotoList) => {
       if (list === "end_media") return { end_photo_time: Date.now() }
       return { start_photo_time: self.beforeAfterData.start_photo_time || Date.now() }
@@ -52,7 +52,10 @@ export const BeforeAfterStoreModel = storeModel("BeforeAfterStore")
           caption: draft.caption,
         })
       })
-    /** Shows at once, for a thumb that goes on at once. What can't be kept is taken back, and the person told. */
+    /**
+     * Shows the change before it is stored, so that the next press finds it. If storing fails, shows the stored state
+     * again and throws.
+     */
     const keep = async (place: string, changes: Partial<Draft>, write: () => Promise<unknown>) => {
       change(changes)
       try {
@@ -95,9 +98,9 @@ export const BeforeAfterStoreModel = storeModel("BeforeAfterStore")
     }
   })
   .actions((self) => ({
-    /** Ends once the task is safe. When it can't be stored, it fails and the task stays as it is. */
+    /** Completes once the task is in the queue. If it can't be stored, it fails and the task stays as it is. */
     async submitBeforeAfter(envelope: Awaited<ReturnType<typeof photoEnvelope>>) {
-      // What is recorded is what the phone keeps, whatever the screen shows.
+      // Submit the stored task: the screen may show something else.
       await self.getBeforeAfterDataFromRealm()
       const { start_media, end_media, start_photo_time, end_photo_time, caption } = self.beforeAfterData
       if (start_media.length === 0 || end_media.length === 0)

@@ -2,7 +2,7 @@ import { BluetoothManager, PrinterUnreachableError } from "../../platform/printe
 import { BluetoothMangerModel } from "./bluetooth-manger"
 
 const mockConnected: string[] = []
-/** A printer without paper takes nothing, and its failure comes late. */
+/** A printer without paper: printing hangs, and fails only when the test calls `fail`. */
 const mockEmpty = { write: jest.fn(), fail: () => {} }
 jest.mock("../../platform/printer/picture", () => ({}))
 jest.mock("../../platform/printer/radio", () => ({

@@ -21,7 +21,7 @@ export const BluetoothMangerModel = storeModel("BluetoothManger")
     activePrinterModule: {} as Partial<PrinterModule>,
   }))
   .views((self) => ({
-    /** Whether there is a printer. It needn't be connected: a printout sees to that. */
+    /** Whether a printer is chosen. Printing connects to it if necessary. */
     get isConnected() {
       return self.activeDevicesAddress !== ""
     },
@@ -49,7 +49,8 @@ export const BluetoothMangerModel = storeModel("BluetoothManger")
         try {
           await self.activePrinterModule.printInvoice?.(...pictures)
         } catch (error) {
-          // The next print button leads to where it can be connected. Another printer may have been chosen meanwhile.
+          // Without a printer, the next print button opens the screen where one is connected. Keep another printer that
+          // was chosen meanwhile.
           if (error instanceof PrinterUnreachableError && self.activeDevicesAddress === address)
             self.updateActiveDevicesAddress("")
           throw error

@@ -15,7 +15,7 @@ const calendar = async (namespace: string) => {
   const { stores } = await phoneAtClient(namespace)
   const { calendarStore } = stores
   const world = office.world(namespace)
-  /** Who is on the shown day, by name. */
+  /** The clients of the shown day, with and without a route. */
   const planned = () => {
     const { unRouted = [], ...routes } = calendarStore.plansList
     const groups = Object.values(routes).map((route) => (route && "clients" in route ? route.clients : []))
@@ -37,7 +37,7 @@ test("whoever looks through the days waits for the plan once, and adds clients t
   expect(calendarStore.plansList).toEqual({})
   expect(downloads()).toBe(1)
 
-  // Without network only the strip is tapped.
+  // Without network, the other days of the fetched plan can still be shown.
   calendarStore.updateSelectedCalendarDay(inDays(1))
   expect(planned()).toEqual(tomorrow)
   await calendarStore.searchClients("")
@@ -45,7 +45,7 @@ test("whoever looks through the days waits for the plan once, and adds clients t
     ({ client_id }) => !tomorrow.some(({ _id }) => _id === client_id),
   )
   const [first, second] = free
-  // Who was picked for one day isn't put on another.
+  // A client picked for one day isn't put on another.
   calendarStore.toggleClient(free[2]?.client_id ?? "")
   for (const day of [2, 1]) calendarStore.updateSelectedCalendarDay(inDays(day))
   for (const client of [second, first, second, second]) calendarStore.toggleClient(client?.client_id ?? "")
@@ -123,7 +123,7 @@ test("the picker finds page after page, each once, and keeps who is picked", asy
   calendarStore.toggleClient(picked?.client_id ?? "")
   expect(calendarStore.totalPages).toBe(3)
 
-  // The list tells its end several times.
+  // The list reports its end several times.
   const next = () => calendarStore.searchClients("", calendarStore.nextPage)
   await Promise.all([next(), next()])
   await calendarStore.searchClients("", 2)

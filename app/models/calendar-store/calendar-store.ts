@@ -12,17 +12,17 @@ import { type CalendarEntry, ClientsPicker, dayFormat } from "./clients-picker"
 
 const week = ["Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"]
 
-/** So long a fetched plan serves whoever looks through its days. After that it is fetched anew. */
+/** How long a fetched plan is reused while the representative looks through its days. */
 const planIsFreshMs = 60_000
 
-/** The journey plan of the coming days. It lives in the back office: nothing here works without network. */
+/** The journey plan of the coming days. Only the back office stores it, so loading and changing it need the network. */
 export const CalendarStoreModel = ClientsPicker.actions((self) => {
   const showDay = () => {
     const day = self.plan.build?.find((planned) => planned.day === self.selectedCalendarDay)
     self.updatePlansList(day ? new PlansHelper()._formatGetPlanBuild(day.list) : {})
   }
   return {
-    /** Shows another day ("YYYY-MM-DD") of the plan that is there already. */
+    /** Shows another day ("YYYY-MM-DD") of the plan that was fetched already. */
     updateSelectedCalendarDay(day: string) {
       const noon = dayjs(day).hour(12).valueOf()
       // The clients were picked for the day that was shown until now.
@@ -47,17 +47,17 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
     const id = self.rootStore.representativeStore.repData.assigned_plan
     const isFresh = latestPlan?.id === id && isRecent(latestPlan.askedAt, planIsFreshMs)
     if (latestPlan && isFresh) return latestPlan
-    // Who has no plan yet has an empty one.
+    // A representative without an assigned plan gets an empty one.
     const answer = id ? self.environment.api.getNewJourneyToCalendar(id) : Promise.resolve({})
     latestPlan = { id, askedAt: Date.now(), answer }
     return latestPlan
   }
 
-  /** A change of the calendar: the person sees at once what became of it. */
+  /** Sends a change of the calendar, and shows a message once it is made. */
   const changing = async (success: string, work: () => Promise<unknown>): Promise<void> => {
     try {
       await self.following(work)
-      // It isn't true any more, and reading it anew can take long.
+      // The shown plan is outdated now, and fetching it again can take long: show none.
       self.updatePlan({})
       showToast(success, null, 1000, "success")
       void reporting("planning today anew", self.rootStore.plansStore.refreshTodayPlans)
@@ -90,7 +90,7 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
         self.updateClientCalendar({})
         await entries.ask(self.environment.api.getCalendarById(calendarId), ({ data }) => {
           const entry = data as CalendarEntry
-          // Who was deleted at the back office leaves an empty link.
+          // A client who was deleted in the back office leaves an empty `client`.
           self.updateClientCalendar({
             data: { ...entry, clients: entry.clients.filter(({ client }) => client) },
           })
@@ -103,7 +103,7 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
         const entry = self.clientCalendar.data
         if (!entry) throw new Error(translate("common.error"))
         const left = entry.clients.filter(({ client }) => !clientIds.includes(client._id))
-        // The back office takes no entry without clients: the one that would lose its last is switched off.
+        // The back office accepts no entry without clients: disable it instead of removing its last client.
         const change = left.length
           ? { clients: left.map(({ client }) => ({ client: client._id })) }
           : { disabled: true }
@@ -115,7 +115,7 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
       const picked = self.selectedClients.map(({ client_id }) => ({ client: client_id }))
       if (picked.length === 0) return showToast(translate("calendar.noSelectedClients"), null, 500, "warning")
       const day = self.selectedCalendarDay
-      // The answer to the last attempt can have got lost: the same clients are put there once.
+      // The answer to the last attempt may have got lost: with the same `sync_id`, the clients are added only once.
       const what = JSON.stringify([day, picked])
       if (attempt.what !== what) attempt = { what, sync_id: generateSyncId() }
       await changing(translate("common.addClientsuccess"), () =>
@@ -136,7 +136,7 @@ export const CalendarStoreModel = ClientsPicker.actions((self) => {
 
     /** Adds a later page to the list; the first one replaces it. */
     async searchClients(text: string, page = 1): Promise<void> {
-      // The end of a list can report itself again and again.
+      // A list can report its end several times.
       if (page > 1 && (searches.isOpen || page !== self.nextPage)) return
       await searches
         .ask(self.rootStore.tagStore.findClients(text, false, page), ({ clients, totalPages }) =>

@@ -6,7 +6,6 @@ import { getFormattedDate } from "../../utils/dates"
 import { setters } from "../extensions/setters"
 import { storeModel } from "../store-model"
 
-/** A client whom the picker offers. */
 type Offered = ClientRow & { readonly isSelected?: boolean }
 
 /** An entry that puts clients on the calendar. It has more fields than these: a change sends them back as they came. */
@@ -40,7 +39,7 @@ const CalendarState = storeModel("CalendarStore")
     totalPages: 0,
     /** In the order in which they were picked. */
     selectedClients: offered,
-    /** Clients who aren't offered: `removeUnwantedClients` takes them out of what was found. */
+    /** Clients who aren't offered: `removeUnwantedClients` takes them out of the found ones. */
     clients: offered,
   })
   .volatile(() => ({
@@ -75,7 +74,7 @@ const CalendarState = storeModel("CalendarStore")
     },
   }))
 
-/** What is picked for the calendar. It stays picked, whatever is searched. */
+/** The clients picked for the calendar. A new search keeps them. */
 export const ClientsPicker = CalendarState.actions((self) => ({
   addClientIdToSelectedClients(client: Offered) {
     self.selectedClients = [...self.selectedClients, client]

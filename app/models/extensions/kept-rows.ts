@@ -3,8 +3,8 @@ import { keptWithVisit } from "./kept-with-visit"
 type Row = { readonly _id: string }
 
 /**
- * Keeps the rows of a screen while somebody fills them, so that they outlast the end of the application. Who leaves the screen
- * himself begins anew. To be called when a store is created.
+ * Keeps the rows of a screen while the representative fills them, so that they survive the end of the application.
+ * Leaving the screen discards them. Call it when the store is created.
  */
 export const keptRows = <Filled extends Row>(
   self: Parameters<typeof keptWithVisit>[0],
@@ -20,7 +20,7 @@ export const keptRows = <Filled extends Row>(
     isTyped: true,
   })
   return {
-    /** Fresh rows, with what was typed into them before the application ended, or Android took its window away. */
+    /** The given rows, with the values that were typed before the application ended or Android closed its window. */
     filled: (rows: readonly Filled[]) =>
       rows.map((row) => ({ ...row, ...[...read(), ...before].find(({ _id }) => _id === row._id) })),
     forget() {

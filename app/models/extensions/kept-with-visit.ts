@@ -8,13 +8,13 @@ import type { RootStore } from "../root-store/root-store"
 type Kept<Work> = {
   read: () => Work
   takeUp: (work: Work) => unknown
-  /** A text is stored when the typing pauses, not with each key. */
+  /** For typed text: stores it when the typing pauses, not with each key. */
   isTyped?: boolean
 }
 
 /**
- * Keeps with the running visit what is being entered in it, so that it outlasts the end of the application, which comes at
- * any moment and with each change of the language. To be called when a store is created.
+ * Stores with the running visit what the representative is entering, so that it survives the end of the application.
+ * The phone can end it at any moment, and a change of the language restarts it. Call it when the store is created.
  */
 export const keptWithVisit = <Kind extends keyof OpenWork>(
   self: IStateTreeNode & { readonly rootStore: RootStore },
@@ -31,10 +31,10 @@ export const keptWithVisit = <Kind extends keyof OpenWork>(
       (visitId) => {
         if (!visitId || visitId === owner) return
         owner = visitId
-        // Also when it is nothing: a photo can arrive after the end of its visit, and would go out with this one.
+        // Also when nothing is stored: a photo that arrived after the last visit ended would be sent with this one.
         const work = openWork()[kind]
         takeUp(work)
-        // What `takeUp` has left was begun before the visit, and goes on in it.
+        // What is still there after `takeUp` was begun before the visit, and belongs to it now.
         if (work === undefined && read() !== undefined) keep(read())
       },
       { fireImmediately: true },

@@ -5,21 +5,23 @@ import { askAgain, follow } from "../../database/followed"
 import { reporting } from "../../utils/failures"
 
 type Row<Question extends readonly unknown[], Found> = {
-  /** The records that the answer rests on. */
+  /** The kinds of records that the answer is read from. */
   of: readonly SchemaName[]
-  /** What else of the stores it rests on, such as the visit. */
+  /** Other values of the stores that the answer depends on, such as the visit. */
   on?: () => unknown
-  /** The answer goes by the time: who comes back to the application, such as the next morning, sees it anew. */
+  /**
+   * The answer depends on the time: ask again when the application returns to the foreground, such as the next morning.
+   */
   isTimely?: boolean
   find: (...question: Question) => Promise<Found>
   show: (found: Found) => void
 }
 
-/** The lists that somebody looks at, each with the way to let it rest. */
+/** The lists that a screen shows, each as a function that stops it from following its records. */
 type Look = Set<(look: Look) => unknown>
 let opening: Look | undefined
 
-/** Asks for what somebody looks at. Answers how he turns away: what he asked for doesn't follow its records any more. */
+/** Calls `ask`, and answers a function that stops the lists asked for there from following their records. */
 export const lookAt = (ask: () => unknown) => {
   const look: Look = new Set()
   opening = look
@@ -34,12 +36,12 @@ export const lookAt = (ask: () => unknown) => {
 }
 
 /**
- * What a store shows of the phone's records: the answer to the last question.
+ * A list that a store shows from the phone's records: the answer to the last question.
  *
  *   getReminders: shown({ of: ["Reminder"], find: ReminderHelper.search, show: self.updateReminders })
  *
- * From the first question on, it is asked again by itself whenever what it rests on has changed, whoever changed it. An
- * answer to an older question never shows. Screens ask through `useShown`, so that a covered one costs nothing.
+ * After the first question, it is asked again whenever something that the answer depends on changes. An answer to an
+ * older question is dropped. Screens ask through `useShown`, so that a covered screen costs nothing.
  */
 export const shown = <Question extends readonly unknown[], Found>({
   of,
@@ -84,7 +86,7 @@ export const shown = <Question extends readonly unknown[], Found>({
     stop?.()
     stop = undefined
   }
-  // The next screen, or another part of this one, may look at the list too, and needs it to go on following.
+  // Another screen, or another part of this one, may still show the list: stop only after the last.
   const rest = (from: Look) => {
     looks.delete(from)
     if (looks.size === 0) end()
@@ -99,7 +101,7 @@ export const shown = <Question extends readonly unknown[], Found>({
     stop ??= start()
     return answer()
   }
-  /** The list is closed: an answer that is still on its way doesn't open it again. */
+  /** Ends the list. An answer that still arrives is dropped. */
   const forget = () => {
     question = undefined
     end()

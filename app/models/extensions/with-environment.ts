@@ -3,9 +3,9 @@ import type { Environment } from "../environment"
 import type { RootStore } from "../root-store/root-store"
 
 /**
- * The result of a flow that reaches other stores: `flow(function* (): Flow<number> { … })`. The types of the stores
- * depend on each other, so whatever reads `rootStore` and is read by others has to say what it gives: a flow with
- * this type, a view with its own.
+ * The type of a flow that uses other stores: `flow(function* (): Flow<number> { … })`. The types of the stores depend
+ * on each other, so whatever reads `rootStore` and is read by others must declare its result: a flow with this type, a
+ * view with its own.
  */
 export type Flow<Result = void> = Generator<PromiseLike<unknown>, Result, never>
 
@@ -16,7 +16,7 @@ export const withEnvironment = (self: IStateTreeNode) => ({
       return getEnv<Environment>(self)
     },
     get rootStore(): RootStore {
-      return getRoot(self) as RootStore // Every store hangs in the one tree.
+      return getRoot(self) as RootStore // All stores are in one tree.
     },
   },
 })

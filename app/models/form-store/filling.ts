@@ -29,7 +29,7 @@ export type FormResultBody = Envelope & {
 
 const patienceMs = 5000
 
-/** From the list of forms to the filled one in the queue. */
+/** Lists the forms, fills one, and puts its result into the queue. */
 export const filling = (self: FormState) => {
   const stored = new FormHelper()
   const openings = latestQuestion()
@@ -39,20 +39,20 @@ export const filling = (self: FormState) => {
     show: self.updateForms,
   })
 
-  /** What a form asks now or, without the back office, as the phone knows it. */
+  /** The fields of a form from the back office or, if it doesn't answer, those stored on the phone. */
   const askedBy = (formId: string): Promise<FormDetails[]> => {
     const known = async () => (await stored.getFormDetails(formId)).map((field) => FormDetails.from(field))
     const current = self.environment.api
       .getFormDetails(formId)
       .then((answer) => (answer.kind === "ok" ? answer.formDetails : known()))
-    // Nobody waits for a weak network in a shop when the phone has the form.
+    // On a weak network, use the stored form after a few seconds.
     const inTime = sleep(patienceMs)
       .then(known)
       .catch(() => current)
     return Promise.race([current, inTime])
   }
 
-  /** What work orders ask for must be there in a cellar, too. */
+  /** Stores the forms that work orders ask for: orders are also done where there is no network. */
   const bringFormsOfOrders = async (haveChanged = false) => {
     for (const { _id, name } of stored.getFormsLackingInOrders(haveChanged)) {
       const answer = await self.environment.api.getFormDetails(_id)
@@ -76,7 +76,7 @@ export const filling = (self: FormState) => {
       self.updateRefreshing(false)
     },
 
-    /** Brings the forms that he may fill, and answers whether they came. Without a network, those of the phone stay. */
+    /** Pulls the forms that the representative may fill. Answers whether all came; otherwise the stored ones stay. */
     async refreshForms() {
       let isComplete = false
       self.updateRefreshing(true)
@@ -96,17 +96,17 @@ export const filling = (self: FormState) => {
 
     bringFormsOfOrders,
 
-    /** Shows the forms with this in their names; all for an empty text. */
+    /** Shows the forms whose names contain the text; all for an empty one. */
     async searchFroms(text: string) {
       await showForms(text).catch((error) => reportError("searching the forms", error))
     },
 
-    /** Takes a form's answers up again where they were left. */
+    /** Opens a form with the answers that were given so far. */
     async getFormDetails(formId: string) {
       const key = answersKey(formId, self.selectedFormData.order?._id)
       self.setStatus("pending")
       try {
-        // The application may have ended since they were answered.
+        // After a restart, the answers are only in the records.
         if (!self.formDetails.get(key)?.length) self.setRows(key, openForms()[key] ?? [])
         await openings.ask(askedBy(formId), (fields) => {
           self.setRows(key, withAnswers(fields, self.formDetails.get(key)))
@@ -123,7 +123,7 @@ export const filling = (self: FormState) => {
       self.updateProductDetails(Object(await new ProductHelper().getProductByBarcode(barcode)))
     },
 
-    /** The answers of the selected form with all that the back office wants to know beside them. */
+    /** The request body for the selected form: its answers, and the data that the back office expects with them. */
     async makeResult(
       results: FormAnswers,
       job?: Parameters<typeof activityEnvelope>[1],
@@ -148,17 +148,17 @@ export const filling = (self: FormState) => {
     },
 
     /**
-     * Ends once the form is safe, with its pictures. When it can't be stored, it fails and the answers stay. One that is
-     * to be printed is then the selected result.
+     * Completes once the form and its pictures are in the queue. If they can't be stored, it fails and the answers
+     * stay. With `isToPrint`, the form is then the selected result.
      */
     async submitNewForm(body: FormResultBody, isToPrint = false) {
       const key = answersKey(body.form_id, body.workorder)
       self.setStatus("pending")
       try {
-        // The visit can end by itself at this moment, and takes the pictures with it. Without them, nothing would ever arrive.
+        // The visit can end by itself at this moment, which deletes the pictures: the form can't be sent without them.
         if (inForm(body).length > 0 && !self.formDetails.get(key)?.length)
           throw new Error(translate("activitiesTab.noVisitFound"))
-        // A picture that can't be read spoils the receipt only.
+        // A picture that can't be read is missing only on the printout.
         const shown = isToPrint && (await withOwnPictures(body).catch(() => body))
         await recordActivity(self.rootStore, {
           type: "form",

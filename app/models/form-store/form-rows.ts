@@ -5,7 +5,7 @@ import type { SubmittedForm } from "./form-state"
 /** One field of an open form: what it asks, what its card shows (`state`), and the answer so far (`payload`). */
 export type FormFieldRow = Omit<FormDetails, "setAttributes">
 
-/** The fields as they are asked now, with what was answered before. Meanwhile they may have changed places. */
+/** The current fields with the earlier answers, found by key: the order of the fields may have changed. */
 export const withAnswers = (
   fresh: readonly FormFieldRow[],
   held: readonly FormFieldRow[] = [],
@@ -21,7 +21,7 @@ export const withAnswers = (
 export const filesIn = (rows: readonly FormFieldRow[] = []) =>
   rows.flatMap(({ payload }) => (typeof payload === "string" && isKeptFile(payload) ? [payload] : []))
 
-/** With the pictures themselves in place of their files: those leave the phone as soon as they are sent. */
+/** The result with its pictures as data in place of file paths: the files are deleted as soon as they are sent. */
 export const withOwnPictures = async <Result extends SubmittedForm>(result: Result): Promise<Result> => {
   const answers = await Promise.all(
     Object.entries(result.results ?? {}).map(async ([key, answer]) => {

@@ -22,7 +22,7 @@ type SelectedForm = {
 /** Several work orders can ask for the same form, and so can the visit: each has answers of its own. */
 export const answersKey = (formId = "", workorder?: string) => (workorder ? `${formId} ${workorder}` : formId)
 
-/** One that was just sent from here has no id yet, and names its client by id. */
+/** A result that this phone has just submitted has no `_id` yet, and names its client by id. */
 export type SubmittedForm = Partial<Pick<FormResult, "_id" | "client_name" | "results" | "serial_number">> & {
   readonly client?: string
   readonly time?: string | number
@@ -34,7 +34,7 @@ export const FormState = storeModel("FormStore")
     refreshingForms: false,
     /** Why the last form could not be recorded. */
     errorMessage: types.maybeNull(types.string),
-    /** Of the submitted results: where the next page is, nothing after the last. */
+    /** The address of the next page of submitted results; null after the last page. */
     nextPageUrl: types.maybeNull(types.optional(types.string, "")),
   })
   .volatile(() => ({
@@ -48,7 +48,7 @@ export const FormState = storeModel("FormStore")
     fullFormsHistory: [] as readonly FormResult[],
     /** The result to show or to print. */
     selectedFormHistory: {} as SubmittedForm,
-    /** Whether somebody is in the middle of a text. */
+    /** Whether the last change was typed text. */
     isTyping: false,
     /** The product whose barcode was read last. */
     productDetails: {} as { readonly name?: string | null },
@@ -64,7 +64,7 @@ export const FormState = storeModel("FormStore")
     get rows(): Rows {
       return self.formDetails.get(self.selectedKey) ?? []
     },
-    /** The client of the shown result, if he is the selected one: of any other, only the name is known. */
+    /** The client of the shown result, if it is the selected client: of any other, only the name is known. */
     get clientOfHistory(): SelectedClient | undefined {
       const { selectedClient } = self.rootStore.mapStore
       const { client, client_name } = self.selectedFormHistory
@@ -104,7 +104,7 @@ export const FormState = storeModel("FormStore")
         self.selectedFormData = { order: self.rootStore.serviceStore.selectedWorkOrder, ...form }
       },
 
-      /** What was answered stays for the next time. */
+      /** Keeps the answers for the next time. */
       resetSelectedFormDetailsState() {
         self.status = "idle"
         self.errorMessage = null
@@ -116,11 +116,11 @@ export const FormState = storeModel("FormStore")
       updatePayload(payload: unknown, index: number) {
         const row = self.rows[index]
         changeRow(index, { payload })
-        // A picture that another one replaces, or none, is nobody's any more.
+        // The file of a picture that was replaced or removed isn't needed any more.
         void dropFiles(filesIn(row && row.payload !== payload ? [row] : []))
       },
 
-      /** What was answered and not submitted goes with its visit: the next client must not find it. */
+      /** Deletes answers that weren't submitted when their visit ends: the next client's form must begin empty. */
       forgetAnswers() {
         const files = [...self.formDetails.values()].flatMap(filesIn)
         self.updateFormDetails(new Map())

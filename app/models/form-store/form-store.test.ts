@@ -156,7 +156,7 @@ test("a work order has answers of its own in a form that the visit has begun, to
     await open()
   }
   await openAt({})
-  // Not a text, which is kept a second later: the next test would find it.
+  // Not a text, which is stored a second later: the next test would find it.
   answer(stores, "signature", "The shelf")
   await openAt({ _id: "cooler" })
   expect(answersIn(stores)).toEqual({})
@@ -182,7 +182,7 @@ test("results are found on all loaded pages; those that nobody looks at any more
   while (formStore.nextPageUrl) await load(60, formStore.nextPageUrl)
   await load(60, formStore.nextPageUrl)
   expect(formStore.formsHistory).toHaveLength(60)
-  // Some back offices name a next page for ever.
+  // Some back offices always name a next page, also after the last.
   await load(60, `${office.url}/sales/activity-form-result?page=1&form_id=${formId}&from_time=1&to_time=60`)
   expect([formStore.formsHistory.length, formStore.nextPageUrl]).toEqual([60, null])
   formStore.searchFormsHistory("nour")

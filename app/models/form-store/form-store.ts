@@ -9,11 +9,11 @@ import { FormState } from "./form-state"
 import { history } from "./history"
 import { printLines } from "./print-lines"
 
-/** The forms, what is being answered in them, and what was sent in before. */
+/** The forms, the answers that are being given, and the submitted results. */
 export const FormStoreModel = FormState.actions(filling)
   .actions(history)
   .actions((self) => ({
-    /** The phone can end the application at any moment. */
+    /** Stores the answers while they are given: the phone can end the application at any moment. */
     afterCreate() {
       let pause: ReturnType<typeof setTimeout> | undefined
       const keep = () => {
@@ -28,7 +28,7 @@ export const FormStoreModel = FormState.actions(filling)
         if (self.isTyping) pause = setTimeout(keep, 1000)
         else keep()
       }
-      // What is being submitted leaves in its own transaction: kept from here, it would come back.
+      // Not while a form is being submitted: that transaction deletes the answers, and this would store them again.
       const stop = reaction(
         () => (self.isLoading ? undefined : self.formDetails),
         (forms) => forms && changed(),

@@ -5,7 +5,7 @@ import type { FormState } from "./form-state"
 
 type Time = string | number
 
-/** What was sent in with a form before, page by page. */
+/** The submitted results of a form, page by page. */
 export const history = (self: FormState) => {
   const pages = latestQuestion()
 
@@ -15,14 +15,14 @@ export const history = (self: FormState) => {
       self.updateFormsHistory([])
     },
 
-    /** Shows those of the loaded results whose client has this in his name; all for an empty text. */
+    /** Shows the loaded results whose client's name contains the text; all for an empty one. */
     searchFormsHistory(text: string) {
       self.updateFormsHistory(
         self.fullFormsHistory.filter(({ client_name }) => searchTermInValue(client_name, text)),
       )
     },
 
-    /** An empty address begins a new list; without one there is nothing more to load. */
+    /** `nextPageUrl`: an empty text loads the first page; null means that there are no more. */
     async getFormsHistory(
       client: string | null,
       formId: string,
@@ -34,7 +34,7 @@ export const history = (self: FormState) => {
       if (nextPageUrl === null) return
       self.setStatus("pending")
       if (!nextPageUrl) {
-        // A search must not find what was sent in with another form or in another period.
+        // A search must not find results of another form or period.
         self.updateFormsHistory([])
         self.updateFullFormsHistory([])
       }
@@ -49,7 +49,7 @@ export const history = (self: FormState) => {
         const news = answer.forms.filter(({ _id }) => !known.has(_id))
         self.updateFormsHistory([...after(self.formsHistory), ...news])
         self.updateFullFormsHistory([...after(self.fullFormsHistory), ...news])
-        // Some back offices name a next page for ever: one that brings nothing new is behind the last.
+        // Some back offices always name a next page: stop at one that brings nothing new.
         self.updateNextPageUrl((news.length > 0 && answer.responseData.next_page_url) || null)
         self.setStatus("done")
       })

@@ -4,14 +4,14 @@ import { getFormattedDate } from "../../utils/dates"
 import { answersOf, type NamedAnswer } from "../../utils/form-answers"
 import type { RootStore } from "../root-store/root-store"
 
-/** Pieces of at most so many letters. A line break ends a piece, too. */
+/** Splits a text at its line breaks, and into pieces of at most `length` letters. */
 const pieces = (text: unknown, length: number) =>
   `${text ?? ""}`.match(new RegExp(`.{1,${length}}`, "gu")) ?? []
 
-// The paper is for the client, whatever language the representative reads.
+// Always Arabic: the printout is for the client, whatever language the representative uses.
 const [yes, no] = ["نعم", "لا"]
 
-/** The lines of an answer, for the kinds that paper has room for. Without any, its question isn't printed either. */
+/** The printed lines of an answer. Without any, its question isn't printed either. */
 const linesOf = ({ type, value }: NamedAnswer): readonly string[] => {
   switch (type) {
     case "date":
@@ -41,7 +41,7 @@ const printAnswer = async (answer: NamedAnswer) => {
   for (const line of lines) await printer.printAnswer(line, "right")
 }
 
-/** Prints the shown result as lines of text. Fails when it isn't on paper. */
+/** Prints the shown result as lines of text. Fails if it can't be printed. */
 export const printLines = async ({ formStore, settingsStore }: RootStore) => {
   const { results, client_name, time, serial_number } = formStore.selectedFormHistory
   const { logo, name_on_invoice, invoice_footer } = settingsStore.salesSetting

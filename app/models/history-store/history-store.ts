@@ -4,8 +4,8 @@ import { type CommentTarget, type NewComment, visitTimeline } from "../timeline-
 type Time = number | string
 
 /**
- * No screen leads here: people look at a page of the back office, whose address `hosted-pages.ts` makes. What a
- * representative did at his clients.
+ * What a representative did at clients. No screen uses this store: the history is a page of the back office, whose
+ * address `hosted-pages.ts` makes.
  */
 export const HistoryStoreModel = visitTimeline("HistoryStore").actions((self) => ({
   loadVisits: (page: number, clients?: string[], from?: Time, to?: Time) =>

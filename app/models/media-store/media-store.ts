@@ -10,7 +10,7 @@ import { storeModel } from "../store-model"
 export const MediaModel = storeModel("Media")
   .props({
     assignedProducts: types.frozen<readonly AssignedProduct[]>([]),
-    /** The file that is being downloaded, and how much of it is here, from 0 to 1. */
+    /** The file that is being downloaded, and its progress from 0 to 1. */
     processingMediaId: "",
     processingMediaFileRatio: 0,
   })
@@ -39,7 +39,7 @@ export const MediaModel = storeModel("Media")
         showToast(reason, null, 2000, "warning")
       },
 
-      /** Whether the file can be opened. One that can't shows as not downloaded. */
+      /** Whether the file is still on the phone. If not, it shows as not downloaded. */
       async isStillHere(file: ProductFile) {
         const isHere = await stored.isStillHere(file)
         if (!isHere) await showStored()
@@ -51,7 +51,7 @@ export const MediaModel = storeModel("Media")
         await showStored()
       },
 
-      /** Tells the back office which file is shown to whom. Nobody waits for that, and without network it is lost. */
+      /** Tells the back office which file the client was shown. It isn't queued: without network it is lost. */
       async postClickedMedia({ _id }: ProductFile, product_id: string, product_name: string) {
         const { visitId, visitClient } = self.rootStore.visitStore.currentVisitData
         const { userId, userName } = await getUserData({ getUserId: true, getUserName: true })

@@ -24,7 +24,7 @@ const kinds = {
 } as const
 export type DisplayKind = keyof typeof kinds
 
-/** How many displays a list has at a client: in its kind's field, as it was typed. */
+/** A must-stock list with its number of displays at the client, as it was typed, in the field of its kind. */
 type Display = { readonly _id: string; readonly name: string } & {
   readonly [Kind in DisplayKind as (typeof kinds)[Kind]["count"]]?: string
 }
@@ -60,7 +60,7 @@ export const MslDisplayModel = mslStoreModel("MslDisplayStore")
       self[list] = self[list].map((row) => (row._id === id ? { ...row, [count]: text } : row))
     }
 
-    /** Brings a count into the form of a number. One that can't be read goes, and the person is told. */
+    /** Formats a typed count as a number. One that can't be read is emptied, with a message. */
     const validateInputValue = (text: string, id: string, kind: DisplayKind) => {
       const amount = typedAmount(text)
       if (amount === undefined)
@@ -96,7 +96,7 @@ export const MslDisplayModel = mslStoreModel("MslDisplayStore")
       updateInputsValue,
       validateInputValue,
 
-      /** Whether everything could be read. */
+      /** Whether all counts can be read. */
       validateAll: (kind: DisplayKind) =>
         self
           .rowsOf(kind)

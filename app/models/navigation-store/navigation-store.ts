@@ -24,8 +24,8 @@ const NavigationEvents = types
   }))
 
 /**
- * Where a new visit is meant to lead, for the stores: they know no screen. What is really on the screen belongs to the
- * navigator; to open a screen from a store, use `platform/navigate`.
+ * The screen that a new visit should open, for the stores, which can't import screens. The navigator knows which screen
+ * is really open; to open one from a store, use `platform/navigate`.
  */
 export const NavigationStoreModel = NavigationEvents.named("NavigationStore")
   .props({ state: types.frozen<RouteState>(initialState) })

@@ -1,4 +1,4 @@
-/** One navigator: its routes, and which of them is open. A route that is a navigator itself has the same again. */
+/** A navigator: its routes, and which of them is open. A route that is a navigator itself has the same fields. */
 export type RouteState = { readonly index: number; readonly routes: readonly Route[] }
 export type Route = { readonly routeName: string } & Partial<RouteState>
 
@@ -7,12 +7,12 @@ export type RouterAction =
 
 /** A plain stack of screens. */
 export const router = {
-  /** The state after the action; nothing when it changes nothing. Without a state the stack begins anew. */
+  /** The state after the action; undefined when nothing changes. Without a state the stack begins anew. */
   getStateForAction(action: RouterAction, state?: RouteState): RouteState | undefined {
     const { index, routes } = state ?? { index: 0, routes: [{ routeName: "drawerStack" }] }
     if (action.type === "init") return state ? undefined : { index, routes }
     if (routes[index]?.routeName === action.routeName) return undefined
-    // A screen that is open already is gone back to.
+    // A screen that is already in the stack: go back to it.
     const place = routes.findIndex(({ routeName }) => routeName === action.routeName)
     const kept = routes.slice(0, place < 0 ? index + 1 : place)
     return { index: kept.length, routes: [...kept, { routeName: action.routeName }] }

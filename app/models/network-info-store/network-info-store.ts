@@ -15,7 +15,7 @@ export const NetworkInfoStoreModel = types
   .model("NetworkInfoStore", {
     /** Nothing is known yet when the application starts: it counts as online. */
     isConnected: true,
-    /** Offline at some time since the clock was last compared with the back office's. */
+    /** Whether the phone was offline since its clock was last compared with the back office's. */
     wasOffline: false,
   })
   .extend(withEnvironment)
@@ -56,14 +56,14 @@ export const NetworkInfoStoreModel = types
     }
     return {
       /**
-       * Back online, the waiting requests go out first: until then, screens and new writes behave as without network. After
-       * days without one these are hundreds, and nobody waits for all of them to begin or end his day. Reports can come in
-       * meanwhile, and the latest one counts.
+       * Back online, the waiting requests are sent first; until then, screens and new writes behave as offline. After
+       * days without network there can be hundreds, so this waits only a limited time for them. The network can change
+       * meanwhile: the latest report counts.
        */
       async changeReachability(isReachable: boolean) {
         latest = isReachable
         if (isReachable && !self.isConnected) {
-          // One that is running already answers at once, and starts over at its end.
+          // A replay that is already running answers at once, and starts over at its end: wait for both.
           const current = Promise.allSettled([
             replays,
             self.rootStore.synchronizationStore.syncUnsycedRequests(),
@@ -76,6 +76,6 @@ export const NetworkInfoStoreModel = types
     }
   })
   .actions((self) => ({
-    /** Follows the network until the answered function is called. */
+    /** Follows the network until the returned function is called. */
     watchNetwork: () => watchReachability(self.changeReachability),
   }))

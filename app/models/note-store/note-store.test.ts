@@ -14,7 +14,7 @@ afterAll(() => office.close())
 
 test("a note and photos that aren't sent yet are still there when the application starts anew, with their job", async () => {
   const { client, restart, stores } = await phoneAtClient("another language")
-  // Also for the goods that were chosen before the visit.
+  // The cash sale begins before the visit.
   stores.salesStore.setupStructure("salesInvoice")
   stores.salesStore.openCheckout(true)
   await stores.visitStore.startVisit()
@@ -31,7 +31,7 @@ test("a note and photos that aren't sent yet are still there when the applicatio
   expect(await listKeptFiles()).toContain(uri)
   expect(jobOfDraft("note", {})).toMatchObject({ job_id: "ask" })
   expect(jobOfDraft("note", { job_id: "other" })).toEqual({ job_id: "other" })
-  // Who was paying his basket at once still does.
+  // The basket is still a cash sale.
   expect(salesStore.cashSaleOf).toBe(client.client_id)
 })
 

@@ -19,7 +19,7 @@ export const NoteModel = storeModel("Note")
         takeUp: (note = "") => self.updateNote(note),
         isTyped: true,
       }),
-    /** Answers nothing once the note is safe, or why it can't be stored. Then its text stays. */
+    /** Answers undefined once the note is in the queue, or the error if it can't be stored. Then its text stays. */
     async postNewNote(body: Awaited<ReturnType<typeof activityEnvelope>> & { content: string }) {
       self.setStatus("pending")
       try {

@@ -5,7 +5,7 @@ import { DB, mostRenewals } from "../../database"
  * a company can do without it. Without network it opens all the same, and connects later.
  */
 export const openDeviceSync = async (token: string | null | undefined, userId: string) => {
-  // What was refused on another day may be granted by now.
+  // Allow renewals of the sync token again: one that was refused earlier may be granted by now.
   DB.treys = mostRenewals
   await DB.setupRealmSyncCredentials(token)
   await DB.setupRealmSync(userId)
@@ -14,7 +14,7 @@ export const openDeviceSync = async (token: string | null | undefined, userId: s
 
 export const isDeviceSyncOpen = () => DB.getRealmSync()?.isClosed === false
 
-/** Whether the back office can tell this phone something now: an open channel may wait for days for a good network. */
+/** Whether commands can reach this phone now: an open channel may be without a connection for days. */
 export const isDeviceSyncConnected = () => DB.getRealmSync()?.isConnected === true
 
 export const closeDeviceSync = () => DB.getRealmSync()?.close()

@@ -17,7 +17,7 @@ beforeAll(async () => {
 afterEach(() => DB.realmSync?.close())
 afterAll(() => office.close())
 
-/** A signed-in phone on which the application is closed, with all that its stores were ever asked to do. */
+/** A signed-in phone on which the application is closed, with a log of all store actions. */
 const phone = async (namespace: string) => {
   const { api, userId } = await signedInPhone(namespace)
   const world = office.world(namespace)
@@ -46,7 +46,7 @@ const phone = async (namespace: string) => {
   const post = (...commands: string[]) => commands.forEach((command) => world.command(command, userId))
   const waiting = () =>
     world.tables.commands.filter(({ executed }) => !executed).map(({ command }) => command)
-  /** Until the phone has done all but these. */
+  /** Waits until only these commands are left. */
   const untilLeft = (...left: string[]) => until(() => `${waiting()}` === `${left}`)
   /** How often the settings were fetched, and how often they were shown anew. */
   const updates = () => [

@@ -12,13 +12,13 @@ const reloadProducts: Reload = async (stores) => {
   return isComplete
 }
 
-/** What has to be fetched for a command, and what doesn't follow it by itself. */
+/** What to fetch for each command, and what to refresh that doesn't follow the records by itself. */
 const reloads: Readonly<Record<string, Reload>> = {
   async "update-clients"(stores) {
     const { visitStore } = stores
     await reloadSelectedClient(stores)
     if (Object.keys(visitStore.currentVisitData).length) {
-      // He may have been taken away in the middle of the visit.
+      // The back office may have deleted the client during the visit.
       await new VisitHelper().checkIfCurrentVisitClientDeletedAndReact(visitStore.environment.api)
       await visitStore.getVisitFromRealm()
     }
@@ -29,7 +29,7 @@ const reloads: Readonly<Record<string, Reload>> = {
   async "update-rep"(stores) {
     const { representativeStore, salesStore } = stores
     await representativeStore.getAndUpdateCurrentRepData()
-    // With another van or another list, the baskets lose what isn't there any more.
+    // With another van or another list of products, the baskets lose the products that it doesn't have.
     if (await salesStore.lacks("inventories")) {
       await salesStore.getAndUpdateAllMainWareHouses({})
       await salesStore.getAndUpdateAllVurodEziInventory({})
@@ -41,7 +41,7 @@ const reloads: Readonly<Record<string, Reload>> = {
     }
   },
 
-  // From now on, somebody else may price the baskets.
+  // The new settings can change whether the phone or the back office prices the baskets.
   async "update-settings"(stores) {
     await stores.settingsStore.getAndUpdateSettings()
     await setupBasketAgain(stores)
@@ -77,7 +77,7 @@ const reloads: Readonly<Record<string, Reload>> = {
   "update-commentsThread": ({ serviceStore }) => serviceStore.getAndSaveCommentThreads(),
 }
 
-/** Brings on the screens what the back office reports as changed. */
+/** Refreshes what the back office reports as changed. */
 export const NotificationsStoreModel = types
   .model("NotificationsStore", { notifications: types.frozen<readonly unknown[]>([]) })
   .extend(withEnvironment)
@@ -98,17 +98,18 @@ export const NotificationsStoreModel = types
           if (Object.hasOwn(reloads, command)) isDone = (await reloads[command]?.(self.rootStore)) !== false
         } catch (error) {
           isDone = false
-          // Nobody has asked for it: told of the network, whoever has just sold would take that for his sale.
+          // This runs in the background: a message about the network would look like a failure of what the
+          // representative is doing.
           if (!isUnanswered(error) && !isAgain) showFailure(error)
         }
-        // The catalogue draws itself anew at this: not before the last of several has ended.
+        // The catalogue is drawn again when this changes: wait for the last of several commands.
         if (--running === 0) salesStore.setIsSyncing(false)
         return isDone
       },
     }
   })
   .actions((self) => ({
-    /** From now until the sign-out. */
+    /** Until the sign-out. */
     listenToNotifications() {
       try {
         NotificationsCenterHelper.listenToNotificationsChanges(self.backgroundTasksHandler)

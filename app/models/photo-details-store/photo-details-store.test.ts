@@ -64,7 +64,7 @@ test("an activity is recorded whole or not at all, whenever the application ends
     expect(isDone()).toBe(isRecorded)
     recorded = activities
     expect(database().list("UnsyncedMedia")).toHaveLength(5 * recorded)
-    // What isn't recorded yet is still there to be submitted.
+    // Photos that aren't in the queue yet can still be submitted.
     const open = openWork().photos ?? []
     expect(open).toHaveLength(isRecorded ? 0 : 5)
     expect(await listKeptFiles()).toHaveLength(5 * recorded + open.length)
@@ -73,7 +73,7 @@ test("an activity is recorded whole or not at all, whenever the application ends
 
   const notes = database().list("UnSynced", 'type == "note"').length
   await (await restart()).synchronizationStore.syncUnsycedRequests()
-  // Pictures travel beside the queue, and what names them follows.
+  // Pictures are uploaded beside the queue, and the requests that name them follow.
   await until(() => database().list("UnSynced").length === 0)
   const sent = (call: string) =>
     company.calls(call).map(({ times, body }) => ({ times, ...(body as object) }))
@@ -103,7 +103,7 @@ test("photos that can't be stored stay on the screen, with the caption; those of
   await submit(stores, job)
   expect(photoDetailsStore).toMatchObject({ images: [], caption: "", isDone: true })
 
-  // Nobody can choose one where the company has none.
+  // In a company without tags, a photo needs none.
   database().deleteAll("Tag")
   photoDetailsStore.updateImages([await takePhoto()])
   await submit(stores)
@@ -125,7 +125,7 @@ test("what was not submitted goes with its visit", async () => {
     "",
     [],
   ])
-  // Its last photos may have been on their way to the queue.
+  // A late submission fails: the photos were deleted with the visit.
   await expect(stores.photoDetailsStore.submitPhoto({ ...body, photo: null })).rejects.toThrow()
   expect(database().list("UnSynced", 'type == "photo"')).toHaveLength(0)
   await until(async () => !(await listKeptFiles()).includes(photo.uri))

@@ -41,12 +41,12 @@ export const PhotoDetailsStoreModel = storeModel("PhotoDetailsStore")
         read: () => (self.images.length > 0 ? self.images : undefined),
         takeUp: (photos = []) => self.updateImages(photos),
       }),
-    /** Ends once the photos are safe. When they can't be stored, it fails and they stay. */
+    /** Completes once the photos are in the queue. If they can't be stored, it fails and they stay. */
     async submitPhoto(body: Awaited<ReturnType<typeof photoEnvelope>> & { photo: string | null }) {
       const { caption, images } = self
       self.setStatus("pending")
       try {
-        // The visit can end by itself at this moment, and takes its photos with it. Without any, nothing would ever arrive.
+        // The visit can end by itself at this moment, which deletes its photos: then there is nothing to submit.
         if (images.length === 0) throw new Error(translate("activitiesTab.noVisitFound"))
         await recordActivity(self.rootStore, {
           type: "photo",

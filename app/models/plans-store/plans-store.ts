@@ -5,7 +5,7 @@ import { storeModel } from "../store-model"
 
 type TodayPlans = Awaited<ReturnType<PlansHelper["getTodayPlans"]>>
 
-/** Whom the representative is to visit today. */
+/** The clients whom the representative should visit today. */
 export const PlansModel = storeModel("Plans")
   .props({ todayPlans: types.frozen<TodayPlans>([]) })
   .actions((self) => ({
@@ -22,12 +22,12 @@ export const PlansModel = storeModel("Plans")
       show: self.updateTodayPlans,
     })
     return {
-      /** Shows the stored plan. Fails before there was one. */
+      /** Shows the stored plan. Fails if there is none yet. */
       getTodayPlans: () => self.following(() => show()),
       /** Stores the plan of the day that begins. */
       async setupTodayPlans(plan: object): Promise<void> {
         await self.following(() => stored.createOrUpdatePlans(plan as GroupedPlan)) // As the back office sends it.
-        // A visit that runs already, such as one from before the sign-in, finds its route only now.
+        // A visit that is already running, such as one from before the sign-in, gets its route only now.
         const { visitStore } = self.rootStore
         const { visitClient } = visitStore.currentVisitData
         if (visitClient) await visitStore.setActiveRoute(visitClient.id)
@@ -35,7 +35,7 @@ export const PlansModel = storeModel("Plans")
     }
   })
   .actions((self) => ({
-    /** The day that runs already can be planned anew. One that hasn't begun gets its plan as it does. */
+    /** Fetches the plan of the running day again. A day that hasn't begun gets its plan when it begins. */
     async refreshTodayPlans(): Promise<void> {
       const { open, plan } = await self.environment.api.getStartEndOFDay()
       if (open) await self.setupTodayPlans({ ...plan })

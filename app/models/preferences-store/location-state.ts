@@ -11,7 +11,7 @@ export type LocationState =
   | "MOCKED"
   | "HIGH_ACCURACY"
 
-/** What the company asks of the representative's phone. */
+/** The location permission that the company requires of its representatives. */
 export type RequiredPermission = "always_allow" | "while_using"
 
 const [denied, always, whileInUse] = [2, 3, 4]
@@ -22,9 +22,9 @@ export const locationState = (
   isClockAutomatic: boolean,
 ): LocationState => {
   const isAllowed = status === always || (status === whileInUse && required === "while_using")
-  // A phone may call the service off while one of its providers still answers.
+  // A phone may report the location service as off while one of its providers still answers.
   if (!enabled) return isAllowed && (gps || network) ? "LOCATION_ON" : "LOCATION_OFF"
-  // Set by hand, the clock could date a visit as it likes: that weighs most.
+  // Checked before the others: with a clock set by hand, a visit could get any date.
   if (!isClockAutomatic) return "TIME_MANIPULATION"
   if (accuracyAuthorization > 0) return "PRECISE_LOCATION"
   if (status === denied) return "PERMISSION"

@@ -31,7 +31,7 @@ export const PreferencesStoreModel = types
     async punksHandler() {
       try {
         const { authStore, mapStore, representativeStore } = self.rootStore
-        // What a company asks of its representatives it asks of nobody else.
+        // The company's rule is only for representatives.
         const required = authStore.isLogin
           ? representativeStore.repData.settings?.location_permission
           : "while_using"
@@ -40,7 +40,7 @@ export const PreferencesStoreModel = types
           required === "while_using" ? required : "always_allow",
           await isTimeAutomatic(),
         )
-        // A mocked position shows when one is taken. It may take long, indoors for ever: the report doesn't wait.
+        // Only a new position shows whether positions are mocked. Don't wait for it: indoors there may be none.
         if (state === "LOCATION_ON") location.getCurrentPosition(freshPosition).catch(() => {})
         await mapStore.sendLocationServicesStateEvent(state)
       } catch (error) {

@@ -13,7 +13,7 @@ import { recordActivity } from "../visit-store/record-activity"
 
 type Job = ReturnType<typeof getJobNavigationParams>["request"]
 
-/** How a client can stand to a product, as the sheet lists it. */
+/** How a client can use a product, in the order of the list on the screen. */
 export const itemStatuses = ["current_user", "non_user", "generic_user", "competitor_user", "other"] as const
 export type ItemStatus = (typeof itemStatuses)[number]
 
@@ -29,7 +29,7 @@ export type SelectedProduct = {
   product_img: string | null
 }
 
-/** What a client does with the products that matter: the item-status check of a visit. */
+/** The item-status check of a visit: how the client uses each product. */
 export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
   .volatile(() => ({
     /** The products to choose from. */
@@ -59,7 +59,7 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
       show: self.updateItemStatusTypes,
     })
 
-    /** In the place of the row of the same product, or at the end. */
+    /** Replaces the row of the same product, or adds one at the end. */
     const addProduct = (item: SelectedProduct) => {
       const rows = self.selectedProducts
       const isThere = rows.some(({ product }) => product === item.product)
@@ -89,14 +89,15 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
       resetStore: () => self.updateProducts([]),
 
       getAndSaveProducts: () => self.following(() => showProducts()),
-      /** Rows are sent with the product's own name, and shown with that in the language of the screen. */
+      /** The product's name in the language of the screen. Rows are sent with `product_name`. */
       nameOf: ({ product, product_name }: SelectedProduct) => products.nameOf(product) || product_name,
-      /** Whether there is any product of which something could be said. */
+      /** Whether there is any product to fill in. */
       canBeFilled: () => products.has(),
 
       /**
-       * For whoever opens the check. With a job, its product is the first row, and what is said of it already stays. What
-       * another job has proposed goes, unless somebody has said something of it: it would be sent as his answer.
+       * Prepares the rows when the check is opened. With a job, its product becomes the first row, unless it has a row
+       * already. A row that another job added and that wasn't answered is removed: it would be sent as the
+       * representative's answer.
        */
       async selectJobProduct(productId?: string) {
         const isMeant = ({ product, feedback }: SelectedProduct) =>
@@ -125,12 +126,12 @@ export const ProductSelectionStoreModel = storeModel("ProductSelectionStore")
         })
       },
 
-      /** Once it is recorded, the visit can end. */
+      /** Puts the rows into the queue. After that, the visit can end. */
       async submitItems(job: Partial<Job>): Promise<void> {
         const { visitStore, mapStore } = self.rootStore
         const { latitude, longitude } = mapStore.myLocation
         const geoPoint = { coordinates: [latitude, longitude], type: "Point" }
-        // The visit can end by itself meanwhile, and takes the rows with it.
+        // Read the rows first: the visit can end by itself meanwhile, which deletes them.
         const parts = await byJob("itemStatus", job, self.selectedProducts)
         const bodies = await Promise.all(
           parts.map(async ({ job, rows: items }) => {

@@ -42,7 +42,7 @@ test("a pull tells when something in the basket has changed; one that fails leav
   const { variants } = database().list("Product").at(0)!
   salesStore.updateHashingCart({ items: [{ variant: { variant_id: variants[0]!._id } }] as never })
   const concerned = async (index: number) => {
-    // The back office's clock tells whole seconds: what has just been pulled would come once more.
+    // The back office's clock has whole seconds: products that were just pulled would come again.
     database().updateAll("User", { products_last_updated: `${Date.now()}` })
     products.put({ _id: products.slice(index, index + 1)[0]!._id, name: "New" })
     await productsStore.getAndSaveProducts()

@@ -18,7 +18,7 @@ const { ALL } = constants
 type Category = Partial<RecordOf<"ProductCategory">> & { type?: string }
 type SubCategory = Partial<RecordOf<"ProductSubCategory">>
 type Variant = RecordOf<"ProductVariant">
-/** An array, or records that are only read when somebody looks at them. */
+/** An array, or a list of records that reads each one only when it is used. */
 type Listed<Item> = Iterable<Item> & Pick<RecordList<Item>, "length" | "at" | "slice" | "map" | "find">
 
 const allCategories: Category = { _id: ALL, name: ALL, type: ALL }
@@ -78,7 +78,7 @@ export const ProductsStoreModel = storeModel("ProductsStore")
             ...page.productVariants.filter(isNews("ProductVariant")),
           ].map(({ _id = "" }) => _id)
           await new ProductVariantHelper().insertOrUpdateProuductVariants(page.productVariants)
-          // The variants are stored already: their products only name them.
+          // The variants are stored already: products refer to them by id.
           const named = page.products.map((product) => ({
             ...product,
             variants: product.variants.map(({ _id }) => ({ _id })),
@@ -92,7 +92,7 @@ export const ProductsStoreModel = storeModel("ProductsStore")
           }
           salesStore.setShouldCallCart(isCartConcerned)
         },
-        // A pull of everything brings only what is sold: what the phone has beside that is sold no more.
+        // A full pull brings only products that are sold: the other ones on the phone aren't sold any more.
         finish(db, received) {
           if (!areOldLeft) return
           db.updateAll("Product", { active: false }, "active == true AND NOT _id IN $0", received)
@@ -102,10 +102,7 @@ export const ProductsStoreModel = storeModel("ProductsStore")
     }
 
     return {
-      /**
-       * Brings what changed, or else everything that is sold. What the phone has serves until then. Answers whether all
-       * came.
-       */
+      /** Pulls the changed products or, without `isDelta`, all that are sold. Answers whether all came. */
       getAndSaveProducts: flow(function* (isDelta = true): Flow<boolean> {
         self.status = "pending"
         try {

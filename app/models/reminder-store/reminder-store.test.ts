@@ -29,7 +29,7 @@ test("a pull for one day doesn't hide what changed elsewhere", async () => {
   await reminderStore.getReminderForClient(Date.now() + 25 * day)
   expect(names(reminderStore.selectedReminders)).toEqual(["Next month"])
 
-  // Somebody looks at that day when a reminder of today arrives.
+  // The back office accepts a reminder of today while the representative looks at another day.
   await stores.synchronizationStore.onSuccessUnsynced("reminders")
   expect(names(reminderStore.selectedReminders)).toEqual(["Next month"])
 })
@@ -96,7 +96,7 @@ test.each([
   const body = JSON.parse(request?.payload ?? "{}")
   expect({ photo: body.photo, ...body }).toMatchObject({ name: "Changed", isUpdate: true, ...sent })
 
-  // The back office doesn't know of it yet.
+  // The change hasn't reached the back office yet.
   await reminderStore.getClientReminders(true)
   await reminderStore.getTodayReminderNumber()
   expect(reminderStore.selectedReminders[0]).toMatchObject({ name: "Changed", photo: shown })

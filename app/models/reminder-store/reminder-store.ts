@@ -30,14 +30,14 @@ const form = [
 export const ReminderModel = storeModel("Reminder")
   .props({
     reminderName: "",
-    /** The first moment of the first day and the last one of the last, in epoch milliseconds as text. */
+    /** From the start of the first day to the end of the last, in epoch milliseconds as text. */
     reminderDateFrom: "",
     reminderDateTo: "",
     reminderImage: types.frozen<ReminderImage>(null),
     reminderContent: "",
     /** "reps", "teams" or "public". */
     reminderVisibilty: "",
-    /** Only who wrote a reminder changes it. */
+    /** Only the representative who wrote a reminder can change it. */
     isEditble: true,
     selectedReminders: types.frozen<readonly ListedReminder[]>([]),
   })
@@ -63,7 +63,7 @@ export const ReminderModel = storeModel("Reminder")
       self.reminderContent = opened?.content ?? ""
       self.reminderVisibilty = opened?.visibility ?? ""
     },
-    /** The form as it stands, for who comes back to it after another one. */
+    /** The values of the form, for a screen that reopens it after another reminder was open. */
     keepForm: () => Object.fromEntries(form.map((name) => [name, self[name]])),
     reopenForm(kept: object) {
       Object.assign(self, kept)
@@ -118,20 +118,21 @@ export const ReminderModel = storeModel("Reminder")
     }
 
     return {
-      /** For a button: fails where they don't come. */
+      /** Fails if the reminders can't be fetched, for a button that shows the failure. */
       syncReminders: () => bring(false),
 
-      /** Brings what changed; with a day, only what concerns that one. Nobody is kept from going on when it fails. */
+      /** Pulls the changed reminders; with `from`, only those of that day. Never fails, so that callers go on. */
       async getClientReminders(force = false, from?: number): Promise<void> {
         try {
           await bring(force, from)
         } catch (error) {
-          // They also come by themselves, such as when a day has begun: told of the network, he would take it for that.
+          // This also runs in the background, such as when a day begins: a message about the network would look as if
+          // that had failed.
           if (!isUnanswered(error)) showFailure(error)
         }
       },
 
-      /** Those in force now. Without a client the list stays as it is. */
+      /** Shows the reminders that are in force now. Without a client, the list stays as it is. */
       getTodayReminderNumber: (): Promise<void> => show().catch(() => {}),
       getReminderForClient: (day: number): Promise<void> => show(day).catch(() => {}),
       searchForReminderName: (day: number, text: string): Promise<void> => show(day, text),
@@ -142,7 +143,7 @@ export const ReminderModel = storeModel("Reminder")
       },
       clearReminder: () => self.fill(undefined, true),
 
-      /** Ends once the reminder is safe. It is listed when the back office has given it its id. */
+      /** Completes once the reminder is in the queue. It is listed when the back office has given it an id. */
       async addReminder(): Promise<void> {
         const { name, from, to, visibility, content } = filled()
         const { teams } = self.rootStore.representativeStore.repData
@@ -165,7 +166,7 @@ export const ReminderModel = storeModel("Reminder")
         await written((db) => enqueue(db, formatRequestToRealm(body, "reminders", "reminders"), files))
       },
 
-      /** Ends once the change is safe. The phone shows it at once. */
+      /** Completes once the change is in the queue. The phone shows it at once. */
       async updateReminder(): Promise<void> {
         const { opened, reminderImage } = self
         if (!opened) throw missing("open reminder")
@@ -179,11 +180,11 @@ export const ReminderModel = storeModel("Reminder")
           ...content,
           clients,
           reps: [creator?._id],
-          // A reminder that was for others than the teams until now has none yet: it gets those of the representative.
+          // A reminder that becomes visible to teams has none yet: it gets those of the representative.
           teams: content.visibility === "teams" && opened.teams.length === 0 ? teams : opened.teams,
-          // A list shows `photo` before any newer picture, so it goes along only while it is still the one.
+          // Lists show `photo` before any newer picture, so send it only while it is still the reminder's picture.
           ...(typeof reminderImage === "string" && { photo: reminderImage }),
-          // One that was written elsewhere may have none.
+          // A reminder that wasn't written on a phone may have none.
           sync_id: sync_id || generateSyncId(),
           company_namespace,
           _id,
@@ -207,7 +208,7 @@ export const ReminderModel = storeModel("Reminder")
         })
       },
 
-      /** A photo that is not wanted after all. */
+      /** Removes the photo from the form, and deletes its file if it is a new one. */
       deletePhoto() {
         const files = photosOf(self.reminderImage)
         self.updateReminderImage(null)
@@ -216,6 +217,6 @@ export const ReminderModel = storeModel("Reminder")
     }
   })
 
-/** A new photo, which has to be uploaded. One that the back office has is no file of this phone. */
+/** The photo to upload: only a new one is a file on this phone. */
 const photosOf = (image: ReminderImage) =>
   image && typeof image === "object" && "media_type" in image ? [image] : []

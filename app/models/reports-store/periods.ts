@@ -2,10 +2,10 @@ import dayjs from "dayjs"
 import { dayText } from "../../utils/dates"
 import { wholePeriods } from "../../utils/periods"
 
-/** From the same day of an earlier month, or from its last one where it is shorter. */
+/** From the same day of an earlier month, or from the last day of a shorter month. */
 const lastMonths = (months: number) => [dayText(dayjs().subtract(months, "month")), dayText()] as const
 
-/** What sales can be looked at for, in the order in which it is offered. */
+/** The periods for which sales can be shown, in the order in which they are offered. */
 export const periods = [
   { name: "Last6Month", days: () => lastMonths(6) },
   { name: "Last3Month", days: () => lastMonths(3) },

@@ -71,7 +71,7 @@ test("figures never stand under the heading of others", async () => {
   const before = shown()
   expect(before).toEqual(["Last6Month", "Category", expect.any(Number)])
 
-  // The last of the five fails: what the others brought is of no use.
+  // The last of the five requests fails: the answers to the others aren't shown.
   company.fail({ call: charts, times: 4, delayMs: 1 })
   company.fail({ call: charts, status: 500 })
   const failing = reportsStore.handelReportUpdateDuration(lastMonth)

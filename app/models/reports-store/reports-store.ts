@@ -35,10 +35,10 @@ const inventoryRows = (inventory: EndOfDayReport["inventory"] = {}): InventoryRo
     })),
   )
 
-/** Of the start of the process: a day can begin meanwhile. */
+/** The day on which the application started. Another day may have begun since. */
 const firstDay = types.optional(types.string, dayText())
 
-/** The representative's own sales of a period, and the cash and stock of one of his days. Nothing of it is kept. */
+/** The representative's own sales of a period, and the cash and stock of one day. Nothing of it is stored. */
 export const ReportsModel = storeModel("ReportsStore")
   .props({
     currency: "JOD",
@@ -60,7 +60,7 @@ export const ReportsModel = storeModel("ReportsStore")
     durationFrom: firstDay,
     durationTo: firstDay,
     topProducts: types.frozen<readonly ProductSales[]>([]),
-    /** Of all products in the period, the amount in thousandths. */
+    /** The sales of all products in the period, in thousandths of the currency unit. */
     productSalesTotal: 0,
     productSalesQty: 0,
 
@@ -108,7 +108,7 @@ export const ReportsModel = storeModel("ReportsStore")
       const { durationState, durationFrom, durationTo, categoryType, categoryTypeStatus } = self
       return { durationState, durationFrom, durationTo, categoryType, categoryTypeStatus }
     }
-    /** The period and the split of the figures that show. */
+    /** The period and the breakdown of the figures that are shown. */
     let shown: ReturnType<typeof heading> | undefined
 
     const choosePeriod = (index: number) => {
@@ -123,21 +123,22 @@ export const ReportsModel = storeModel("ReportsStore")
 
     const ask = async (chart: Chart): Promise<object> => {
       const { repId, durationFrom, durationTo, categoryType } = self
-      // Without a name, the back office would answer with the sales of the whole company.
+      // Without an id, the back office would answer with the sales of the whole company.
       if (!repId) throw new Error("rejected")
       const { pageSize, read } = charts[chart]
       const breakdown = chart === "salesByCategory" ? `&categoryType=${categoryType}` : ""
       const creators = `&creators=${repId}`
       const { api } = self.environment
-      // Each chart is answered as its row reads it.
+      // The answer has the type that the `read` of its chart expects.
       return read(
         (await api.getChart(chart, pageSize, durationFrom, durationTo, creators, breakdown)) as never,
       )
     }
 
     /**
-     * Asks for the charts one after the other, and takes them over together: figures never stand under the heading of
-     * others. Somebody may have chosen something else by then. After a failure the former heading is back.
+     * Fetches the charts one after the other and shows them together, so that figures never stand under the heading of
+     * others. Drops the answers if the representative has chosen something else meanwhile. After a failure, the former
+     * heading is back.
      */
     const load = async (...wanted: readonly Chart[]) => {
       const question = () => JSON.stringify([self.repId, heading()])
@@ -192,7 +193,7 @@ export const ReportsModel = storeModel("ReportsStore")
         return load("salesByCategory")
       },
 
-      /** Everything of the period at this place, split by category. */
+      /** Loads all charts for the period at this index, split by category. */
       handelReportUpdateDuration(index: number) {
         choosePeriod(index)
         chooseBreakdown(0)

@@ -5,7 +5,9 @@ import type { StoredUser } from "../../helpers/user-helper"
 import { permissionsFrom } from "../../services/api/models/accounts"
 import { readKept } from "../../utils/kept-json"
 
-/** Who is signed in, complete also where nothing is stored yet: screens read it from their first moment. */
+/**
+ * The signed-in representative. Fields that aren't stored yet have defaults, since screens read them from the start.
+ */
 export const repDataOf = (user: StoredUser) =>
   plainCopy({
     id: user.user_id ?? "",

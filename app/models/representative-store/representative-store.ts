@@ -11,11 +11,11 @@ import { type RepData, repDataOf } from "./rep-data"
 
 type CustomField = Awaited<ReturnType<ServiceHelper["getCustomFieldsFromRealm"]>>[number]
 
-/** Who is signed in, and what he may do. */
+/** The signed-in representative, with the permissions. */
 export const RepresentativeStoreModel = storeModel("RepresentativeStore")
   .props({
     repData: types.frozen<RepData>(repDataOf({})),
-    /** What the company wants to know of its representatives. The values are in `repData.customFields`, by `key`. */
+    /** The fields that the company has defined for representatives. `repData.customFields` has the values, by `key`. */
     customFields: types.frozen<readonly CustomField[]>([]),
   })
   .actions((self) => ({
@@ -28,7 +28,7 @@ export const RepresentativeStoreModel = storeModel("RepresentativeStore")
     /** Shows the stored representative. */
     getAndUpdateCurrentRepData: flow(function* (): Flow {
       const user = yield* toGenerator(new UserHelper().getUser(true))
-      // Between the sign-in and the first pull nobody knows yet what he may do.
+      // Between the sign-in and the first pull, the representative's permissions aren't known yet.
       if (!user.user_permissions) return
       const repData = repDataOf(user)
       self.rootStore.settingsStore.updateLocationMonitoringState(repData.location_monitoring)
@@ -36,7 +36,7 @@ export const RepresentativeStoreModel = storeModel("RepresentativeStore")
     }),
   }))
   .actions((self) => ({
-    /** The stored representative at once, then the one whom the back office knows. Answers whether it has told. */
+    /** Shows the stored representative at once, then the data from the back office. Answers whether those came. */
     getCurrentData: flow(function* (): Flow<boolean> {
       yield self.getAndUpdateCurrentRepData()
       const stored = new UserHelper()

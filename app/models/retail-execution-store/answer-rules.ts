@@ -17,7 +17,7 @@ export type MissingField = {
   fieldsValue: unknown
 }
 
-/** What was typed and erased again says nothing either. */
+/** An answer that was typed and erased again counts as none. */
 export const saysNothing = (value: unknown) =>
   value === null || value === undefined || value === "" || (Array.isArray(value) && value.length === 0)
 

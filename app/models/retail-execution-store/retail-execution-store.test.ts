@@ -42,7 +42,7 @@ const atShelf = async (name: string) => {
   const group = store.groups[0]!._id
   await store.getTemplateGroupSources(id, group)
 
-  /** What a person does in the sheet of a source. */
+  /** Fills in a source, as the representative does in its sheet. */
   const fill = (index: number, answers: Record<string, unknown>, isDraft = false) => {
     const entries = store.sources[index]!.values.map(
       (entry): Entry => ({
@@ -118,7 +118,7 @@ test("a wanted pull keeps the ids of known sources, empties the answers and brin
   const [first, ...others] = template.sources as { source_id: string; source_name: string }[]
   company.tables.storeChecks.put({
     ...template,
-    // A result without its time is none, and keeps nothing else away.
+    // An earlier result without a time is dropped, and the rest of the template still arrives.
     sources: [
       { ...first, source_name: "Renamed", previous_results: [{ field: "price", result: ["1"] }] },
       ...others.slice(0, -1),
@@ -128,7 +128,7 @@ test("a wanted pull keeps the ids of known sources, empties the answers and brin
   await store.getTemplateGroupSources(id, group)
   expect(store.sources.map(({ _id }) => _id)).toEqual(before.map(({ _id }) => _id))
   expect(store.sources[0]).toMatchObject({ source_name: "Renamed", previous_results: [] })
-  // Its results have no identity of their own: with the same ids, nothing was written.
+  // Results get new ids each time they are written: the same ids show that this source wasn't written again.
   expect(store.sources[1]!.previous_results).toEqual(before[1]!.previous_results)
   expect([store.canSubmit, waitingPhotos()]).toEqual([false, []])
 
@@ -156,7 +156,7 @@ test("templates that come late leave what was answered meanwhile, also about a s
   await fill(2, { Photos: [photo("b")] })
   const template = company.tables.storeChecks.find(id)!
   const [first, second, third] = template.sources as object[]
-  // Somebody has listed one twice.
+  // The back office lists one source twice.
   company.tables.storeChecks.put({
     ...template,
     sources: [{ ...first, source_name: "Renamed" }, second, third, third],
@@ -169,7 +169,7 @@ test("templates that come late leave what was answered meanwhile, also about a s
   expect(store.sources[0]?.source_name).toBe("Renamed")
   expect(waitingPhotos()).toEqual(["a", "b"])
 
-  // The same answer once more, and now nothing holds the source that isn't in it.
+  // The back office sends the same again. With the answers cleared, the source that it no longer lists is deleted.
   await store.syncRetailExecution(true)
   await store.getTemplateGroupSources(id, group)
   expect(store.sources.map(({ values }) => values[0]?.done)).toEqual([false, false, false])
@@ -204,7 +204,7 @@ test.each(["answered", "open"])(
     await store.submitRetailExecutionTemplateSources(id, group)
     await until(() => company.calls("POST /sales/activity-storecheck").length > 0)
 
-    // Its screen is left.
+    // The representative leaves the screen.
     store.updateEntries({})
     await store.syncRetailExecution()
     await store.getRetailExecutionTemplates()

@@ -26,7 +26,9 @@ import { activityEnvelope } from "../visit-store/activity-envelope"
 import { recordActivity } from "../visit-store/record-activity"
 import { finalize, validatingRetailExecutionsAllSources } from "./answer-rules"
 
-/** A field as the back office takes it. A photo that the phone has lost would keep the activity from ever being sent. */
+/**
+ * A field in the form that the back office expects. A lost photo is left out: the activity would wait for it forever.
+ */
 const sentField = (field: EntryField, waiting: ReadonlySet<unknown>) => {
   const sent = { ...field, field_id: field._id }
   if (field.type !== "Media" || !field.value) return sent
@@ -38,7 +40,7 @@ const sentField = (field: EntryField, waiting: ReadonlySet<unknown>) => {
   return { ...sent, value }
 }
 
-/** What the back office wants to know of each source of a client, as templates to be filled. */
+/** The templates of questions about each source of a client, and their answers. */
 export const RetailExecutionModel = storeModel("RetailExecution")
   .props({
     templates: types.frozen<readonly TemplateSummary[]>([]),
@@ -48,13 +50,13 @@ export const RetailExecutionModel = storeModel("RetailExecution")
     groups: types.frozen<readonly TemplateGroup[]>([]),
     /** What is asked of each source. */
     entries: types.frozen<Partial<EntryDefinition>>({}),
-    /** Whether any source holds an answer at all, one that is saved for good, or a draft. */
+    /** Whether any source has answers at all, then whether any are saved for good, and whether any are drafts. */
     canSubmit: false,
     isTemplateHaveDone: false,
     isTemplateHaveDrafts: false,
   })
   .views((self) => ({
-    /** Whether the open template is filled group by group. Sources that belong to no group are reached without one. */
+    /** Whether the open template is filled group by group. One without groups lists its sources directly. */
     get isGrouped() {
       return !!self.entries.grouping && self.groups.length > 0
     },
@@ -81,7 +83,7 @@ export const RetailExecutionModel = storeModel("RetailExecution")
       self.updateTemplateGroups(await stored.getGroups(templateId))
     }
 
-    /** What a pull brings meanwhile shows at the next opening: answers go by the place of their source in the list. */
+    /** An open list doesn't follow pulls, since answers are saved by the index of their source in it. */
     const open = async (templateId: string, groupId?: string) => {
       const { sources, entries } = await stored.getTemplateSourcesGroupsAndEntry(templateId, groupId)
       self.updateEntries(entries)
@@ -117,18 +119,18 @@ export const RetailExecutionModel = storeModel("RetailExecution")
 
     const reset = async (templateId: string, groupId?: string) => {
       await stored.resetRetailExecutionTemplate(templateId, groupId)
-      // He may have left it meanwhile. Open, it would keep the next client's templates away.
+      // The representative may have left the template meanwhile. An open one would block the next client's templates.
       if (self.entries._id) await open(templateId, groupId)
     }
 
     /**
-     * Takes over the templates of the client who is visited, or else selected. They may come late, when somebody fills the
-     * old ones already: answers only go where he has said so.
+     * Pulls the templates of the visited client, or else of the selected one. The representative may be filling the old
+     * ones already: their answers are deleted only with `isClearing`.
      */
     const syncRetailExecution = async (isClearing = false) => {
       const { authStore, mapStore, representativeStore, visitStore } = self.rootStore
       const { modules } = representativeStore.repData
-      // An account without a list of modules may have all of them.
+      // An account without a list of modules has access to all of them.
       if (modules.length > 0 && !modules.includes("Retail Execution")) return
       const visited = () => visitStore.currentVisitData.visitClient?.id
       const client = visited() ?? mapStore.selectedClient?.client_id
@@ -141,9 +143,9 @@ export const RetailExecutionModel = storeModel("RetailExecution")
           },
         })
         const templates = await api.getRetailExecutionTemplates({ client }, authStore.updateUi)
-        // The next visit can have begun, and brings its own.
+        // Another visit may have begun, which pulls its own templates.
         if ((visited() ?? client) !== client) return
-        // What is open can only be answered, and submitted, with its template. The others take its place at the next pull.
+        // Without its template, what is open couldn't be submitted: keep the old templates until the next pull.
         const { _id: open } = self.entries
         if (open && !templates.some(({ entries }) => entries.some(({ _id }) => _id === open))) return
         await stored.insertOrUpdateRetailExecution(templates, { client, text, unwanted })
@@ -158,13 +160,13 @@ export const RetailExecutionModel = storeModel("RetailExecution")
       find: () => stored.getRetailExecutionTemplates(),
       show(templates) {
         self.updateTemplates(templates)
-        // The visit began without a network: these are still the former client's.
+        // The visit began without network, so these are still the former client's templates.
         if (isOnline() && !self.isLoading && !stored.isOfVisitedClient())
           void syncRetailExecution().catch(() => {})
       },
     })
 
-    /** Where the network stands still, the former client's have to do. */
+    /** Waits for the visited client's templates. If the network is too slow, those of the former client are used. */
     const awaitOwnTemplates = async () => {
       const isAwaited = () => isOnline() && !stored.isOfVisitedClient()
       if (!isAwaited()) return
@@ -180,7 +182,7 @@ export const RetailExecutionModel = storeModel("RetailExecution")
 
       getRetailExecutionTemplates: () => showTemplates(),
 
-      /** The template of a job. That can be opened while those of the visited client are still coming. */
+      /** The template of a job. A job can be opened before the templates of the visited client have arrived. */
       async getSingleTemplate(templateId: string) {
         await awaitOwnTemplates()
         self.updateTemplate((await stored.getSingleRetailExecutionTemplate(templateId)) ?? {})
@@ -190,7 +192,7 @@ export const RetailExecutionModel = storeModel("RetailExecution")
 
       getTemplateGroupSources: (templateId: string, groupId: string) => open(templateId, groupId),
 
-      /** Saves what was answered about a source, with its photos. Without entries, it holds nothing any more. */
+      /** Saves the answers about a source, with its photos. Without entries, its saved answers are deleted. */
       updateSourceRetailExecutionFieldValues: async (
         index: number,
         entries: readonly Entry[],
@@ -204,7 +206,9 @@ export const RetailExecutionModel = storeModel("RetailExecution")
         await showProgress(templateId, groupId)
       },
 
-      /** Saves the answer to the one question that is asked in the list. It shows at once, and no longer if that fails. */
+      /**
+       * Saves the answer to the one question asked in the list. It shows at once, and is taken back if saving fails.
+       */
       updateTriStateSourceRetailExecutionFieldValues: async (
         index: number,
         answer: boolean | null,
@@ -237,8 +241,8 @@ export const RetailExecutionModel = storeModel("RetailExecution")
         reset(templateId, groupId),
 
       /**
-       * Records what is saved for good about the sources of a template, or of one of its groups; drafts go. Throws an
-       * `EmptySource` where the template wants to know of each.
+       * Submits the final answers about the sources of a template, or of one of its groups, and deletes the drafts.
+       * Throws an `EmptySource` if the template requires answers about all sources and one has none.
        */
       submitRetailExecutionTemplateSources: async (
         templateId: string,
@@ -247,7 +251,7 @@ export const RetailExecutionModel = storeModel("RetailExecution")
       ) => {
         const { sources, require_all_source_elements } = await stored.getTemplate(templateId, groupId)
         if (require_all_source_elements) validatingRetailExecutionsAllSources(sources)
-        // The visit can end by itself meanwhile, and takes them with it.
+        // Read the photos first: the visit can end by itself meanwhile, which deletes them.
         const photos = await UnsyncedMediaHelper.getMediaOf(templateId)
         const { geo_tag, tags, sync_id, user, time, user_name, visit_id, client, client_name, ...rest } =
           await activityEnvelope(self.rootStore, await jobOfAnswers(job ?? {}, "template_id", templateId))

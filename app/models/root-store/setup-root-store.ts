@@ -17,7 +17,7 @@ const restore = async (environment: Environment) => {
 
 /** The first screen depends on who is signed in, so the sign-in store has to know it before. */
 const handOverAccounts = async ({ adminStore, authStore, representativeStore }: RootStore) => {
-  // The admin comes second: with both records on the phone, he is the one.
+  // The admin comes last: with both records on the phone, the admin is the one who is signed in.
   for (const account of [await new UserHelper().getUser(), await new AdminHelper().getAdmin()]) {
     if (Object.keys(account).length === 0) continue
     authStore.updateRealmUser(account)
@@ -39,7 +39,7 @@ export const setupRootStore = async () => {
   return rootStore
 }
 
-/** Sets the stores to work that have something to do from the start. The others wake up when first used. */
+/** Creates the stores that have work to do from the start. The others are created when first used. */
 export const startStores = (rootStore: RootStore) => {
   const starting = ["setupStore", "networkInfoStore", "languageStore", "mapStore", "settingsStore"] as const
   for (const key of starting) void rootStore[key]

@@ -2,18 +2,18 @@ import { ClientHelper } from "../../helpers/client-helper"
 import type { ClientRow } from "../../helpers/clients-helper"
 import { getUnsentClients } from "../../helpers/unsent-clients"
 
-/** A client as he was recorded on this phone. */
+/** A client who was recorded or changed on this phone. */
 export type RecordedRow = Partial<ClientRow> & {
   readonly syncId: string
-  /** He has still to go to the back office and to come from there. A new one can't be chosen before. */
+  /** The record still has to be sent, or pulled back. Until then, a new client can't be selected. */
   readonly isWaiting: boolean
-  /** The back office's words against him, as one of a name that it has. */
+  /** Why the back office refused the client, such as a name that exists already. */
   readonly refusal?: string
-  /** Of a new one: the clients who had his name before he came. Shops of one name are common. */
+  /** For a new client: the ids of the clients who had the same name before. Many shops share a name. */
   readonly namesakes?: readonly string[]
 }
 
-/** Whoever waits to be sent, as the queue has them. After them those of `before` who are new. */
+/** The clients who wait in the queue, followed by the new ones of `before`. */
 export const withWaiting = (before: readonly RecordedRow[]): RecordedRow[] => {
   const stored = new ClientHelper()
   const waiting = getUnsentClients().map(({ syncId, clientId, refusal, values }) => ({
@@ -24,7 +24,7 @@ export const withWaiting = (before: readonly RecordedRow[]): RecordedRow[] => {
     refusal,
     namesakes: before.find((row) => row.syncId === syncId)?.namesakes,
   }))
-  // Who was only changed, and isn't waiting any more, has his place in the list.
+  // A client who was only changed, and whose change was sent, is in the list of clients anyway.
   const isNew = (row: RecordedRow) => !row.client_id || !row.isWaiting
   return [
     ...waiting,
@@ -34,7 +34,7 @@ export const withWaiting = (before: readonly RecordedRow[]): RecordedRow[] => {
   )
 }
 
-/** The same after a pull, which has brought the new ones: nothing but his name tells who is who. */
+/** The same after a pull, which may have brought the new clients. Only their names identify them. */
 export const withArrived = (before: readonly RecordedRow[]) => {
   const stored = new ClientHelper()
   const found = before.flatMap(({ client_id }) => client_id ?? [])
@@ -45,7 +45,7 @@ export const withArrived = (before: readonly RecordedRow[]) => {
       const client = stored.getNewestClientNamed(row.name ?? "", others)
       if (!client) return row
       found.push(client.client_id)
-      // He can come before the phone hears that he has arrived: then he is still waiting.
+      // If the queue still has the record, since its answer hasn't arrived, `withWaiting` marks the client as waiting.
       return { ...client, syncId: row.syncId, isWaiting: false, namesakes: row.namesakes }
     }),
   )

@@ -21,7 +21,7 @@ const phone = async (namespace: string) => {
   return { world: office.world(namespace), searchStore, setupStore, tagStore, names }
 }
 
-/** Holds up the answer to the next question of this kind until somebody lets it go. */
+/** Holds back the answer to the next question of this kind until the returned function is called. */
 const holdUp = (question: "searchClients" | "getRecentlyAddedClients") => {
   const ask = ClientHelper.prototype[question] as (...given: unknown[]) => Promise<never>
   let release = () => {}
@@ -78,7 +78,7 @@ test("pages come once each and in their order, and stay through a refresh", asyn
   expect([searchStore.totalPages, searchStore.nextPage, names().length]).toEqual([3, 2, 50])
   expect(searchStore.foundCount).toBe(120)
 
-  // The end of the list reports itself more than once.
+  // The list reports its end more than once.
   await Promise.all([2, 2].map((page) => searchStore.searchClients("irbid", false, page)))
   await searchStore.searchClients("irbid", false, 2)
   await searchStore.searchClients("irbid", false, 4)
@@ -89,7 +89,7 @@ test("pages come once each and in their order, and stay through a refresh", asyn
   expect([names().length, names()[70], searchStore.nextPage]).toEqual([100, "New name", 3])
   await searchStore.searchClients("irbid", false, 3)
   expect(names()).toHaveLength(120)
-  // Whoever comes back from a client.
+  // The representative comes back to the list from a client.
   await searchStore.searchClients("irbid", false)
   expect(names()).toHaveLength(120)
   for (const text of ["shop 7", "shop ٧"]) {
@@ -127,7 +127,7 @@ test("a refresh brings what the back office changed into the search that is on t
   await expect(searchStore.refreshClientsAndJourney()).rejects.toThrow("connection")
   expect(names()).toEqual(shown)
 
-  // With a filter, only those who carry one of the tags are found.
+  // With a filter, only clients with one of the tags are found.
   const [tag] = database().get("Client", client_id)!.tags
   await tagStore.updateTagById(tag!._id)
   await tagStore.getSelectedTags()

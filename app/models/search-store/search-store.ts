@@ -22,7 +22,7 @@ type Answer = {
 export const SearchModel = storeModel("Search")
   .props({
     clients: types.frozen<readonly ClientRow[]>([]),
-    /** Those who wait to be sent, and the new ones who have just been. */
+    /** The clients who wait to be sent, and the new ones who were just sent. */
     recorded: types.frozen<readonly RecordedRow[]>([]),
     searchTerm: "",
     /** How many clients the phone has in all, whatever is searched. */
@@ -32,14 +32,17 @@ export const SearchModel = storeModel("Search")
     foundCount: 0,
     refreshing: false,
   })
-  /** What the list answers. Without a search it shows the latest changes. */
+  /** The search that the list shows. Without one, it shows the latest changes, or the nearest clients. */
   .volatile(() => ({ search: undefined as Search | undefined }))
   .views((self) => ({
     /** The page to ask for at the end of the list. */
     get nextPage() {
       return (self.search?.pages ?? 0) + 1
     },
-    /** Whoever has just recorded somebody looks for him at the top. A filter asks for what the back office knows. */
+    /**
+     * Recorded clients are shown first, where the representative looks for them. With a filter, only clients that the
+     * back office knows are shown.
+     */
     get onTop(): readonly RecordedRow[] {
       const { clientFilters, selectedSpecialities } = self.rootStore.tagStore
       if (clientFilters.length > 0 || selectedSpecialities.length > 0) return []
@@ -47,7 +50,7 @@ export const SearchModel = storeModel("Search")
     },
   }))
   .views((self) => ({
-    /** How many match in all. Only a new client who waits isn't among those of the phone yet. */
+    /** How many match in all: the stored clients, and the new ones who are only in the queue. */
     get matchCount(): number {
       return self.foundCount + self.onTop.filter(({ client_id }) => !client_id).length
     },
@@ -62,7 +65,7 @@ export const SearchModel = storeModel("Search")
     }),
   )
   .actions((self) => ({
-    /** Shows whoever waits to be sent, and a new client even before the queue has him: he may leave it at once. */
+    /** Shows the clients who wait in the queue. `added` has new ones, who may be sent before the queue is read. */
     showRecorded(added: readonly RecordedRow[] = []) {
       self.recorded = withWaiting([...added, ...self.recorded])
     },
@@ -121,17 +124,17 @@ export const SearchModel = storeModel("Search")
     return {
       getTotalClientsCount: () => count(),
 
-      /** Whoever waits to be sent, and the new ones who have just been. */
+      /** Follows the clients who wait to be sent, and the new ones who were just sent. */
       getRecordedClients: () => followRecorded(),
 
-      /** A later page joins the list. */
+      /** A later page is added to the list. */
       async searchClients(text: string, all = true, page = 1) {
-        // The end of a list can report itself again and again. Each page comes once, after the one before it.
+        // A list can report its end several times. Load each page once, after the one before it.
         if (page > 1 && (reading > 0 || page !== self.nextPage)) return
         reading++
         self.setStatus("pending")
         self.updateSearchTerm(text)
-        // Whoever comes back to the list finds it as long as he has left it.
+        // The representative comes back to the list: show as many pages as before.
         const pages = page === 1 && text === self.search?.text ? self.search.pages : page
         // After a failure the old list stays.
         await show({ text, all, pages }).catch(() => self.setStatus("done"))
@@ -147,7 +150,7 @@ export const SearchModel = storeModel("Search")
         refreshing(async () => {
           const isComplete = await self.rootStore.setupStore.getAllClients()
           if (!isComplete) throw new Error(translate("netInfo.poorConnection"))
-          // The office can have changed today's round.
+          // The back office may have changed today's plan.
           void reporting("planning today anew", self.rootStore.plansStore.refreshTodayPlans)
         }),
 

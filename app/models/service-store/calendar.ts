@@ -23,7 +23,7 @@ const markOf = ({ entries, isOverdue }: Day): DayMark => ({
   ...(isOverdue && overdue),
 })
 
-/** Thousands of orders are due on a few hundred days: each day is written once. */
+/** Formats each day only once: thousands of orders are due on a few hundred days. */
 const daysWritten = () => {
   const dayAt = madeOnce((midnight: number) => getFormattedDate(midnight, "YYYY-MM-DD"))
   return (time: number) => dayAt(new Date(time).setHours(0, 0, 0, 0))

@@ -2,7 +2,7 @@ import type { Database } from "../../database/engine/types"
 import { database } from "../../database/records"
 import { isGivenUp } from "../../services/offline/order"
 
-/** What was decided about a work request and hasn't arrived yet: a work order approves it, a new status rejects it. */
+/** The writes in the queue that decide about a work request: a work order approves it, a new status rejects it. */
 const waitingDecisions = (request: string, db: Pick<Database, "select"> = database()) =>
   db
     .select(
@@ -14,17 +14,19 @@ const waitingDecisions = (request: string, db: Pick<Database, "select"> = databa
     )
     .toArray()
 
-/** The order that was made of a request and hasn't arrived yet. */
+/** The `sync_id` of the order that was made from a request and is still in the queue. */
 export const waitingOrderFor = (request: string) =>
   waitingDecisions(request).find(({ type }) => type === "create-workorder")?.sync_id
 
-/** How a request will end once the network is back. What the back office has refused decides nothing. */
+/** The status that a request will have once the queue is sent. A write that was given up decides nothing. */
 export const decisionOn = (request: string) => {
   const decision = waitingDecisions(request).findLast((write) => !isGivenUp(write))
   return decision && (decision.type === "create-workorder" ? "approved" : "rejected")
 }
 
-/** Somebody decides anew. A refused decision is tried again, and must not undo this one. */
+/**
+ * For a new decision: deletes the earlier ones from the queue. A refused one would be tried again after the new one.
+ */
 export const dropDecisions = (db: Database, request: string) => {
   for (const { sync_id } of waitingDecisions(request, db)) db.delete("UnSynced", sync_id)
 }

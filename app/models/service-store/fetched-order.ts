@@ -23,8 +23,8 @@ export const fetchWorkOrder = async (api: Api, _id: string) => {
 }
 
 /**
- * One that isn't on this phone yet, as after a notification, is fetched in any case. So is one that he has lost: the phone still
- * calls it his, and open.
+ * The stored work order. It is fetched if the phone doesn't have it yet, such as after a notification, or if it is
+ * disabled: then it may belong to a colleague now, and its stored fields are outdated.
  */
 export const findWorkOrder = async (api: Api, _id: string) => {
   const known = await new ServiceHelper().getWorkOrderById(_id).catch(() => undefined)

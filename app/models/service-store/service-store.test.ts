@@ -30,7 +30,7 @@ afterAll(() => office.close())
 const toDo = "disabled == false && status != 'done'"
 const dayMs = 86_400_000
 
-/** A technician who has just signed in, at a company of his own. */
+/** A technician who has just signed in, in a company that no other test uses. */
 const technician = async (namespace: string) => {
   const { api } = await signedInPhone(namespace)
   await new UserHelper().addOrUpdateUserData({ name: "Layla Haddad", modules: ["CMMS"] })
@@ -47,7 +47,7 @@ const photo = async () => {
   const file = await files.download("data:image/png;base64,iVBORw==", "photo.png")
   return { _id: generateUUID(), type: "image", uri: await keepFile(file, "png") }
 }
-/** The network is back, and what waited leaves. */
+/** Brings the network back, and sends the queue. */
 const reconnect = async ({
   company,
   synchronizationStore,
@@ -103,7 +103,7 @@ test("an order that is given to somebody else goes, and comes back with all that
     await notificationsStore.backgroundTasksHandler("update-commentsThread")
   }
 
-  // While the back office can't tell which orders are his, he keeps all.
+  // While the back office can't tell which orders are the technician's, all stay.
   company.fail({ call: "GET /sales/workorder", status: 500 })
   await give(assigned_to)
   expect(idsOf(serviceStore.workOrders).sort()).toEqual(own.sort())
@@ -209,7 +209,7 @@ test("an order at a colleague's client can be begun, also where nobody has chang
   await until(() => database().get("Client", _id))
   await mapStore._updateSelectedClient(_id)
   expect(mapStore.selectedClient?.name).toBe("Colleague's shop")
-  // Not even a pull of all clients takes him away.
+  // Not even a full pull of clients deletes the colleague's client.
   await setupStore.getAllClients(true)
   expect(database().get("Client", _id)?.disabled).toBe(true)
 
@@ -220,7 +220,7 @@ test("an order at a colleague's client can be begun, also where nobody has chang
   const visit = () => database().list("Visit").at(0)
   await setupStore.getAllClients()
   expect(visit()?.is_client_disabled).toBe(false)
-  // He stays the colleague's, in no list of one's own.
+  // The client stays disabled, and so in none of the representative's lists.
   expect(database().get("Client", _id)?.disabled).toBe(true)
   company.fail({ call: "GET *", status: 500, times: 0 })
   await setupStore.getAllClients()
@@ -237,7 +237,7 @@ test("an order keeps the status that it is given while what was said of new ones
   const answered = () => company.calls("GET /sales/workorder").length
   const before = answered()
   const pulling = serviceStore.getAndSaveWorkOrders()
-  // First all of his open work is asked for, then what has changed.
+  // The first request asks for all open orders of the technician, the second for the changed ones.
   await until(() => answered() === before + 2)
   await serviceStore.updateWorkOrderStatus(known._id, "done")
   await pulling
@@ -268,7 +268,7 @@ test("orders that somebody opens before their machines have come are brought aga
   const start = () => createRootStore(new Environment(api)).serviceStore
   const serviceStore = start()
   await serviceStore.getAllAndSaveServices()
-  // That sign-in failed at a later step, and left nothing behind.
+  // That sign-in fails at a later step, which deletes its records: the next one begins.
   await signIn()
   company.fail({ call: "GET /sales/asset", status: 500 })
   await expect(serviceStore.getAllAndSaveServices()).rejects.toThrow()
@@ -494,7 +494,7 @@ test("the order of the running visit is listed, though it begins later or its ne
   await serviceStore.getWorkOrders("disabled = false AND status = 'done'")
   expect(idsOf(serviceStore.workOrders)).not.toContain(_id)
 
-  // An order without a client is worked on at the one who is selected.
+  // An order without a client can be done at the selected client.
   workOrders.put({ _id, client: undefined, status: "open" })
   await serviceStore.getChangedWorkOrders()
   await serviceStore.getWorkOrders(toDo)
@@ -753,7 +753,7 @@ test("what was decided about a request without a network holds until it arrives,
   await reconnect(stores)
   expect(await statusOf(first)).toEqual(["approved", undefined])
   expect(await statusOf(second)).toEqual(["rejected", undefined])
-  // The refused rejection didn't come after the approval.
+  // The rejection that was refused isn't sent again after the approval.
   expect(company.tables.workRequests.find(first)?.status).toBe("approved")
 })
 
@@ -789,7 +789,7 @@ test("a list follows its records and the visit, once for a whole pull, and rests
   expect(names()).not.toContain("Unseen")
 })
 
-// Last, since its phone goes on sending whatever waits.
+// The last test, since its phone goes on sending its queue.
 test("an admin has everybody's orders, and none that is no more", async () => {
   await openTestDatabase()
   const { authStore, serviceStore } = createRootStore(new Environment(new Api()))
@@ -803,7 +803,7 @@ test("an admin has everybody's orders, and none that is no more", async () => {
   await serviceStore.getWorkOrderById(order!._id)
   expect(serviceStore.selectedWorkOrder.assigned_to).toMatchObject([{ name: "Layla Haddad" }])
 
-  // They can be twenty thousand, which nobody fetches anew for a filter that he gives up.
+  // An admin can have twenty thousand orders: removing the filter fetches only the changed ones.
   const asked = () => office.world("admin").calls("GET /sales/workorder")
   const before = asked().length
   await serviceStore.applyWorkOrdersFilters(initFilter)
@@ -892,7 +892,7 @@ test("an order whose arrival the phone learned of late keeps what has come of it
   await filesSent()
   const { _id } = company.tables.workOrders.slice().find(({ name }) => name === "New seal")!
   company.tables.workOrders.put({ _id, forms, status: "onhold" })
-  // Marks are as exact as the clock in the head of an answer, which tells whole seconds.
+  // Marks come from the date header of an answer, which has only whole seconds.
   await sleep(1100)
   await serviceStore.getChangedWorkOrders()
   await serviceStore.getWorkOrderById(_id)

@@ -18,15 +18,15 @@ export type AssetRow = Found<"getAssetsFromRealm">[number]
 export type AssetUnitRow = Found<"getAssetUnitsFromRealm">[number]
 export type ClientLocationRow = Found<"getClientLocationsFromRealm">[number]
 export type WorkRequestRow = Found<"getWorkRequestsFromRealm">[number]
-/** What the back office said against something that was made here, where it has refused it. */
+/** Why the back office refused something that was created on this phone, if it did. */
 type Refusable = { readonly refusal?: string }
 export type Comment = Found<"getCommentThreads">[number] & Refusable
 
-/** Nothing is open while it is empty: ask for its `_id`, since other keys can stay behind. */
+/** An open record, or an empty object. Check its `_id`: other keys can stay after it is closed. */
 type Open<Item> = Partial<Item>
 
 type Linked = readonly { readonly _id: string; readonly name: string; readonly local_name?: string | null }[]
-/** The same whether the phone knew it or the back office was asked. */
+/** The open work order, in the same form whether it comes from the phone or from the back office. */
 export type OpenWorkOrder = Open<{
   readonly _id: string
   readonly disabled: boolean | null
@@ -40,7 +40,7 @@ export type OpenWorkOrder = Open<{
   readonly createdAt: Date | null
   readonly creator: { readonly _id?: string | null; readonly name?: string | null }
   readonly client: { readonly _id?: string; readonly name?: string }
-  /** Without an `_id` when there is none. */
+  /** Without an `_id` if the order has no location. */
   readonly client_location: { readonly _id?: string; readonly name: string }
   readonly assets: Linked
   readonly asset_units: Linked
@@ -49,7 +49,7 @@ export type OpenWorkOrder = Open<{
   readonly workorder_categories: Linked
   readonly media: readonly MediaWithThumbnail[]
 
-  /** What of it is being looked at: documents that are made meanwhile name it. */
+  /** The machine or unit of the order that is being looked at: new documents refer to it. */
   readonly assetId: string
   readonly assetUnitId: string
 }>
@@ -78,7 +78,7 @@ export const ServiceState = storeModel("ServiceStore")
     workOrders: list<WorkOrderRow>(),
     workRequests: list<WorkRequestRow>(),
     workOrderCategories: list<Found<"getWorkOrderCategoriesFromRealm">[number]>(),
-    /** What was created here and still waits to be sent. */
+    /** What was created on this phone and still waits to be sent. */
     unsentRecords: list<UnsentRecord & Refusable>(),
     customFields: list<Found<"getCustomFieldsFromRealm">[number]>(),
     /** The comments on the open work order, the newest first. */
@@ -94,18 +94,18 @@ export const ServiceState = storeModel("ServiceStore")
     groupByWorkOrders: types.frozen<{ readonly [day: string]: readonly CalendarEntry[] }>({}),
     workOrdersMarkedDates: types.frozen<{ readonly [day: string]: DayMark }>({}),
 
-    /** Which work orders show: 0 those to do, 1 the done ones. A command of the back office reads them anew. */
+    /** Which work orders show: 0 those to do, 1 the done ones. */
     tabIndex: 0,
     /** Which requests show: 0 pending, 1 rejected, 2 approved ones. */
     requestsTabIndex: 0,
 
     workOrdersFilters: types.frozen<WorkOrderFilter>(initFilter),
     workOrdersSeenKeys: types.frozen<SeenKeys>(initSeenKeys),
-    /** What the back office has found for the filter. */
+    /** The ids of the work orders that the back office has found for the filter. */
     workOrderIds: list<string>(),
     workRequestsFilters: types.frozen<{ readonly [key: string]: readonly string[] }>({}),
     workRequestsSeenKeys: types.frozen<SeenKeys>({}),
-    /** The same filter as the local database understands it: nothing while none is applied. */
+    /** The same filter as queries of the local database; empty while none is applied. */
     workRequestStringFilters: list<LocalQuery>(),
 
     isUpdatingWorkOrderStatus: false,
@@ -114,11 +114,11 @@ export const ServiceState = storeModel("ServiceStore")
     counterToUpdateUi: 0,
   })
   .volatile(() => ({
-    /** Comments that somebody was writing when he opened another work order, by his id and the order's. */
+    /** Comments that were half written when another work order was opened, by the ids of the user and the order. */
     halfWritten: new Map<string, string>(),
   }))
   .views((self) => ({
-    /** The open work order, for what is done at a client. One of another client has nothing to do with it. */
+    /** The open work order, for what is done at a client; empty if the order belongs to another client. */
     orderAt(clientId: string): OpenWorkOrder {
       const { client } = self.selectedWorkOrder
       return client?._id && client._id !== clientId ? {} : self.selectedWorkOrder
@@ -157,7 +157,7 @@ export const ServiceState = storeModel("ServiceStore")
   )
   .actions((self) => ({
     updateWorkOrdersFilters(filter: WorkOrderFilter) {
-      // What was found for another filter says nothing about this one.
+      // The ids found for the former filter don't fit this one.
       if (!compareStructural(filter, self.workOrdersFilters)) self.workOrderIds = []
       self.workOrdersFilters = filter
     },

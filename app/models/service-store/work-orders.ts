@@ -1,13 +1,13 @@
 /*
- * What all screens of maintenance have in common: how far work can be, how urgent, and how it is found. Whoever edits a
+ * What all maintenance screens share: the statuses and priorities of work, and its filters. A screen that edits a
  * filter edits a copy.
  */
 
-/** In the order in which filters offer them. Each is called `workOrders.<status>`. */
+/** In the order in which filters offer them. Their texts are `workOrders.<status>`. */
 export const allStatus = ["done", "open", "cancelled", "inprogress", "onhold"] as const
 export type WorkOrderStatus = (typeof allStatus)[number]
 
-/** What each tab of the list holds: the first one what is to be done, the second what is done. */
+/** The query for a tab of the list: 0 the orders to do, 1 the done ones. */
 export const ordersOfTab = (tabIndex: number) =>
   `disabled = false AND status ${tabIndex === 0 ? "!=" : "="} "done"`
 
@@ -23,7 +23,7 @@ export const statusType = {
   cancelled: { icon: "close", style: { color: "#d43232", backgroundColor: "rgba(212, 50, 50, 0.1)" } },
 } as const satisfies Record<WorkOrderStatus, object>
 
-/** The values of `priority_human`. Each is called `workRequests.<priority>`. */
+/** The values of `priority_human`. Their texts are `workRequests.<priority>`. */
 export const priorities = ["none", "low", "medium", "high"] as const
 export type Priority = (typeof priorities)[number]
 
@@ -36,7 +36,10 @@ export const priorityColor: Readonly<Record<Priority, string>> = {
 
 export const sortByFields = ["due_date", "priority", "updatedAt", "createdAt"] as const
 
-/** When an order is due. The values are words of the back office. A filter has one of the two keys at most. */
+/**
+ * The choices for the due date of an order. The back office understands the values as they are. A filter has at most
+ * one of the two keys.
+ */
 export const dueDates = [
   { label: "Over due", value: "now", key: "to_due_date" },
   { label: "No due Date", value: "[null,0]", key: "from_due_date" },
@@ -55,9 +58,9 @@ type Lists =
   | "client"
   | "assets"
   | "asset_units"
-/** What the back office is asked for: all these are query values of the pull. */
+/** A filter for work orders. Its keys are query parameters of the back office. */
 export type WorkOrderFilter = {
-  /** The first one is the choice of a person, any other decides between equals. */
+  /** The first one is the user's choice; any other one orders equal rows. */
   readonly sortBy?: readonly { readonly type: "asc" | "desc"; readonly field: string }[]
   readonly from_due_date?: string
   readonly to_due_date?: string
@@ -88,7 +91,7 @@ export const initSeenKeys: SeenKeys = {
 }
 
 const ticked = (choices: readonly string[]) => Object.fromEntries(choices.map((choice) => [choice, true]))
-/** What a filter ticks. */
+/** The choices that are ticked for a filter. */
 export const seenKeysOf = ({ sortBy = [], ...lists }: WorkOrderFilter): SeenKeys => ({
   ...initSeenKeys,
   sortBy: ticked(sortBy.slice(0, 1).map(({ field }) => field)),
@@ -97,7 +100,7 @@ export const seenKeysOf = ({ sortBy = [], ...lists }: WorkOrderFilter): SeenKeys
 
 type Row = { readonly value?: unknown; readonly navigate?: boolean }
 
-/** Leaves out the rows that say nothing, and the sections that have no others. */
+/** Leaves out the rows without a value, and the sections without rows. */
 export const filterDataSections = <Item extends Row>(
   sections: readonly { readonly title?: string; readonly data: readonly Item[] }[],
 ) =>

@@ -33,13 +33,13 @@ type Store = Instance<typeof ServiceState> &
   ReturnType<typeof orders> &
   ReturnType<typeof filter>
 
-/** What a form hands in: its values, and the pictures and files of its strip. Some may be at the back office already. */
+/** The values of a submitted form. `media` are its pictures and files; those given as ids are uploaded already. */
 type Form = {
   readonly media?: readonly (string | LocalMedia)[] | null
   readonly [field: string]: unknown
 }
 
-/** The body of a write, which names its files, and those that are still only on this phone. */
+/** The body of a write, and the files that still have to be uploaded for it. */
 const writeOf = (values: Form, sync_id = generateSyncId(), serverIds?: ReadonlyMap<string, string>) => {
   const files: LocalMedia[] = []
   const media = values.media?.map((medium) => {
@@ -71,8 +71,8 @@ type Created = {
 const paths = { WorkOrder: "workorder", WorkRequest: "workorder-request" } as const
 
 /**
- * What a technician or an admin does. It is safe on the phone, with its files, before it leaves. Who waits for the back
- * office gets an answer: it has accepted, or the write waits for the network. A refusal fails with its words.
+ * The writes of technicians and admins. Each is in the queue, with its files, before it is sent. The caller gets to
+ * know whether the back office has accepted it or it waits for the network. A refusal throws the back office's message.
  */
 export const writes = (self: Store) => {
   const service = new ServiceHelper()
@@ -83,7 +83,7 @@ export const writes = (self: Store) => {
     return delivery
   }
 
-  /** Changes a record at the back office. While that waits, the phone goes on showing the old state. */
+  /** Changes a record at the back office. While the write waits, the phone shows the old state. */
   const change = async (kind: keyof typeof paths, _id: string, changes: { readonly status: string }) => {
     const { body } = writeOf(changes)
     const request = formatRequestToRealm(body, `${paths[kind]}/${_id}`, "update-workorder", "put")
@@ -108,7 +108,7 @@ export const writes = (self: Store) => {
     const picture = { _id, mime_type: "image", media_type: "image", publicUrl: file?.uri, createdAt }
     await written((db) => {
       enqueue(db, formatRequestToRealm(body, "comments-thread", "comments-thread"), files)
-      // Until it comes back from the back office, the thread shows this one.
+      // The thread shows this copy until the comment comes back from the back office.
       db.save("CommentThread", {
         ...comment,
         ...{ _id, time, createdAt },
@@ -119,7 +119,9 @@ export const writes = (self: Store) => {
     return _id
   }
 
-  /** Pictures that have arrived although their order was refused. */
+  /**
+   * The back office's ids of pictures that were uploaded although their order was refused: a new attempt reuses them.
+   */
   const serverIds = new Map<string, string>()
   const noteArrivedFiles = ({ media = [], sync_id }: ReturnType<typeof writeOf>["body"]) => {
     const left = JSON.parse(database().get("UnSynced", sync_id)?.payload ?? "{}").media ?? []
@@ -127,18 +129,18 @@ export const writes = (self: Store) => {
       if (typeof medium === "object" && isMongoId(left[index])) serverIds.set(medium._id, left[index])
   }
 
-  /** The answer to a write names its client by id, and its pictures too. */
+  /** The answer to a write in the form that lists need: it has only the ids of the client and the pictures. */
   const asListed = (answer: unknown) => {
     const { client: _id, ...record } = Object(answer)
     const name = database().get("Client", `${_id}`)?.name
     return { ...record, media: [], client_populated: name && { _id, name } }
   }
-  /** Several that were created without network arrive one after the other. */
+  /** Several records that were created offline are accepted one after the other: fetch them together. */
   const bringing = (bring: () => Promise<unknown>) =>
     oncePerRush(() => reporting("fetching what was created", bring))
   /**
-   * What was created here is listed as soon as it has left the queue: all of its kind can take minutes to come after it, or
-   * break off. Its pictures come with the others.
+   * A created record is listed as soon as it has left the queue, since a pull of all records of its kind can take
+   * minutes or fail. Its pictures come with that pull.
    */
   const created: Readonly<Record<CreatedType, Created>> = {
     asset: {
@@ -154,7 +156,7 @@ export const writes = (self: Store) => {
     "create-workorder": {
       schemaName: "WorkOrder",
       store: (record) => service.updateWorkOrders([WorkOrderModel.from(record)]),
-      // A filtered list shows only what is found for its filter.
+      // Also asks again for the filter, or a filtered list would lack the new order.
       bring: bringing(self.getChangedWorkOrders),
     },
     "workorder-request": {
@@ -165,19 +167,19 @@ export const writes = (self: Store) => {
   }
 
   return {
-    /** For what a technician or an admin did, and may have had to wait: some of it only the back office can tell. */
+    /** Shows an accepted write of a technician or an admin, with what only the back office can add to it. */
     async showArrived(type: string, answer?: unknown) {
       if (type === "comments-thread") await self.getAndSaveCommentThreads()
-      // The open order may not be on this phone.
+      // The open order may not be stored on this phone, so it doesn't follow a record.
       else if (type === "update-workorder") await self.refreshOpenOrder()
       else if (type in created) {
         const { schemaName, store, bring } = created[type as CreatedType]
         const { _id, name } = Object(answer)
-        // Some back offices answer with less than the record. Half of it would be listed without its name. And where an earlier
-        // answer was lost, a pull may have brought it since, with its pictures and a later status.
+        // Some back offices answer with a part of the record, which would be listed without a name. And after a lost
+        // answer, a pull may have stored the record already, with its pictures and a later status.
         if (name && !database().get(schemaName, _id))
           await reporting("storing what was created", () => store(asListed(answer)))
-        // The next write needn't wait for it.
+        // In the background: the next write needn't wait for it.
         void bring()
       }
     },
@@ -191,7 +193,7 @@ export const writes = (self: Store) => {
       self.setIsUpdatingWorkOrderStatus(true)
       try {
         const delivery = await change("WorkOrder", _id, { status })
-        // The open order may not be stored on this phone, where no list brings its new status.
+        // The open order may not be stored on this phone, where no pull would bring its new status.
         if (delivery.state === "accepted" && self.selectedWorkOrder._id === _id)
           self.addOrUpdateSelectedWorkOrder({ status })
         return delivery
@@ -201,8 +203,7 @@ export const writes = (self: Store) => {
     },
 
     /**
-     * Whether an order has been given a status that the back office doesn't know yet. The one that shows is no longer the
-     * last one then, and can be chosen again.
+     * Whether a new status of an order still waits in the queue. The shown one is old then, and can be chosen again.
      */
     isStatusWaiting: (_id: string) =>
       database().list("UnSynced", "url ENDSWITH $0", `/${paths.WorkOrder}/${_id}`).length > 0,
@@ -210,7 +211,7 @@ export const writes = (self: Store) => {
     updateWorkOrderRequest: (_id: string, changes: { readonly status: string }) =>
       change("WorkRequest", _id, changes),
 
-    /** `stored` is called once the comment is safe on the phone, before it is sent. */
+    /** `stored` is called once the comment is in the queue, before it is sent. */
     async addCommentThread(comment: NewComment, stored = () => {}) {
       const { file } = comment
       const follow = (fraction: number, isDone = false) => self.updateImageProgress(fraction, isDone)
@@ -227,9 +228,11 @@ export const writes = (self: Store) => {
       }
     },
 
-    /** Whether a request still waits for a decision, as far as can be known at once: colleagues are told of it, too. */
+    /**
+     * Whether a request still waits for a decision. Asks the back office briefly, since a colleague may have decided.
+     */
     async isUndecided(_id: string) {
-      // His own, which he tries again.
+      // The admin's own approval, which is tried again.
       if (waitingOrderFor(_id)) return true
       const ask = () => self.getAndSaveWorkOrderRequest(_id)
       if (self.rootStore.networkInfoStore.isConnected)
@@ -237,16 +240,16 @@ export const writes = (self: Store) => {
       return ["pending", undefined, null].includes(database().get("WorkRequest", _id)?.status)
     },
 
-    /** Approves a request. Answers the new order, or nothing while it waits for the network. */
+    /** Approves a request. Answers the new order, or null while it waits for the network. */
     async createWorkOrderByAdmin(order: Form & { readonly workorder_request: string }) {
-      // Whoever tries again means the same order.
+      // A new attempt is for the same order, so it keeps the `sync_id`.
       const before = waitingOrderFor(order.workorder_request)
       const { body, files } = writeOf(order, before, serverIds)
       await written((db) => {
         dropDecisions(db, order.workorder_request)
         enqueue(db, formatRequestToRealm(body, "workorder", "create-workorder"), files)
       })
-      // It is safe by now. Its photos can take minutes, and nobody stands there for them.
+      // The order is in the queue by now. Its photos can take minutes, so wait only a short time for the answer.
       const answer = await followingUp("sending a new work order", () =>
         self.environment.api.addWorkOrder(body),
       )

@@ -93,7 +93,7 @@ test("a release check shows at the next start, and one that fails changes nothin
     company_namespace: ["release"],
   })
 
-  // Whoever couldn't work and has updated needs no second start.
+  // A representative who was locked out and has updated can work without another start.
   world.tables.releases.put({ _id: world.tables.releases.slice()[0]!._id, expired: false })
   await settings.setReleaseStatus()
   expect(settings.releaseStatus.expired).toBe(false)

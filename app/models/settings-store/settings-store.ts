@@ -20,10 +20,10 @@ type Shown = Pick<Received, "geofencing" | "liveLocation"> & {
   visit?: Partial<RecordOf<"VisitSettings">> | null
 }
 
-/** What the company decides for all its representatives, and how wide this phone prints. */
+/** The company's settings for all its representatives, and the paper width of this phone's printer. */
 export const SettingsModel = storeModel("SettingsStore")
   .props({
-    /** Whether a visit is tied to the place of its client at all, then for each end of it. */
+    /** Whether a visit has to take place at its client at all, then for its start and its end. */
     isGeofencingEnabled: true,
     isGeofencingEnabledOnStartVisit: true,
     isGeofencingEnabledOnEndVisit: true,
@@ -33,7 +33,7 @@ export const SettingsModel = storeModel("SettingsStore")
     isLiveLocationEnabled: false,
     liveLocationFrom: "",
     liveLocationTo: "",
-    /** The representative lets himself be followed. */
+    /** The representative has agreed to be followed. */
     isLocationMonitoringEnabled: false,
     salesSetting: types.frozen<SalesSetting>({}),
     visit: types.frozen<Partial<RecordOf<"VisitSettings">>>({}),
@@ -69,7 +69,7 @@ export const SettingsModel = storeModel("SettingsStore")
     forget: () => applySnapshot(self, { printerWidth: self.printerWidth }),
   }))
   .volatile(() => ({
-    /** The representative's last word on being followed. */
+    /** The representative's latest choice for `isLocationMonitoringEnabled`. */
     isTrackingWished: false,
   }))
   .actions((self) => ({
@@ -105,8 +105,8 @@ export const SettingsModel = storeModel("SettingsStore")
     }),
 
     /**
-     * Asks whether this version may still be used. The answer shows from the next `getReleaseStatus` on; only somebody
-     * who couldn't work and has updated gets back to work at once.
+     * Asks the back office whether this version may still be used. The answer shows from the next `getReleaseStatus`
+     * on. Only a representative who was locked out and has updated can work again at once.
      */
     setReleaseStatus: flow(function* () {
       const { namespace, user_id } = yield* toGenerator(new UserHelper().getUser())
@@ -129,7 +129,7 @@ export const SettingsModel = storeModel("SettingsStore")
       if (self.releaseStatus.expired && !status.expired) self.updateReleaseStatus(status)
     }),
 
-    /** The switch follows the representative at once; without network the back office hears of it later. */
+    /** Switches the live tracking. Without network, the back office is told later. */
     changeLiveTrackingState: flow(function* (isOn: boolean) {
       self.isTrackingWished = isOn
       try {
@@ -137,9 +137,9 @@ export const SettingsModel = storeModel("SettingsStore")
           isOn ? "PERMISSION_ON" : "PERMISSION_OFF",
           Date.now(),
         )
-        // Who switches off, on and off again may get the answers in another order: his last word counts.
+        // After several quick changes, the answers may come in another order: the latest choice counts.
         self.updateLocationMonitoringState(self.isTrackingWished)
-        // The next start begins with the stored representative.
+        // The next start reads the state from the stored representative.
         yield new UserHelper().addOrUpdateUserData({ location_monitoring: self.isTrackingWished })
       } catch (error) {
         reportError("switching the live tracking", error)
@@ -164,7 +164,7 @@ export const SettingsModel = storeModel("SettingsStore")
       self.getPrinterPaperWidth().catch((error) => reportError("reading the width of receipts", error))
     },
 
-    /** The stored settings at once, then those of now. Whatever fails leaves those that the phone has. */
+    /** Shows the stored settings at once, then the current ones. After a failure, the stored ones stay. */
     loadAndSaveSettings: flow(function* () {
       try {
         yield self.getAndUpdateSettings().catch(() => {})

@@ -12,11 +12,17 @@ import type { RootStore } from "../root-store/root-store"
 
 const minuteMs = 60_000
 
-/** For so long, the phone doesn't ask again. */
+/** How long the phone waits before it asks again. */
 export const pausesMs = {
-  /** After a refresh that couldn't fetch everything: a call that always fails would start another at each return to the phone. */
+  /**
+   * After a refresh that couldn't fetch everything: a call that always fails would start another one at each return to
+   * the application.
+   */
   refresh: 10 * minuteMs,
-  /** After the checkout or the van's transfers have fetched stock and clients: people go back and forth between them. */
+  /**
+   * After the checkout or the van's transfers have fetched stock and clients: representatives often switch between
+   * these screens.
+   */
   stock: 10_000,
   /** The back office always sends all forms, and a phone may start the application sixty times a day. */
   forms: 60 * minuteMs,
@@ -75,10 +81,10 @@ type Row = {
 /**
  * What a refresh fetches, in this order. "Also" names what else fetches the same records, beside the sign-in.
  *
- * A refresh runs at each start and for each new window, and when the person returns to the application or the network comes
- * back, until one refresh of the day has fetched everything (`refreshAgain` in `setup-store.ts`). Beside these records it
- * fetches the person's profile, and for a representative the settings and the last document numbers (`refreshRepresentative`
- * there; the commands are `update-rep` and `update-settings`).
+ * A refresh runs at each start and for each new window. It also runs when the user returns to the application or the
+ * network comes back, until one refresh of the day has fetched everything (`refreshAgain` in `setup-store.ts`). Beside
+ * these records it fetches the user's profile, and for a representative the settings and the last document numbers
+ * (`refreshRepresentative` there; the commands are `update-rep` and `update-settings`).
  */
 const rows: Readonly<Record<string, Row>> = {
   // Also: the list of clients when pulled down, the checkout and the van's transfers (`renewStock`), and a new or changed client
@@ -132,7 +138,7 @@ const rows: Readonly<Record<string, Row>> = {
     ],
     pull: refreshSalesData,
   },
-  // All of maintenance, where the sign-in couldn't fetch it.
+  // All of maintenance, if the sign-in couldn't fetch it.
   services: {
     for: "everybody",
     module: "CMMS",
@@ -191,8 +197,8 @@ const rows: Readonly<Record<string, Row>> = {
 }
 
 /**
- * A phone that was signed in before the application knew of some records, or whose sign-in couldn't have them all, gets
- * them without a new one. Answers whether the network lasted for all of them.
+ * Fetches the records that are due. A phone that was signed in before an update added some, or whose sign-in couldn't
+ * fetch all, gets them without a new sign-in. Answers whether the network lasted for all of them.
  */
 export const pullWhatIsMissing = async (stores: RootStore, isAdmin = false) => {
   const { authStore, networkInfoStore } = stores
@@ -206,7 +212,7 @@ export const pullWhatIsMissing = async (stores: RootStore, isAdmin = false) => {
       if (isDue?.(isTold) !== false) await pull(stores, isTold)
     })
   }
-  // A gap in the network that nobody noticed may have cost one of them, and prices have to be those of today.
+  // A short network failure may have gone unnoticed: only the marks show that today's clients and prices have come.
   const isNew = isOfToday("clients_last_updated") && (isAdmin || isOfToday("sales_last_updated"))
   return isNew && networkInfoStore.isConnected
 }

@@ -15,7 +15,7 @@ afterAll(() => office.close())
 
 const wrongValues = [null, undefined, {}, { wrong: { kind: [] } }, [null], 7, "text", true]
 
-/** The value with one thing wrong in it, in every way: the first of each list stands for the others. */
+/** Copies of the value with one thing wrong in each. Of a list, only the first item is changed. */
 const spoiled = (value: unknown): unknown[] => {
   if (typeof value !== "object" || value === null) return wrongValues
   const inside = Object.entries(value)
@@ -88,7 +88,7 @@ test.each(Object.entries(pulls) as [SchemaName, Pull][])(
       const stores = createRootStore(new Environment(isSpoiled ? spoiling(api) : api))
       await stores.representativeStore.getCurrentData()
       await pull(stores)
-      // The phone gives sources their ids.
+      // The phone gives sources their `_id`, so compare the back office's id.
       const key = schemaName === "Sources" ? "source_id" : (keyOf(schemaName) ?? "")
       return database()
         .list(schemaName)

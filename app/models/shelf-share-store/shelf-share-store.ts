@@ -10,7 +10,7 @@ import { setters } from "../extensions/setters"
 import { mslStoreModel } from "../msl-store-model"
 import type { Open } from "../store-model"
 
-/** How much of a shelf the products of a list take. Lengths are kept as they were typed. */
+/** How much of a shelf the products of a list take up. Lengths are kept as they were typed. */
 export type ShelfShare = Awaited<ReturnType<SavedAvailabilityMslHelper["getShelfShares"]>>[number]
 
 const kinds = {
@@ -25,21 +25,21 @@ const kinds = {
 } as const
 type Kind = keyof typeof kinds
 
-/** The other length can still be as it was typed, where the application ended before the person left its field. */
+/** A length may not be formatted yet: the application can end before the representative leaves its field. */
 const lengthOf = (text: string) => Number(typedAmount(text))
 
-/** No part is longer than the whole, and without a whole there is no part. */
+/** The share is never longer than the total, and without a total there is no share. */
 const fitted = (row: ShelfShare, changed: Kind): ShelfShare => {
   const { shelf_share_length: part, shelf_share_total_length: whole } = row
   if (part === "" || (whole !== "" && lengthOf(part) <= lengthOf(whole))) return row
-  // Which part a shorter shelf has, only the representative can tell.
+  // After a change of the total, only the representative can tell the new share.
   return { ...row, shelf_share_length: changed === "SHELF_SHARE_LENGTH" ? whole : "" }
 }
 
 export const ShelfShareModel = mslStoreModel("ShelfShareStore")
   .props({ shelfShares: types.frozen<readonly ShelfShare[]>([]) })
   .views((self) => ({
-    /** What is sent of the rows that have a length. */
+    /** The rows that have a length, in the form in which they are sent. */
     get measured() {
       return self.shelfShares
         .filter(({ shelf_share_length }) => shelf_share_length !== "")
@@ -59,8 +59,8 @@ export const ShelfShareModel = mslStoreModel("ShelfShareStore")
       self.updateShelfShares(self.shelfShares.map((row) => (row._id === id ? changed(row) : row)))
 
     /**
-     * Brings a length into the form of a number, once all of it is typed: until then "1" may be the beginning of "120".
-     * One that can't be read goes, and the person is told.
+     * Formats a typed length as a number, once its field is left: before that, "1" may be the beginning of "120". One
+     * that can't be read is emptied, with a message.
      */
     const validateInputValue = (text: string, id: string, kind: Kind) => {
       const { field, refusal } = kinds[kind]
@@ -81,9 +81,9 @@ export const ShelfShareModel = mslStoreModel("ShelfShareStore")
 
       validateInputValue,
 
-      /** Whether everything can be read. A length may stand as it was typed: the application can end before its field is left. */
+      /** Whether all lengths can be read. Some aren't formatted yet if the application ended before that. */
       validateAll() {
-        // A length is compared with its total, so that both have to be numbers before.
+        // Format all of them first: each length is compared with its total.
         const read = (text: string) => typedAmount(text) ?? text
         const rows = self.shelfShares.map((row) => ({
           ...row,

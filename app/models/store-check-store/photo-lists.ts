@@ -19,10 +19,12 @@ export const PhotoLists = mslStoreModel("StoreCheckStore")
     get mostPhotos() {
       return 30
     },
-    /** Clients share must-stock lists and jobs, but no photos. */
+    /**
+     * The key of a photo list. It has the client's id, since clients share must-stock lists and jobs, but no photos.
+     */
     listOfClient(key: string) {
       const { visitClient } = self.rootStore.visitStore.currentVisitData
-      // The visit can end by itself while somebody takes photos.
+      // The visit can end by itself while the representative takes photos.
       if (!visitClient) throw new Error(translate("activitiesTab.noVisitFound"))
       return `${visitClient.id}/${key}`
     },
@@ -43,7 +45,7 @@ export const PhotoLists = mslStoreModel("StoreCheckStore")
 
       getPlanoGramModelImages: (key: string) =>
         self.following(async () => {
-          // Where reading these photos fails, those of the list before must not stand in their place.
+          // If reading fails, the photos of the former list must not stay on the screen.
           self.updateSelectedPlanoGramModel([])
           self.updateSelectedPlanoGramModel(await lists.getPlanoGramImages(self.listOfClient(key)))
         }),

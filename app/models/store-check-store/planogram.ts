@@ -7,9 +7,11 @@ import { syncIdOf } from "../../utils/ids"
 import { activityEnvelope } from "../visit-store/activity-envelope"
 import { PhotoLists } from "./photo-lists"
 
-/** Shelves beside the pictures that show how they should look. These are sent at once, or not at all. */
+/**
+ * Photos of shelves, beside pictures of how these should look. They aren't queued: submitting them needs the network.
+ */
 export const Planograms = PhotoLists.actions((self) => {
-  /** What a failed submission has brought already, by the photos' addresses. */
+  /** The addresses of photos that a failed submission has uploaded, by their local ones: they aren't uploaded again. */
   const uploaded = new Map<string, string>()
   const lists = new SavedAvailabilityMslHelper()
 
@@ -28,10 +30,10 @@ export const Planograms = PhotoLists.actions((self) => {
     /** The addresses of the pictures that show how the shelf should look. */
     getPlanoGram: (mslId: string) => self.following(() => self.environment.api.getPlanoGramModel(mslId)),
 
-    /** Ends once the back office has the planogram. Until then, the photos stay. */
+    /** Completes once the back office has the planogram. Until then, the photos stay. */
     async uploadImagesToMediaServices(mslId: string, doesComply: boolean, reason: string) {
       const photos = self.selectedPlanGramImagesModel
-      // Of the client who is visited now: the visit can end by itself while the photos travel.
+      // Read now: the visit can end by itself during the upload.
       const photoList = self.listOfClient(mslId)
       await lists.storePlanoGramImages({
         id: photoList,
@@ -56,14 +58,14 @@ export const Planograms = PhotoLists.actions((self) => {
         planogram_reason: reason,
         msl_id: mslId,
         user_name,
-        // The answer may be lost on the way, or the phone dies before it comes: the same planogram again counts once.
+        // The answer may get lost, or the application may end before it: with the same `sync_id`, it counts only once.
         sync_id: await syncIdOf([envelope.visit_id, mslId, doesComply, reason, photos]),
         geo_tag: { lng: geo_tag.lng, lat: geo_tag.lat },
       })
       if (answer instanceof Error) throw answer
       if (answer.kind !== "ok") throw new Error(answer.kind)
 
-      // That may have taken minutes. Who has closed the application and opened it anew has taken others meanwhile.
+      // The upload may have taken minutes. Keep the photos that the representative has taken meanwhile.
       const isLeft = (photo: string) => !photos.includes(photo)
       for (const photo of photos) uploaded.delete(photo)
       self.updateSelectedPlanoGramModel(self.selectedPlanGramImagesModel.filter(isLeft))

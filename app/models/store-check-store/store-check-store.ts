@@ -28,17 +28,17 @@ export const StoreCheckStoreModel = Planograms.props({
   /** The list that is being answered. */
   selectedMSLCategory: types.frozen<Partial<SavedMslCategory>>({}),
   availabiltyMslCategories: types.frozen<readonly SavedMslCategory[]>([]),
-  /** The products of that list which the search has left. */
+  /** The products of that list that match the search. */
   availableProducts: types.frozen<readonly SavedMslProduct[]>([]),
 })
   .volatile(() => ({
-    /** How often somebody began to answer a list. */
+    /** How often a list was opened to be answered. */
     openings: 0,
     /** Whether the list was chosen in the store check, and not opened by a job. */
     isOwnList: true,
   }))
   .views((self) => ({
-    /** Under which the photos of the availability check are kept. */
+    /** The key under which the photos of the availability check are stored. */
     get photoKey() {
       return self.isMslJob ? `${self.jobData.job_id}` : this.ownPhotoKey
     },
@@ -67,7 +67,7 @@ export const StoreCheckStoreModel = Planograms.props({
     })
     const getMsl = () => reporting("reading the must-stock lists", () => self.following(() => showMsl()))
 
-    /** Gives the visit a copy of its client's lists, to be answered. */
+    /** Gives the visit a copy of its client's lists, which stores the answers. */
     const getAndSaveMsl = async () => {
       const categories = await new AvailabilityMslHelper().getAvailabilityMslCategories(clientId() ?? "")
       await lists.storeAvailabilityMsl(categories)
@@ -87,7 +87,7 @@ export const StoreCheckStoreModel = Planograms.props({
         const answer = await self.environment.api.getClientById(visited)
         if (answer.kind !== "ok") return
         await new ClientHelper().updateClientObjectById(visited, answer.client)
-        // Fresh lists have other rows: the answers that somebody is giving meanwhile would be lost.
+        // Fresh lists have new rows: the answers that the representative is giving meanwhile would be lost.
         if (clientId() === visited && self.openings === openings) await getAndSaveMsl()
       })
       self.updateIsRefreshing(false)
@@ -98,7 +98,7 @@ export const StoreCheckStoreModel = Planograms.props({
       getAndSaveMsl,
       refreshMsl,
 
-      /** Jobs that come during the visit can be about lists that came to the client with them. */
+      /** Adds the lists that the client got during the visit: new jobs can be about them. */
       async addNewLists() {
         await lists.addNewLists(
           await new AvailabilityMslHelper().getAvailabilityMslCategories(clientId() ?? ""),
@@ -109,7 +109,7 @@ export const StoreCheckStoreModel = Planograms.props({
       async prepareMsl() {
         if (!(await new AvailabilityMslHelper().thereAreProdeucts(clientId() ?? ""))) return refreshMsl()
         await getMsl()
-        // They can have come to the client since the visit began.
+        // The client may have got lists since the visit began.
         if (self.availabiltyMslCategories.length === 0) await getAndSaveMsl()
       },
     }
@@ -133,7 +133,7 @@ export const StoreCheckStoreModel = Planograms.props({
       searchAvilableProducts,
       shownName: products.shownName,
 
-      /** Chooses a list of the store check. One that was begun as a job is gone on with as that: its photos are there. */
+      /** Chooses a list in the store check. One that was begun as a job continues as that job, which has its photos. */
       async chooseList(category: SavedMslCategory) {
         self.resetJobState()
         self.setIsOwnList(true)
@@ -149,7 +149,7 @@ export const StoreCheckStoreModel = Planograms.props({
         self.setOpenings(self.openings + 1)
         await searchAvilableProducts("")
         const { ownPhotoKey, photoKey, listOfClient } = self
-        // They were taken under the key of the way on which the list was opened then.
+        // The photos may be stored under another key, if the list was opened in another way before.
         const jobs = await jobsOfList(mslId())
         for (const key of [ownPhotoKey, ...jobs.map(({ job_id }) => `${job_id}`)])
           if (key !== photoKey)
@@ -179,7 +179,7 @@ export const StoreCheckStoreModel = Planograms.props({
       async toggleAvailableProduct(created_id: string, is_available: boolean) {
         show(created_id, is_available)
         if (await products.toggleAvailableProduct(created_id, is_available)) return beginJob(self.jobData)
-        // What shows is what is sent.
+        // It couldn't be stored: show the stored answer again.
         show(created_id, !is_available)
         showTryAgain()
       },
@@ -187,13 +187,13 @@ export const StoreCheckStoreModel = Planograms.props({
       async avilableBarCode(code: string) {
         const created_id = await products.avilableProductsbyBarCode(code, mslId())
         if (created_id) await beginJob(self.jobData)
-        // Also where a search had left it out of the list.
+        // Without the search, so that the list shows the product.
         await searchAvilableProducts("")
         if (created_id) showToast(translate("storeCheckScreen.SuccessBarcode"), null, 5000, "success")
         else showToast(translate("storeCheckScreen.noProductBarcode") + code, null, 5000, "danger")
       },
 
-      /** Records the whole list, also while a search shows a part of it. Answers whether there was anything. */
+      /** Submits the whole list, also while a search shows a part of it. Answers false if the list is empty. */
       async handleSubmit() {
         const { isOwnList } = self
         const msl_id = mslId()
@@ -216,7 +216,7 @@ export const StoreCheckStoreModel = Planograms.props({
           },
           alongside: (db) => {
             emptyPhotoList(db, photoList)
-            // What is answered for a job doesn't complete the visit's own list.
+            // Answers for a job don't complete the visit's own list.
             if (isOwnList) completeCategory(db, msl_id)
           },
         })

@@ -16,14 +16,14 @@ async function ownVisits() {
 
 const unknownKey = "isOpenVisitUnknown"
 /**
- * Who signs in may have left a visit open. A failure is no answer: until the back office has told, no other visit starts,
- * or that one would never end.
+ * Whether a visit may be open at the back office that this phone doesn't know, after a sign-in. Until the back office
+ * has answered, no other visit may start, or the open one would never end.
  */
 export const isOpenVisitUnknown = async () => (await storage.read(unknownKey)) === "YES"
 
 const isNoAnswer = ({ kind, temporary }: Problem) => temporary || kind === "server" || kind === "unauthorized"
 
-/** Asks the back office, unless it hasn't heard yet of a visit whose start waits here. "unknown" without an answer. */
+/** Asks the back office, unless the start of a visit still waits in the queue. "unknown" without an answer. */
 async function openVisit(api: Api) {
   const started = new UnSyncedHelper().getStartedVisit()
   if (started) return Visit.from(started)
@@ -33,17 +33,17 @@ async function openVisit(api: Api) {
 }
 
 /**
- * Takes over the visit that is open for the back office, for a phone on which nobody knows of it: a new sign-in, say.
- * The phone's own visits are newer than any answer: the running one keeps its jobs, and an ended one stays ended.
+ * Takes over the visit that is open at the back office, for a phone that doesn't know it, such as after a sign-in. The
+ * phone's own visits are newer than any answer: the running one keeps its jobs, and an ended one stays ended.
  */
 export async function restoreOpenVisit(api: Api, stores: RootStore) {
   const isKnown = await findOpenVisit(api, stores)
   if (isKnown) await storage.remove(unknownKey)
-  // Only a sign-in finds a phone that may not know its visits: all other starts have them stored.
+  // Only after a sign-in can the phone lack its visits: at any other start they are stored.
   else if (stores.authStore.isLoading) await storage.write(unknownKey, "YES")
 }
 
-/** Answers whether all is known now. */
+/** Answers whether the phone now knows if a visit is open. */
 async function findOpenVisit(api: Api, { mapStore, storeCheckStore, visitStore }: RootStore) {
   const before = await ownVisits()
   if (before.isAnyRunning) return true

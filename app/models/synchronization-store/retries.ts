@@ -5,7 +5,7 @@ export const retries = (tryAgain: () => void) => {
   let pause = shortestPauseMs
   let timer: ReturnType<typeof setTimeout> | undefined
   return {
-    /** To be called after each attempt that left something. */
+    /** To be called after each attempt that left something unsent. */
     goOn(rest: keyof typeof longestPauseMs) {
       clearTimeout(timer)
       const next = () => {
@@ -14,7 +14,7 @@ export const retries = (tryAgain: () => void) => {
       }
       timer = setTimeout(next, Math.min(pause, longestPauseMs[rest]))
     },
-    /** Something has changed that makes the next attempt more likely to work. */
+    /** Starts again with the shortest pause, when the next attempt is more likely to work. */
     hope() {
       pause = shortestPauseMs
     },

@@ -230,7 +230,7 @@ describe("the visit that is open for the back office", () => {
     })
     expect(mapStore.selectedClient?.client_id).toBe(isKnown ? client._id : undefined)
 
-    // Who leaves is noticed, as in a visit that began on this phone.
+    // The client's geofence is watched, as in a visit that began on this phone.
     const crossings: string[] = []
     location.on("geofence", ({ action }) => crossings.push(action))
     const place = { latitude: Number(client.lat), longitude: Number(client.lng) }

@@ -20,7 +20,7 @@ const flipped = <Item extends Tag | Speciality>(items: readonly Item[], id: stri
 /** Tags and specialities: what the picker offers, and what the representative has selected. */
 export const TagModel = storeModel("Tag")
   .props({
-    /** Those of clients and areas filter the clients, those of photos label photos. */
+    /** Tags of clients and areas filter the clients, tags of photos label photos. */
     selectedTags: tags,
     selectedSpecialities: specialities,
     photoTags: tags,
@@ -105,14 +105,14 @@ export const TagModel = storeModel("Tag")
         const { clientFilters, selectedSpecialities } = self
         const find = (wanted: string) =>
           clients.searchClients(wanted, clientFilters, selectedSpecialities, all, page, firstPage, fields)
-        // Codes and phone numbers are found whatever the keyboard's digits are; names can have Arabic ones too.
-        // Some names were written on an iPhone, with another apostrophe.
+        // Codes and phone numbers are found whatever the keyboard's digits are; names can have Arabic digits, too. Some
+        // names were typed with another apostrophe.
         const plain = sought(text).replaceAll("'", "?")
         const found = await find(plain)
         return found.clients.length > 0 || plain === text ? found : find(text)
       },
 
-      /** A client as lists show him. */
+      /** A client in the form that lists show. */
       findClient: (clientId: string) => clients.getClientRow(clientId),
 
       updateTagById: (id: string) => self.following(() => stored.updateTag(id)),
@@ -128,21 +128,24 @@ export const TagModel = storeModel("Tag")
           await getSelectedSpecialities()
         }),
 
-      /** What the company has given up filters nobody's clients any more. What is only ticked stays as it is. */
+      /**
+       * Drops selected tags and specialities that the company has disabled, so that they no longer filter clients. What
+       * is only ticked in the picker stays as it is.
+       */
       async dropGivenUp() {
         const left = <Item extends Tag | Speciality>(
           schemaName: "Tag" | "Speciality",
           items: readonly Item[],
         ): readonly Item[] => {
           const inUse = items.filter(({ _id }) => database().get(schemaName, _id)?.disabled !== true)
-          // Another list would pass for another filter, and lead whoever reads the clients back to their beginning.
+          // A new array would count as another filter, and scroll the list of clients back to its beginning.
           return inUse.length === items.length ? items : inUse
         }
         self.updateSelectedTags(left("Tag", self.selectedTags))
         self.updateSelectedSpecialities(left("Speciality", self.selectedSpecialities))
       },
 
-      /** Takes back what was only ticked: it would begin to filter some day, when nobody thinks of it any more. */
+      /** Takes back ticks that weren't confirmed. They are stored, and would filter the clients after a later start. */
       dropTicks: () =>
         written((db) => {
           const selected = { Tag: self.selectedTags, Speciality: self.selectedSpecialities } as const

@@ -6,8 +6,8 @@ import { type CommentTarget, type NewComment, visitTimeline } from "./visit-time
 type Time = number | string
 
 /**
- * No screen leads here: people look at a page of the back office, whose address `hosted-pages.ts` makes. The timeline of a
- * representative, or what an admin sees of all.
+ * The timeline of a representative or, for an admin, of all. No screen uses this store: the timeline is a page of the
+ * back office, whose address `hosted-pages.ts` makes.
  */
 export const TimelineStoreModel = visitTimeline("TimelineStore").actions((self) => ({
   loadVisits(page: number, clients?: string[], from?: Time, to?: Time, reps?: string[], role?: string) {

@@ -11,7 +11,7 @@ export type ActivityPlace = { visitId: string; parentActivityId: string; activit
 export type CommentTarget = Parameters<Api["postNewComment"]>[1]
 export type NewComment = Parameters<Api["postNewComment"]>[0]
 
-/** Visits as they took place, day by day, with what was done in them and said about it. */
+/** Visits day by day, with their activities and comments. */
 export const visitTimeline = (name: string) =>
   storeModel(name)
     // Received and only read: nothing of it belongs into a snapshot.
@@ -45,7 +45,7 @@ export const visitTimeline = (name: string) =>
       updateTimelineProps<Name extends keyof typeof self>(property: Name, value: (typeof self)[Name]) {
         self[property] = value
       },
-      /** Sets several properties at once, so that nobody sees only some of them changed. */
+      /** Sets several properties at once, so that no screen shows only some of them changed. */
       take(values: object) {
         Object.assign(self, values)
       },
@@ -60,7 +60,7 @@ export const visitTimeline = (name: string) =>
         self.isTimelinePagesEnded = self.totalPageNumber !== null && self.pageNumber > self.totalPageNumber
       },
 
-      /** Shows other comments. With a place, the ones until now go to the activity there. */
+      /** Shows other comments. With a place, the former ones are stored in the activity there. */
       updateComments(comments: readonly Comment[] | null = [], place?: ActivityPlace) {
         const own = [...self.comments]
         const changed = <Entry extends { id: string }>(
@@ -82,7 +82,7 @@ export const visitTimeline = (name: string) =>
       },
     }))
     .actions((self) => ({
-      /** One more page, at the end of those that are there. */
+      /** Loads a page, and adds it to the end of the list. */
       async loadPage(page: number, question: () => ReturnType<Api["getTimeline"]>): Promise<void> {
         self.take({ status: "pending", isRefreshing: true, loadingMoreVisits: page !== 1 })
         const answer = await question().catch(() => undefined)
@@ -97,7 +97,7 @@ export const visitTimeline = (name: string) =>
         })
       },
 
-      /** The comment as the back office knows it joins the others. */
+      /** Sends a comment, and adds it as the back office answers it. */
       async postAs(
         author: () => Promise<{ [Field in keyof NewComment]?: NewComment[Field] | null }>,
         comment: Partial<NewComment>,

@@ -43,7 +43,7 @@ export const UnsyncedRequestsStoreModel = storeModel("UnsyncedRequestsStore")
   .actions((self) => {
     const queue = new UnSyncedHelper()
 
-    /** One request of the support log. It stays in the queue all the same. */
+    /** Sends one request to the support log. It stays in the queue all the same. */
     const log = flow(function* (syncId: string) {
       const request = yield* toGenerator(queue.getUnsyncedRequest(syncId))
       if (!request || request instanceof Error) return
@@ -67,7 +67,9 @@ export const UnsyncedRequestsStoreModel = storeModel("UnsyncedRequestsStore")
     return {
       getUnsyncedRequestsFromRealm: () => showQueue(),
 
-      /** Logs all that is listed, one after the other. The list then shows which ones the back office has. */
+      /**
+       * Sends all listed requests to the support log, one by one. The list then shows which ones the back office has.
+       */
       sendUnsyncedRequestsToServer: flow(function* (): Flow {
         self.setSentToServerLoading(true)
         self.updateSentCount(0)
@@ -82,14 +84,14 @@ export const UnsyncedRequestsStoreModel = storeModel("UnsyncedRequestsStore")
         self.setSentToServerLoading(false)
       }),
 
-      /** What a request sends, and the last answer to it, to be looked at. */
+      /** The body of a request and the last answer to it, shortened for the screen. */
       async getDetails(syncId: string) {
         const request = await queue.getUnsyncedRequest(syncId)
         if (!request || request instanceof Error) return { payload: {}, responseData: {} }
         return { payload: inShort(request.payload), responseData: inShort(request.responseData) }
       },
 
-      /** Whom a request is about, where it tells. */
+      /** The client whom a request is about, if it names one. */
       async getClientName(syncId: string) {
         const request = await queue.getUnsyncedRequest(syncId)
         if (!request || request instanceof Error) return undefined

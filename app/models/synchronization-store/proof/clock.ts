@@ -11,7 +11,7 @@ export class Clock {
 
   constructor(public now: number) {}
 
-  /** From now on, everybody in this process lives by this clock. */
+  /** Replaces the clock and the timers of this process. */
   install() {
     Date.now = () => this.now + this.error
     Object.assign(globalThis, {
@@ -20,7 +20,7 @@ export class Clock {
     })
   }
 
-  /** Does what others do by their own clock. */
+  /** Runs work of the back office, whose clock is right. */
   rightly<Result>(work: () => Result) {
     const { error } = this
     this.error = 0
@@ -34,7 +34,7 @@ export class Clock {
     return new Promise<void>((resolve) => this.set(resolve, milliseconds, false))
   }
 
-  /** The application has ended, and nothing that it waited for happens any more. */
+  /** The application has ended: its timers never fire. */
   forgetPhone() {
     for (const [number, { isOfPhone }] of this.timers) if (isOfPhone) this.timers.delete(number)
   }
@@ -44,12 +44,12 @@ export class Clock {
     return this.lastTimer
   }
 
-  /** Lets everybody do what can be done without waiting. */
+  /** Runs everything that can be done without waiting. */
   settle() {
     return new Promise((resolve) => macrotask(resolve))
   }
 
-  /** Lets the time pass: so many milliseconds, or until nobody waits for anything. */
+  /** Lets the time pass: so many milliseconds, or until no timer is left. */
   async run(milliseconds = Number.POSITIVE_INFINITY) {
     const end = this.now + milliseconds
     for (;;) {

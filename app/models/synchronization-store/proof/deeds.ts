@@ -15,7 +15,7 @@ import type { Run } from "./phone"
 
 type Row = Record<string, unknown>
 
-/** What every body carries. */
+/** The fields that every body has. */
 type Essence = { sync_id: string; visit_id?: string; time: number; job_id?: string }
 
 /** Something that the representative did. */
@@ -23,8 +23,8 @@ export type Write = {
   kind: Kind
   body: Essence
   /**
-   * What the application said of it: that it is safe, or that there is no such write. Nothing, if it ended in the middle:
-   * then the write is there or never was.
+   * What the application answered: the write is stored, or there is no such write. Undefined if it ended in the middle:
+   * then either is possible.
    */
   word?: "safe" | "not stored"
 }
@@ -60,7 +60,7 @@ const base64 = (text: string) => Buffer.from(text).toString("base64")
 const picture = (content: string) => `data:image/png;base64,${base64(content)}`
 const firstMedia = ({ media }: Row) => items(media)[0]
 
-/** All writes of this kind in a visit have the same one. */
+/** All "shared" photos of a visit have the same content. */
 export const contentOf = ({ kind, body }: Write) =>
   kind === "shared" ? `shared-${body.visit_id}` : body.sync_id
 export const fileId = (write: Write) => `file-${contentOf(write)}`
@@ -117,7 +117,7 @@ export const deeds: Readonly<Record<Kind, Deed>> = {
   note: { table: "activities", isCall: true, do: (write, { api }) => api.postNewNote(write) },
   payment: {
     table: "payments",
-    /** One refused payment can be recorded again with it. */
+    /** Can replace a refused payment. */
     async do(write) {
       let questions = 0
       const replaced = await askWhatIsReplaced("payments", () => questions++ === 0)
@@ -193,7 +193,7 @@ export const deeds: Readonly<Record<Kind, Deed>> = {
   client: {
     table: "clients",
     changes: client,
-    // Through the real form: whoever edits what he sees must not undo what is still on its way.
+    // Through the real form: an edit must not undo an earlier change that is still being sent.
     async do(write, run) {
       const clientStore = run.clientForm()
       await clientStore.setupUpdateMode()

@@ -2,12 +2,12 @@ import type { Files } from "../../../platform/files/types"
 
 const stored = new Map<string, string>()
 
-/** The phone's files, in memory. Each step with them is one between which the application can end. */
+/** The phone's files, in memory. The application can end before each access to them. */
 export const phoneFiles = { step: () => {}, forgetAll: () => stored.clear() }
 
 const documents = "file:///documents"
 
-/** Only what the queue needs. A file that the camera made is named by its content. */
+/** Only what the queue needs. The path of a new photo is its content. */
 export const files: Pick<Files, "documents" | "readAsBytes" | "readAsBase64" | "move" | "list" | "delete"> = {
   documents,
   readAsBytes: async (path) => new Uint8Array(Buffer.from(await files.readAsBase64(path), "base64")),

@@ -16,7 +16,7 @@ import { Run, representative, storage } from "./phone"
 
 const firstDay = Date.UTC(2025, 5, 2, 8)
 const hour = 3_600_000
-/** Histories that lie further apart share a date. So no seed leads to years that a date can't hold. */
+/** The dates repeat after so many seeds, since a `Date` has a latest year. */
 const days = 100_000
 const clock = new Clock(firstDay)
 let account: ValuesOf<"User"> = {}
@@ -39,15 +39,18 @@ export class Day {
   private readonly writes: Write[] = []
   private readonly mistakes: string[] = []
   private visit: string | undefined
-  /** What the representative is doing. He edits no two clients at once, and does nothing else while he takes money. */
+  /**
+   * The kinds of writes that are under way. Only one client is edited at a time, and nothing else is done during a
+   * payment.
+   */
   private readonly doing = new Set<Write["kind"]>()
 
   constructor(seed: number) {
     world.reset()
     storage.clear()
     phoneFiles.forgetAll()
-    // A date of its own, so that the same history can be lived through again alone, and no token comes a second time:
-    // the transport remembers which one took the place of which.
+    // Each history has its own date. So it runs the same when it is repeated alone, and no token comes twice: the
+    // transport remembers which token replaced which.
     clock.now = firstDay + (seed % days) * 24 * hour
     clock.error = 0
     this.signIn()
@@ -67,7 +70,7 @@ export class Day {
     })
   }
 
-  /** Answers what isn't as it should be at the end of the day. */
+  /** Runs the day, and answers the mistakes that are found at its end. */
   async live() {
     const { chance, line, run } = this
     for (let events = 3 + chance.upTo(20); events > 0; events--) {
@@ -75,9 +78,9 @@ export class Day {
       await clock.run(chance.oneOf([0, 50, 5000, 60_000]))
       if (this.run.isOver) await this.openAgain()
     }
-    // A quiet evening: all is well again, and nobody touches the phone.
+    // In the evening everything works again, and the representative does nothing more.
     line.mend()
-    // The last bad news may still be on its way.
+    // Late failures may still arrive.
     await clock.run(60_000)
     while (this.run.isOver) await this.openAgain()
     Object.assign(this.run, { isImmortal: true, isFull: false } satisfies Partial<typeof run>)
@@ -103,7 +106,7 @@ export class Day {
     return this.writes.filter((_, index) => ids.indexOf(ids[index]!) === index)
   }
 
-  /** What somebody on the way keeps back holds up its visit until the phone has seen often enough that others arrive. */
+  /** A write that the network blocks holds up its visit until the phone has seen enough other writes arrive. */
   private async othersPass() {
     const { line, run, writes } = this
     const kept = [...line.refused.values()].filter((hindrance) => hindrance !== "office")
@@ -126,10 +129,10 @@ export class Day {
       void run.stores.networkInfoStore.changeReachability(line.isUp)
     } else if (chance.is(0.15)) {
       line.areBooksClosed = !line.areBooksClosed
-      // The representative tries again what was refused.
+      // The representative tries the refused requests again.
       void run.stores.synchronizationStore.syncUnsycedRequests()
     } else if (chance.is(visit ? 0.2 : 0.7)) this.work(visit ? "end" : "start")
-    // Only payments wait for each other, wherever they were made.
+    // Payments are frequent, since only they wait for each other across visits.
     else this.work(chance.is(line.areBooksClosed ? 0.5 : 0.25) ? "payment" : chance.oneOf(activities))
   }
 
@@ -145,7 +148,7 @@ export class Day {
 
     const write: Write = { kind, body }
     writes.push(write)
-    // Both of these are sent under another id than their own.
+    // Both kinds are sent under another id than their own.
     const canBeRefused = kind !== "client" && kind !== "reminder"
     if (canBeRefused && chance.is(0.05)) line.refused.set(body.sync_id, chance.oneOf(hindrances))
     if (canBeRefused && kind !== "shared" && chance.is(0.03)) line.refusedFiles.add(contentOf(write))
@@ -155,7 +158,7 @@ export class Day {
     const end = async (isDone: boolean) => {
       if (run.isOver) return
       this.doing.delete(kind)
-      // Only a call of the back office doesn't tell by its answer what became of the write.
+      // Only the answer to a call of the back office doesn't tell whether the write is stored.
       if (!isCall && !(isDone && !changes && chance.is(0.5))) {
         write.word = isDone ? "safe" : "not stored"
         return
@@ -183,7 +186,7 @@ export class Day {
   private async openAgain() {
     await clock.settle()
     clock.forgetPhone()
-    // What the application was in the middle of is either on the phone or at the back office, or never began.
+    // An interrupted write is either on the phone or at the back office, or it never began.
     for (const write of this.writes) write.word ??= isKept(write) ? "safe" : "not stored"
     this.mistakes.push(...jobMistakes(this.writes))
     const start = this.writes.find(({ kind, body }) => kind === "start" && body.visit_id === this.visit)
@@ -194,7 +197,7 @@ export class Day {
       world.changeTokens({ refuseRenewals: false })
       this.signIn()
     }
-    // A new version can look for the back office elsewhere.
+    // A new version can have another address for the back office.
     if (this.chance.is(0.2)) this.line.office = `http://office-${clock.now}`
     this.run = this.open()
     await sweepFiles()

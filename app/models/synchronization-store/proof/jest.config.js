@@ -1,4 +1,4 @@
 const { sandboxInjectedGlobals } = require("../../../../bench/jest.config")
 
-// Like all tests, and as fast as the benchmarks.
+// The configuration of all tests, with the fast globals of the benchmarks.
 module.exports = { ...require("../../../../jest.config"), rootDir: "../../../..", sandboxInjectedGlobals }

@@ -7,10 +7,10 @@ import { storedFiles } from "./files"
 import { type Line, office, world } from "./line"
 import { storage } from "./phone"
 
-/** Under which id the queue has a write. */
+/** The id under which the queue has a write. */
 const queuedAs = ({ kind, body }: Write) => (kind === "reminder" && deeds[kind].changes) || body.sync_id
 
-/** When each write was accepted, as its place in the order. */
+/** The place of a write in the order in which writes were accepted; -1 if it wasn't. */
 const acceptedAt = ({ body }: Write) =>
   [...world.answered.keys()].findIndex((write) => write.endsWith(` ${body.sync_id}`))
 
@@ -29,7 +29,7 @@ function rowsOf({ kind, body }: Write) {
 const isNamed = ({ body }: Write, { comment }: Record<string, unknown>) =>
   text(comment).includes(body.sync_id)
 
-/** Whether the back office has a write, or one that says all that it says. */
+/** Whether the back office has a write, or a later one that includes it. */
 export function hasArrived(write: Write) {
   const { kind, body } = write
   if (kind === "client") return rowsOf(write).some((row) => isNamed(write, row))
@@ -46,10 +46,10 @@ export function isKept(write: Write) {
   return Boolean(own) && (write.kind !== "reminder" || own.time >= write.body.time)
 }
 
-/** Whether a write that waits says what keeps it away: itself, and not those before it. */
+/** Whether the reason of a waiting write lies in the write itself, and not in those before it. */
 const saysWhy = (reason: string) => /Never|No answer|can't be uploaded/.test(reason)
 
-/** Whether anything still waits for others. */
+/** Whether any write still waits for others. */
 export const isHeldUp = () =>
   storage
     .select("UnSynced", ["responseData"])
@@ -62,7 +62,7 @@ export function jobMistakes(writes: readonly Write[]) {
   if (!visit) return []
   const ofVisit = writes.filter(({ kind, body }) => kind === "job" && body.visit_id === visit.visit_id)
   return jobs.flatMap((_id) => {
-    // By itself: what a record links is remembered until this database writes, and here somebody else does.
+    // Read directly: linked records are cached until this database object writes, and here another one does.
     const isDone = Boolean(storage.get("SavedJob", _id)?.done)
     const activity = ofVisit.find(({ body }) => body.job_id === _id)
     const exists = Boolean(activity && isKept(activity))
@@ -70,27 +70,29 @@ export function jobMistakes(writes: readonly Write[]) {
   })
 }
 
-/** What isn't as it should be when all is well: each write at the back office once and whole, or waiting with a reason. */
+/**
+ * The mistakes left when everything works again: each write must have arrived once and complete, or wait with a reason.
+ */
 export async function mistakesIn(writes: readonly Write[], line: Line, shown: readonly string[]) {
   const mistakes: string[] = []
   const safe = writes.filter(({ word }) => word === "safe")
   const startOf = ({ body }: Write) =>
     safe.find(({ kind, body: { visit_id } }) => kind === "start" && visit_id && visit_id === body.visit_id)
-  /** Nobody ever takes it. */
+  /** The write is never accepted. */
   const isRefused = (write: Write) =>
     line.refused.has(queuedAs(write)) ||
     (deeds[write.kind].needsFile && hasFile(write) && line.refusedFiles.has(contentOf(write)))
-  /** A later change of the same record has arrived, and says all that it says. */
+  /** A later change of the same record has arrived, and includes this one. */
   const isReplaced = ({ kind }: Write, index: number) =>
     deeds[kind].changes && safe.slice(index + 1).some((later) => later.kind === kind && !isRefused(later))
   const isStuck = (write: Write) => isRefused(write) && !isReplaced(write, safe.indexOf(write))
-  /** Both have arrived in this order, unless the back office didn't want the first at some time. */
+  /** Both have arrived in this order, unless the first was refused at some time. */
   const isOrdered = (first: Write, second: Write) =>
     isRefused(first) ||
     line.wasRefused.has(first.body.sync_id) ||
     (line.wasFileRefused && deeds[first.kind].needsFile && hasFile(first)) ||
     acceptedAt(first) < acceptedAt(second)
-  /** Later payments wait for one that never failed, and whose visit could begin. */
+  /** Later payments wait for a payment that never failed and whose visit could begin. */
   const isWaitedFor = (write: Write) =>
     write.kind === "payment" &&
     hasArrived(write) &&
@@ -129,7 +131,7 @@ export async function mistakesIn(writes: readonly Write[], line: Line, shown: re
       complain("came before an earlier payment")
   }
 
-  // A later change of a reminder says all that an earlier one said.
+  // A later change of a reminder includes the earlier ones.
   const isThere = (write: Write) =>
     write.kind === "reminder" ? rowsOf(write).some(({ time }) => time === write.body.time) : isKept(write)
   for (const write of writes.filter(({ word }) => word === "not stored"))

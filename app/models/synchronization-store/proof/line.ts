@@ -18,7 +18,7 @@ const faults = [
   { lose: "request" },
 ] as const
 
-/** What somebody else says in place of the back office. */
+/** Answers that don't come from the back office, such as the sign-in page of a public network. */
 const foreign = {
   statuses: [200, 200, 200, 403, 404, 451, 502],
   texts: [
@@ -29,7 +29,9 @@ const foreign = {
   ],
 }
 
-/** The back office doesn't want a write, somebody on the way forbids it, or nobody ever answers. */
+/**
+ * Why a write never arrives: the back office refuses it, a filter in the network blocks it, or no answer ever comes.
+ */
 export const hindrances = ["office", "filter", "silence"] as const
 type Hindrance = (typeof hindrances)[number]
 
@@ -38,19 +40,19 @@ const textOf = (content: string) => Buffer.from(content, "base64").toString()
 /** The network between the phone and the stand-in back office, at its worst. */
 export class Line {
   isUp = true
-  /** Where the back office is. Nobody answers at an address that it had before. */
+  /** The address of the back office. Its former addresses don't answer. */
   office = "http://office"
   /** The back office takes no payments for now. */
   areBooksClosed = false
-  /** Writes that never arrive, and what keeps them away. All others pass. */
+  /** Writes that never arrive, and why. All others pass. */
   readonly refused = new Map<string, Hindrance>()
-  /** Contents of files that nobody ever takes. */
+  /** Contents of files that are never accepted. */
   readonly refusedFiles = new Set<string>()
-  /** Writes that it didn't want at some time. */
+  /** Writes that were refused at some time. */
   readonly wasRefused = new Set<string>()
-  /** Writes that anybody answered with a failure. */
+  /** Writes that failed at some time. */
   readonly hasFailed = new Set<string>()
-  /** It didn't want a file at some time. Whose file, no request tells. */
+  /** Whether any file was refused at some time. Requests don't tell to which write a file belongs. */
   wasFileRefused = false
   /** What must never happen, whatever goes wrong. */
   readonly mistakes: string[] = []
@@ -64,7 +66,7 @@ export class Line {
     public trouble: number,
   ) {}
 
-  /** All is well from now on. */
+  /** Ends all failures. */
   mend() {
     this.isUp = true
     this.areBooksClosed = false
@@ -74,7 +76,7 @@ export class Line {
     files.forgive()
   }
 
-  /** From now on, this run of the application talks over this line. */
+  /** Connects a run of the application to this line. */
   connect(run: Run) {
     globalThis.orvantaSettings = { backOffice: this.office }
     this.underWay.clear()
@@ -90,12 +92,12 @@ export class Line {
     run.step()
     const { body, signal } = init
     const text = typeof body === "string" ? body : ""
-    // Whether a client could be saved can be asked as often as one likes.
+    // A client can be validated any number of times.
     const write: string = (!address.includes("validateOnly") && text && JSON.parse(text).sync_id) || ""
     if (write && this.underWay.has(write)) this.mistakes.push(`${write} was sent twice at the same time`)
     if (write && this.accepted.has(text)) this.mistakes.push(`${write} was sent again after its answer`)
     if (write) this.underWay.add(write)
-    // Whoever gave up waits for no answer.
+    // An aborted request is no longer under way.
     signal?.addEventListener("abort", () => this.underWay.delete(write))
     try {
       const answer = await this.deliver(run, address, init, write)
@@ -131,8 +133,8 @@ export class Line {
       isOwn: true,
     })
     await clock.wait(chance.upTo(2000))
-    // What a phone was sending when its application ended breaks off. Nobody could put a change right that comes later
-    // than the next one.
+    // When the application ends, the change that it was sending breaks off. If it arrived after a newer change, nothing
+    // would correct it.
     if (run.isOver && method !== "POST") return broken()
     if (!this.isUp) return chance.is(0.3) ? silence() : broken()
 
@@ -145,7 +147,7 @@ export class Line {
     const isFile = pathname.startsWith("/signed-upload/")
     const call = `${method} ${pathname}`
     const isTrouble = chance.is(this.trouble)
-    // Nobody refuses what he has already taken.
+    // The back office doesn't refuse a write that it has already stored.
     const isStored = [...world.answered.keys()].some((stored) => write && stored.endsWith(write))
     const isClosed = this.areBooksClosed && pathname.endsWith("/payments") && !isStored
     const isRefused = hindrance !== undefined || isClosed || this.refusedFiles.has(fileIn(pathname, body))
@@ -161,7 +163,7 @@ export class Line {
       const fault = chance.oneOf(isStored || pathname.endsWith("/authenticate") ? faults.slice(3) : faults)
       ;(isFile ? files : world).fail({ call, ...fault })
     }
-    // Somewhere on the way, a request can also be doubled.
+    // The network can also deliver a request twice.
     if (isTrouble && !isRefused && chance.is(0.2)) await send()
     const answer = await send()
     await clock.wait(chance.upTo(2000))

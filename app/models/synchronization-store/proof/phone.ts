@@ -15,10 +15,10 @@ import { client } from "./deeds"
 
 /** What the phone keeps when the application ends. */
 const file = openSqlFile(":memory:")
-/** To look into the file from outside. */
+/** Reads the file independently of the application. */
 export const storage = openDatabase(file, { schemas, version: schemaVersion })
 
-/** What ends the application, where it starts itself anew. */
+/** Ends the application when it restarts itself. */
 export const restart = { app: () => {} }
 
 /** Gets the questions of the application, and may press a button or close them. */
@@ -26,7 +26,7 @@ export const representative = { isAsked: (_ways: (() => void)[]) => {} }
 
 const nothing = async () => {}
 
-/** The stores that have to do with the queue. */
+/** The stores that the queue needs. */
 const Stores = types.model({
   networkInfoStore: types.optional(NetworkInfoStoreModel, {}),
   synchronizationStore: types.optional(SynchronizationStoreModel, {}),
@@ -55,15 +55,15 @@ const ClientForm = types.model({
 
 /**
  * The application from its start to its end, which may come between any two steps: before or after any change of the
- * file, and any word with the network. Afterwards nothing that it still tries has an effect.
+ * file, any request and any answer. After the end, nothing that it still tries has an effect.
  */
 export class Run {
   isOver = false
   isImmortal = false
-  /** Nothing can be stored. */
+  /** The disk is full. */
   isFull = false
   private end = () => {}
-  /** Fails at the end. */
+  /** Rejects when the application ends. */
   readonly ending = new Promise<never>((_, reject) => {
     this.end = () => reject(new Error("The application has ended"))
   })
@@ -98,7 +98,7 @@ export class Run {
     void synchronizationStore.syncUnsycedRequests()
   }
 
-  /** A step of the application. */
+  /** A step of the application, at which it may end. */
   step() {
     this.mustRun()
     if (this.isImmortal || this.stepsToLive-- > 0) return

@@ -1,7 +1,7 @@
 import type { AlertButton, AlertOptions } from "../../../platform/alert/types"
 import { Day, prepare } from "./history"
 
-// What went wrong on purpose would fill the screen.
+// The failures are intended, and would fill the console.
 jest.mock("../../../platform/crash-reporter", () => ({ reportError: () => {} }))
 
 jest.mock("../../../platform/files", () => require("./files"))

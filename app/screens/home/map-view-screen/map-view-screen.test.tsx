@@ -151,6 +151,19 @@ test("until the day is open, keys and screen readers reach nothing of Home but i
   await answer(en.common.cancel)
 })
 
+test("a second, hasty press on the sign-out asks nothing more", async () => {
+  await show("hasty sign-out")
+  alert.mockClear()
+  const signOut = await screen.findByRole("button", { name: en.darwerContent.logingOut })
+  fireEvent.press(signOut)
+  fireEvent.press(signOut)
+  await waitFor(() => expect(alert).toHaveBeenCalledTimes(1))
+  await answer(en.common.no)
+  // The next question would wait for this answer.
+  await act(() => new Promise((resolve) => setTimeout(resolve, 50)))
+  expect(alert).toHaveBeenCalledTimes(1)
+})
+
 test("a day that ends asks about unsent work first", async () => {
   const { synchronizationStore } = await show("unsent", runningDay())
   await moveTo(31.9)

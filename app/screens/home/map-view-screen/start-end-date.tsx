@@ -122,7 +122,7 @@ const Day = ({
             tx="darwerContent.logingOut"
             color={color.danger}
             disabled={isLoading}
-            onPress={() => void logout()}
+            onPress={logout}
             style={styles.logout}
           />
           <Button

@@ -48,8 +48,16 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await button(page, common.save).click()
     await expect(page.getByRole("img", { name: common.done })).toHaveCount(1)
 
-    // Closing the sheet without saving must not delete the photo.
     await sourceRow(first).click()
+    await photo.first().click({ delay: 800 })
+    const question = page.getByRole("alertdialog")
+    await expect(question).toBeVisible()
+    // Escape closes the question alone, not the sheet below it. Pressed too early, it does nothing yet.
+    await expect(async () => {
+      await page.keyboard.press("Escape")
+      await expect(question).toHaveCount(0, { timeout: 500 })
+    }).toPass()
+    // Closing the sheet without saving must not delete the photo.
     await photo.first().click({ delay: 800 })
     await answer(page, common.delete)
     await expect(photo).toHaveCount(1)

@@ -47,7 +47,10 @@ export const showAlert = inTurn(({ title, message, buttons, options }, closed) =
     if (options.cancelable && target === dialog) dialog.close()
   })
   dialog.addEventListener("keydown", (event) => {
-    if (!options.cancelable && event.key === "Escape") event.preventDefault()
+    if (event.key !== "Escape") return
+    if (!options.cancelable) event.preventDefault()
+    // A sheet below listens for the end of the keystroke, and would close with all that was typed in it.
+    addEventListener("keyup", (end) => end.stopPropagation(), { capture: true, once: true })
   })
   dialog.addEventListener("close", () => {
     dialog.remove()

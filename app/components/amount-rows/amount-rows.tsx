@@ -4,20 +4,18 @@ import { color, typography } from "../../theme"
 import { currencyFormat } from "../../utils/money"
 import { Text } from "../text"
 
-/** What the lines cost, what is taken off, what is left to tax, the tax, and what is to be paid. */
 const amounts = ["subtotal", "discount_amount", "taxable_subtotal", "tax_amount", "total"] as const
 type Prefix = "" | "pre_" | "return_"
 
 type AmountRowsProps<Of extends Prefix> = {
   document: Partial<Readonly<Record<`${Of}${(typeof amounts)[number]}`, number>>>
-  /** Of what is sold ("pre_"), of what comes back ("return_"), or of both. */
+  /** Which amounts to show: of sold goods ("pre_"), of returned ones ("return_"), or of both (""). */
   prefix: Of
-  /** What the five rows are called. */
   labels: readonly [TxKey, TxKey, TxKey, TxKey, TxKey]
   currency?: string | null
 }
 
-/** The amounts of a sales document, the last one the loudest. */
+/** The amounts of a sales document. The total stands out. */
 export const AmountRows = <Of extends Prefix>({ document, prefix, labels, currency }: AmountRowsProps<Of>) =>
   amounts.map((name, index) => {
     const isTotal = name === "total"

@@ -6,7 +6,7 @@ import { signed } from "../../utils/text"
 import { Text } from "../text"
 
 const written = ["text", "number", "boolean", "barcode_scan", "list", "multi_select"]
-/** The answers that have a row: those in words, and the kinds of picture that the place shows. */
+/** The answers that have a row: written ones, and those of the types in `pictures`. */
 export const shownAnswers = (results: FormAnswers | null | undefined, pictures: readonly FormFieldType[]) =>
   answersOf(results).filter(({ type }) => [...written, ...pictures].includes(type))
 
@@ -44,7 +44,7 @@ export const AnswerRow = ({ answer, picture }: AnswerRowProps) => {
   }
 }
 
-/** Some back offices send a typed number as a number. */
+/** Some back offices send a typed number as a number, not as text. */
 const isWritten = (value: unknown) => typeof value === "string" || typeof value === "number"
 
 export const TextOrBoolean = memo(function TextOrBoolean({
@@ -64,7 +64,7 @@ export const TextOrBoolean = memo(function TextOrBoolean({
 export const List = memo(function List({ title, values }: { title: string; values: readonly string[] }) {
   return (
     <Question text={title}>
-      {/* On paper nobody can scroll: what doesn't fit into the line goes on in the next. */}
+      {/* Wrapped, not scrolled, because the answers are also printed. */}
       <View style={styles.values}>
         {values.length === 0 && <Text style={styles.answer}>-</Text>}
         {values.map((value, index) => (

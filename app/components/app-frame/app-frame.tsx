@@ -18,11 +18,11 @@ import { ToastHost } from "../toast"
 
 const fonts = { ...typefaces, ...iconFonts }
 
-/** What every screen stands in: typefaces, gestures, safe edges, the writing direction, and toasts over it all. */
+/** Surrounds all screens: fonts, gestures, safe-area insets, writing direction and toasts. */
 export const AppFrame = ({ children }: { children: ReactNode }) => {
   const [isLoaded, error] = useFonts(fonts)
   const isSeen = useSeen()
-  // A missing typeface is no reason to wait for ever.
+  // If the fonts can't be loaded, start without them.
   if (!isSeen || (!isLoaded && !error)) return <SplashScreen />
   return (
     <GestureHandlerRootView style={{ flex: 1 }}>
@@ -30,7 +30,8 @@ export const AppFrame = ({ children }: { children: ReactNode }) => {
         <SteadyFoot>
           <View style={{ flex: 1 }} {...direction()}>
             <TextPrintout />
-            {/* Android no longer makes room for the keyboard itself since windows reach behind the system's bars. */}
+            {/* Since its windows reach behind the system's bars, Android doesn't make room for the
+                keyboard itself. */}
             <KeyboardAvoidingView behavior="padding" enabled={Platform.OS === "android"} style={{ flex: 1 }}>
               {children}
             </KeyboardAvoidingView>
@@ -44,8 +45,9 @@ export const AppFrame = ({ children }: { children: ReactNode }) => {
 }
 
 /**
- * A phone that has started the application by itself, for a position, has no window yet. The safe edges are told once: to a
- * window that nobody sees they would be lost, and it would stay empty for good.
+ * False while the application has no window yet, because the phone started it only to deliver a position. The
+ * safe-area insets are reported only once: without a window they would be lost, and the screen would stay
+ * empty.
  */
 const useSeen = () => {
   const [isSeen, setIsSeen] = useState(initialWindowMetrics !== null)
@@ -60,8 +62,8 @@ const useSeen = () => {
 }
 
 /**
- * While it starts, an Android phone can tell how much room its buttons take, then none, and never put that right. They stay
- * where they are: the window doesn't turn.
+ * Keeps the largest bottom inset. During the start, Android may report the height of its buttons, then 0, and
+ * never correct it. The window doesn't rotate, so the buttons stay at the bottom.
  */
 const SteadyFoot = ({ children }: { children: ReactNode }) => {
   const insets = useSafeAreaInsets()

@@ -4,8 +4,8 @@ import { useStores } from "../../models"
 import { useEffectEvent } from "../../utils/effect-event"
 
 /**
- * For what only the back office knows: asks again each time the network is back. Unless it was much, what waited on the phone
- * has arrived by then, so the answer counts it.
+ * Calls `askAgain` each time the phone is back online, for data that only the back office has. Waiting writes
+ * are sent first, unless that takes too long, so that the answer includes them.
  */
 export const useBackOnline = (askAgain: () => void, isWanted = true) => {
   const { networkInfoStore } = useStores()

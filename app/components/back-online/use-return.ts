@@ -4,7 +4,10 @@ import { AppState } from "react-native"
 import { useEffectEvent } from "../../utils/effect-event"
 import { reporting } from "../../utils/failures"
 
-/** For what others decide: looks again when somebody returns to the screen, or to the application with it. */
+/**
+ * Calls `lookAgain` when the user returns to the screen or to the application, for data that the back office
+ * may have changed meanwhile.
+ */
 export const useReturn = (lookAgain: () => Promise<unknown>) => {
   const look = useEffectEvent(() => void reporting("looking again", lookAgain))
   const isFirst = useRef(true)

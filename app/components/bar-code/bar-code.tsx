@@ -9,7 +9,7 @@ import { FullWindow } from "../full-window"
 import { Pressable } from "../pressable"
 import { Text } from "../text"
 
-/** Every kind that the scanner reads. */
+/** All types that the scanner can read. */
 const barcodeTypes: BarcodeType[] = [
   "aztec",
   "codabar",
@@ -27,9 +27,9 @@ const barcodeTypes: BarcodeType[] = [
 ]
 
 type BarCodeProps = {
-  /** Receives the text of the first code that is read. Another code takes a new scanner. */
+  /** Receives the text of the first code. To read another one, mount a new scanner. */
   onBarCodeDeceted: (code: string) => void
-  /** The way out, at hand whatever the scanner is doing. */
+  /** Closes the scanner, also while it waits for the permission. */
   hideMe: () => void
 }
 
@@ -46,7 +46,7 @@ export const BarCode = ({ onBarCodeDeceted, hideMe }: BarCodeProps) => {
   }, [])
 
   const read = (code: string) => {
-    // The camera may report the next code before it learns that one was enough.
+    // The camera may report another code before `isRead` stops it.
     if (wasRead.current) return
     wasRead.current = true
     setIsRead(true)
@@ -100,7 +100,7 @@ const styles = StyleSheet.create({
     boxShadow: `0 0 8px 2px ${color.red}`,
   },
   text: { fontFamily: typography.thin, fontSize: 16, color: color.light, textAlign: "center" },
-  /** Keeps a text readable over whatever the camera sees. */
+  /** Keeps a text readable over the camera's picture. */
   label: {
     position: "absolute",
     justifyContent: "center",

@@ -19,7 +19,10 @@ const presets = {
 
 type BlockUiOverlayProps = ViewProps & { preset?: keyof typeof presets }
 
-/** Covers its parent, with what it holds in the middle, so that nothing under it can be touched while work is in progress. */
+/**
+ * Covers its parent while work is in progress, so that nothing under it can be touched. Its children are
+ * centred.
+ */
 export const BlockUiOverlay = ({ preset = "default", style, ...rest }: BlockUiOverlayProps) => (
   <View ref={useCover()} aria-modal aria-busy {...rest} style={[presets[preset] ?? presets.default, style]} />
 )

@@ -8,7 +8,7 @@ afterEach(() => jest.useRealTimers())
 
 const closed = jest.fn()
 
-/** Begins to close the sheet; `act` itself would wait for the end. */
+/** Starts to close the sheet. `act` doesn't get the promise, because it would wait for the end. */
 const hide = () => {
   let hidden: Promise<void> | undefined
   act(() => {

@@ -25,11 +25,11 @@ type BottomSheetProps = {
   /** The name by which `SheetManager` finds the sheet. */
   id?: string
   ref?: Ref<SheetHandle>
-  /** The look of the panel, above all its height. */
+  /** The style of the panel, such as its height. */
   containerStyle?: StyleProp<ViewStyle>
   /** Whether the panel has a handle that is pulled down to close it. */
   gestureEnabled?: boolean
-  /** Whether a touch beside the panel closes it. What is filled in there would be lost with it. */
+  /** Whether a touch beside the panel closes it. Anything typed in the panel is lost then. */
   closesBeside?: boolean
   /** The colour of the handle on the top edge. */
   indicatorColor?: string
@@ -43,9 +43,9 @@ type BottomSheetProps = {
 }
 
 /**
- * A panel that slides up from the bottom. Its content lives only while it is open. What scrolls inside it is a
- * `SheetScrollView` or a `SheetFlatList`: any other list would be kept from scrolling. The room for the system's bar below is
- * the panel's own. What opens over the open sheet belongs into it: an iPhone shows nothing that was opened beside it.
+ * A panel that slides up from the bottom, with its content mounted only while it is open. Lists inside it
+ * have to be a `SheetScrollView` or a `SheetFlatList`: others can't scroll. What opens over the sheet belongs
+ * inside it: an iPhone doesn't show a modal that was opened beside it.
  */
 export const BottomSheet = ({
   id,
@@ -69,14 +69,14 @@ export const BottomSheet = ({
   const releaseBackKey = useRef(() => {})
 
   const open = () => {
-    // Now, not when the panel has been drawn: until then, a step back would close the screen below.
+    // Take the back key at once, not when the panel is drawn: until then, it would close the screen below.
     releaseBackKey.current()
     releaseBackKey.current = takeBackKey(() => void sheet.hide())
     setIsOpen(true)
   }
   const [sheet] = useState<SheetHandle>(() => ({
     show: () => {
-      // An answer that comes late opens nothing over the next screen.
+      // A late answer must not open the sheet when another screen is in front.
       if (navigation?.isFocused() === false) return
       if (isClosing.current) afterClosing.current.push(open)
       else open()
@@ -89,7 +89,7 @@ export const BottomSheet = ({
           return resolve()
         }
         afterClosing.current.push(resolve)
-        // Told twice, the panel would close once more, by then with what was opened next.
+        // A second call would close the panel again after it has been reopened.
         if (!isClosing.current) panel.current.hide()
       }),
     setModalVisible: (visible = !panel.current) => void (visible ? sheet.show() : sheet.hide()),
@@ -106,12 +106,12 @@ export const BottomSheet = ({
   useEffect(() => {
     if (!isOpen) return
     panel.current?.show()
-    // Runs when the panel has closed, and also when its screen goes with the sheet still open.
+    // Runs when the panel has closed, and when its screen is unmounted with the sheet still open.
     return () => closed()
   }, [isOpen])
   useEffect(() => () => releaseBackKey.current(), [])
 
-  // A tab or a drawer keeps its screens: the one that is looked at has its sheets on top.
+  // Tabs and drawers keep several screens mounted: the sheets of the focused screen have to be on top.
   useEffect(() => {
     if (!id) return
     const mount = () => mountSheet({ id, sheet, isOpen: () => panel.current !== null })
@@ -130,11 +130,11 @@ export const BottomSheet = ({
   return (
     <ActionSheet
       ref={panel}
-      // The package's own dragging goes on from the top of a list that is scrolled back: that would close the sheet, with all
-      // that was typed.
+      // With the package's own gesture, scrolling a list back to its top would go on to close the sheet, and
+      // lose everything that was typed.
       gestureEnabled={false}
       closeOnTouchBackdrop={closesBeside}
-      // It comes before everything else in the sheet.
+      // Screen readers and the Tab key reach the backdrop before everything else in the sheet.
       backdropProps={
         closesBeside
           ? { role: "button", "aria-label": translate("common.close") }
@@ -142,7 +142,7 @@ export const BottomSheet = ({
       }
       headerAlwaysVisible={gestureEnabled}
       CustomHeaderComponent={<Handle color={indicatorColor} onPull={() => void sheet.hide()} />}
-      // A second, hasty press must not do again what closed the sheet.
+      // No touches while it closes: a double press would repeat the action that closed the sheet.
       containerStyle={StyleSheet.flatten([containerStyle, !takesTouches && styles.untouchable])}
       defaultOverlayOpacity={0.4}
       overlayColor={color.blackDark}

@@ -4,7 +4,7 @@ import { FlatList as PackageList } from "react-native-actions-sheet"
 
 export { ScrollView as SheetScrollView } from "react-native-actions-sheet"
 
-/** By the package's types, its `ref` would get something else than the list. */
+/** The package declares the wrong type for `ref`: it gets the list itself. */
 export const SheetFlatList = PackageList as <Item>(
   props: FlatListProps<Item> & RefAttributes<FlatList<Item>>,
 ) => ReactElement

@@ -15,14 +15,14 @@ import { Text } from "../text"
 type ButtonProps = {
   tx?: TxKey
   text?: string
-  /** A glyph before the text. It points the way people read. */
+  /** An icon before the text. It is mirrored in Arabic. */
   icon?: string
   onPress: () => unknown
-  /** A filled one calls loudest; a plain one is a text that can be pressed. */
+  /** A plain button is only its text, without a fill or a border. */
   kind?: "filled" | "outlined" | "plain"
-  /** The fill or, where there is none, the text and its edge. */
+  /** The colour of the fill or, without a fill, of the text and the border. */
   color?: string
-  /** When left out, nobody can press the button while it is busy. */
+  /** When left out, the button is disabled while it is busy. */
   disabled?: boolean
   /** Whether the work that a press has started still goes on. */
   isBusy?: boolean
@@ -30,7 +30,7 @@ type ButtonProps = {
   textStyle?: StyleProp<TextStyle>
 }
 
-/** Light or dark, whichever is read better on a fill: buttons are pressed in the sun. */
+/** The text colour for a fill: light or dark, whichever is easier to read in sunlight. */
 export const inkOn = (fill: string) => {
   const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((at) => Number.parseInt(fill.slice(at, at + 2), 16))
   return red * 0.299 + green * 0.587 + blue * 0.114 > 115 ? color.dark : color.light
@@ -65,7 +65,7 @@ export const Button = ({
         style,
       ]}
     >
-      {/* What it says keeps its room, so that the button stays as wide. */}
+      {/* Hidden, not removed, so that a busy button keeps its width. */}
       <View style={[styles.content, isBusy && styles.hidden]}>
         {icon && <Icon name={icon} size={20} color={ink} style={isRTL() && styles.mirrored} />}
         <Text tx={tx} text={text} style={[styles.text, { color: ink }, textStyle]} />

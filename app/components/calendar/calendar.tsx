@@ -15,7 +15,7 @@ LocaleConfig.locales.application = {
 LocaleConfig.defaultLocale = "application"
 
 const days = {
-  // The library's types know this key by another shape.
+  // The library's types declare another shape for this key.
   "stylesheet.day.basic": {
     // Large enough for a thumb.
     base: { width: 44, height: 44, alignItems: "center", justifyContent: "center" },
@@ -25,7 +25,10 @@ const days = {
 
 type MarkedDates = NonNullable<ComponentProps<typeof LibraryCalendar>["markedDates"]>
 
-/** What a screen reader adds to a day. The library would say it in English, and of each chosen day that it has no entry. */
+/**
+ * Labels selected days and days with entries for screen readers. The library's own labels are English, and
+ * say that a selected day has no entries.
+ */
 const inWords = (days: MarkedDates): MarkedDates =>
   Object.fromEntries(
     Object.entries(days).map(([day, marking]) => {
@@ -48,7 +51,7 @@ export const Calendar = ({ isDark = false, theme, markedDates, ...rest }: Calend
       // The library reads the theme only when it mounts: another theme needs another calendar.
       key={`${isDark}`}
       enableSwipeMonths
-      // Always as high, so that nothing under it moves.
+      // The same height for every month, so that nothing below it moves.
       showSixWeeks
       renderArrow={(side: "left" | "right") => (
         <Icon name={side === "left" ? "chevron-back" : "chevron-forward"} color={ink} />

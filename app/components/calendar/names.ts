@@ -8,6 +8,6 @@ export const namesOf = (part: "month" | "weekday", width: "long" | "short" | "na
   const names = Array.from({ length: count }, (_, index) =>
     format.format(part === "month" ? Date.UTC(2023, index) : Date.UTC(2023, 0, index + 1)),
   )
-  // Arabic has no short names of its own. Without their article seven of them fit on a small phone.
+  // Arabic has no short names. Without their article, seven of them fit on a small phone.
   return width === "short" ? names.map((name) => name.replace(/^ال/, "")) : names
 }

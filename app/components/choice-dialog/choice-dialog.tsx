@@ -15,15 +15,15 @@ type ChoiceDialogProps = {
   width: `${number}%`
   options: readonly { label: string; value: string }[]
   chosen: readonly string[]
-  /** Whether there can be several. */
+  /** Whether several options can be chosen. */
   isMultiple?: boolean
   onPress: (value: string) => void
   onSubmit: () => void
-  /** Leads out of the dialog without a choice. */
+  /** Closes the dialog without a choice. */
   cancelButton?: ReactNode
 }
 
-/** A short list to choose from. What is chosen is its owner's; only the buttons close it. */
+/** A short list to choose from. The caller keeps the choice, and only the buttons close the dialog. */
 export const ChoiceDialog = ({
   isVisible,
   title,
@@ -40,7 +40,7 @@ export const ChoiceDialog = ({
     <Dialog isVisible={isVisible}>
       <View
         role={isMultiple ? "group" : "radiogroup"}
-        // Half the window, and more where that leaves choices out of sight.
+        // At least half the window, and higher if the options need it.
         style={[styles.panel, { width, minHeight: height / 2, maxHeight: height * 0.85 }]}
       >
         {!!title && (

@@ -9,12 +9,12 @@ type ClientAvatarProps = {
   name: string
   avatarColor: string
   isLocationVerified?: boolean
-  /** Whether ticks around it say something else: a grey pin then says that the place is verified. */
+  /** Marks a verified place with a grey pin, for lists where a tick means something else. */
   hasPin?: boolean
   isRound?: boolean
 }
 
-/** The first letter of a client's name, with a mark when his place is verified. */
+/** The first letter of a client's name, with a mark if the client's place is verified. */
 export const ClientAvatar = ({
   name,
   avatarColor,

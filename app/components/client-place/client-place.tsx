@@ -5,13 +5,13 @@ import { Text } from "../text"
 
 type ClientPlaceProps = {
   client: ClientWhereabouts
-  /** Also tells how far it is to him. */
+  /** Whether to show the distance to the client, too. */
   showNearByClients: boolean
 }
 
 /**
- * The line that tells a client from others of his name. The address is a text of its own: it is cut at its end, not
- * at its street, also where it is written in the other direction.
+ * The distance and the address of a client, to distinguish clients of the same name. The address is a
+ * separate text, so that it is cut at its end, also if it is written in the other direction.
  */
 export const ClientPlace = ({ client, showNearByClients }: ClientPlaceProps) => {
   const address = placeOf(client)

@@ -18,7 +18,7 @@ type DateDialogProps = {
   minimumDate?: Date
   confirmText?: string | null
   isDark?: boolean
-  /** Without a date when the choice was cleared. */
+  /** Gets no date if the user pressed "Clear". */
   onConfirm: (date?: Date) => void
   onCancel: () => void
 }
@@ -30,7 +30,7 @@ export const DateDialog = ({ isVisible, onCancel, ...panel }: DateDialogProps) =
   </Dialog>
 )
 
-/** The same day also for a back office that reads it in another time zone. */
+/** At noon, it is the same day for a back office in another time zone. */
 const noon = () => dayjs().startOf("day").hour(12).toDate()
 
 const DatePanel = ({

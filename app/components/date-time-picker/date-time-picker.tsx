@@ -12,7 +12,7 @@ export const dateTimePickerPresets = { default: {} } satisfies Record<string, Vi
 
 type DateTimePickerProps = {
   date?: Date
-  /** Receives no date when the person pressed "Clear". */
+  /** Gets no date if the user pressed "Clear". */
   onConfirm: (date?: Date) => void
   /** Closes the dialog before a date is reported. */
   closeAfterConfirm?: boolean

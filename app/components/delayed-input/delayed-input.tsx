@@ -28,7 +28,7 @@ type DelayedInputProps = {
   rightIcon?: ReactElement
 }
 
-/** A search field that asks once for each pause, not for each key. */
+/** A search field that reports its text when the typing pauses, not after each key. */
 export const DelayedInput = ({
   onChangeText,
   minLength,
@@ -40,12 +40,12 @@ export const DelayedInput = ({
   containerStyle,
   rightIcon,
 }: DelayedInputProps) => {
-  // A phone would write a later one over what is being typed.
+  // Only the first `value` counts: on a phone, a later one would overwrite what is being typed.
   const [initialValue] = useState(value)
-  // Of its own each time: whoever clears the field from outside can write the same again in one stroke.
+  // An object, so that the same text is reported again: the caller may have cleared the field meanwhile.
   const [typed, setTyped] = useState<{ text: string }>()
   const report = useEffectEvent((text: string) => {
-    // A phone's keyboard adds a blank to each word it has suggested.
+    // A phone's keyboard adds a space after each suggested word.
     const wanted = text.trim()
     onChangeText(wanted.length > minLength ? wanted : "")
   })

@@ -8,7 +8,9 @@ import { Icon } from "../icon"
 import { Pressable } from "../pressable"
 import { Text } from "../text"
 
-/** What a developer can make the phone's surroundings do, and what the application asked of them. */
+/**
+ * Buttons that simulate events of the phone, such as a tapped push, and the log of calls to missing services.
+ */
 export const DevelopmentPanel = () => {
   const log = useSyncExternalStore(development.subscribe, development.log)
   return (
@@ -34,7 +36,7 @@ export const DevelopmentPanel = () => {
   )
 }
 
-/** Opens the panel over whatever screen is there. */
+/** Opens the panel over the current screen. */
 export const DevelopmentPanelButton = () => {
   const [isOpen, setOpen] = useState(false)
   return (

@@ -8,7 +8,7 @@ type DialogCardProps = ViewProps & {
   hasLogo?: boolean
 }
 
-/** The white card on which most dialogs are written. */
+/** The white card of most dialogs. */
 export const DialogCard = ({ hasLogo, style, children, ...rest }: DialogCardProps) => (
   <View {...rest} style={[styles.card, hasLogo && styles.withLogo, style]}>
     {hasLogo && <Image source={images.logo} contentFit="contain" style={styles.logo} />}

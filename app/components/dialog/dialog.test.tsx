@@ -37,7 +37,7 @@ test("the back key closes a dialog that the system hasn't drawn yet, not the scr
 
 test.each([
   { system: "android", modals: 1 },
-  // There, a second modal from the same screen never shows.
+  // An iPhone never shows a second modal of the same screen.
   { system: "ios", modals: 0 },
 ] as const)("what nobody may get past shows above open modals ($system)", ({ system, modals }) => {
   jest.replaceProperty(Platform, "OS", system as "ios")

@@ -11,18 +11,18 @@ const fadeOut: CSSAnimationKeyframes = { from: { opacity: 1 }, to: { opacity: 0 
 
 type DialogProps = {
   isVisible: boolean
-  /** A tap outside the panel, or the back key. */
+  /** Called for a tap outside the panel, and for the back key. */
   onDismiss?: () => void
   /** Called once the dialog has gone from the screen. */
   onHidden?: () => void
   /** 0 to 1. */
   backdropOpacity?: number
-  /** For what nobody may get past, whatever is open. */
+  /** Whether it also covers open dialogs and sheets, for a problem that has to be solved first. */
   isAboveAll?: boolean
   children: ReactNode
 }
 
-/** A panel in the middle of a dimmed window. Its content lives only while it shows. */
+/** A panel in the middle of a dimmed window. Its content is mounted only while it shows. */
 export const Dialog = ({
   isVisible,
   onDismiss,
@@ -50,7 +50,7 @@ export const Dialog = ({
   return (
     <FullWindow onBack={onDismiss} isAboveAll={isAboveAll}>
       <Animated.View
-        // A second, hasty press must not do again what closed the dialog.
+        // No touches while it closes: a double press would repeat the action that closed the dialog.
         pointerEvents={isVisible ? "auto" : "none"}
         style={[
           styles.window,

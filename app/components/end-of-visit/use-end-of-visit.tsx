@@ -9,12 +9,12 @@ import { confirmed } from "../../utils/toast"
 import { useNavigation } from "../navigating"
 import { SingleListSelect } from "../single-list-select"
 
-/** Unfinished work. The visit can end without it only where the representative may say so. */
+/** Unfinished work. With `canEnd`, the representative may end the visit without it. */
 type Reminder = {
   isVisible: boolean
   question: TxKey
   back: TxKey
-  /** Leads there from wherever he is by now: the questions can come after he has left the screen. */
+  /** Opens the unfinished work. The representative may have left this screen before the questions show. */
   goBack: () => unknown
   canEnd: boolean
 }
@@ -22,11 +22,11 @@ type Reminder = {
 const warn = (tx: TxKey) => showToast(translate(tx), null, 1500, "warning")
 
 /**
- * The way to the end of a visit, past everything that may still be open, wherever it is ended: `_handleEndVisit` begins
- * it, and `feedbackOptions` belongs on the screen.
+ * Ends a visit after checking for unfinished work. `_handleEndVisit` starts it, and the screen has to render
+ * `feedbackOptions`.
  */
 export const useEndOfVisit = (
-  /** Called as soon as nothing can keep the visit from ending. */
+  /** Called just before the visit ends, after all questions. */
   onEnd: () => void = () => {},
 ) => {
   const navigation = useNavigation()
@@ -45,7 +45,9 @@ export const useEndOfVisit = (
   /** Whether the feedback options show. */
   const [isVisible, setIsVisible] = useState(false)
 
-  /** It can end by itself before he is asked, or meanwhile, such as when he drives off. */
+  /**
+   * The visit can end by itself before or during the questions, such as when the representative drives away.
+   */
   const isRunning = () => Boolean(visitStore.currentVisitData.visitId)
 
   const _endVisit = async (optionId: string) => {
@@ -57,7 +59,7 @@ export const useEndOfVisit = (
   }
 
   const _handleEndVisitPress = () => {
-    // On a weak network the questions can come after he has left this screen, where the options would show.
+    // On a slow network, the representative may have left this screen, where the options would show.
     if (visitStore.visitFeedbackOptions.length > 0 && navigation.isFocused()) setIsVisible(true)
     else void _endVisit("0")
   }
@@ -72,18 +74,18 @@ export const useEndOfVisit = (
   }
 
   const backToCart = async (structure: "inv" | "msl") => {
-    // Its prices can take long to come.
+    // Fetching the prices can take long: the basket opens only if the representative is still here.
     const isStillThere = whereabouts()
     const { visitClient } = visitStore.currentVisitData
     // The questions are about the visited client, while another one may be selected.
     if (visitClient) await mapStore._updateSelectedClient(visitClient.id)
     const sold = structure === "inv" ? "salesInvoice" : "salesOrder"
     salesStore.setupStructure(sold)
-    // Who was paying at once still does.
+    // A checkout that was begun as a cash sale continues as one.
     salesStore.updateCashSalesInvoice(structure === "inv" && salesStore.cashSaleOf === visitClient?.id)
     await salesStore.setupBasket()
     const { items, return_items } = salesStore.invoice
-    // What only comes back shows on a side of its own.
+    // A basket that holds only returned goods has a view of its own.
     const route = items.length === 0 && return_items.length > 0 ? "salesReturn" : sold
     if (route !== sold) salesStore.setupStructure(route)
     if (isStillThere()) navigate("basket", { route, screenColor: color[route] })
@@ -122,7 +124,7 @@ export const useEndOfVisit = (
     return all.filter(({ isVisible }) => isVisible)
   }
 
-  /** They come one after the other. Only who answers the last with the end gets to it. */
+  /** Shows the questions one after the other. "End visit" goes on only as the answer to the last one. */
   const remind = (open: readonly Reminder[]) => {
     let answers = 0
     for (const { question, back, goBack, canEnd } of open) {
@@ -153,10 +155,10 @@ export const useEndOfVisit = (
     if (impossible.length > 0) showToast(translate("generalErrors.jobsImpossible"), null, 5000, "warning")
     const visit = await visitStore.getVisitFromRealm()
     if (!isRunning()) return
-    // After a start nobody has read them yet where the visit is ended from its work order.
+    // After a restart, the product lines aren't loaded yet if the visit is ended from its work order.
     await visitStore.getAndSaveCrossProductLines()
     const { crossProductLines, productLines } = visitStore
-    // They are chosen on a card that not every company has.
+    // Product lines are chosen on a card that only companies with the module "Basic" have.
     const canChoose = representativeStore.repData.modules.includes("Basic") && crossProductLines.length > 1
     const mustChoose = settingsStore.visit.manual_product_line_selection && canChoose
     if (mustChoose && !productLines.length) return warn("activitiesTab.productLinesWarning")

@@ -12,12 +12,12 @@ import { textOf } from "./row"
 type DateDialogProps = {
   date?: Date
   minimumDate?: Date
-  /** Without a date when the choice was taken back. */
+  /** Gets no date if the user pressed "Clear". */
   onConfirm: (date?: Date) => void
   onClose: () => void
 }
 
-/** The calendar over a form, for `open`. */
+/** A calendar over the form, to be shown with the form's `open`. */
 export const DateDialog = ({ onClose, ...picker }: DateDialogProps) => (
   <DateTimePicker
     {...picker}

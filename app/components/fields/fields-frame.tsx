@@ -23,15 +23,14 @@ type Dialog = (close: () => void) => ReactElement
 type Form = {
   kinds: FieldKinds
   answers: Answers
-  /** Whether the form is only looked at. */
   isReadOnly: boolean
-  /** The text fields that are on the screen. */
+  /** The mounted text inputs, so that a label or the keyboard can focus them. */
   inputs: Map<BasicField, TextInput | null>
-  /** Shows a dialog over the form: a camera, a date picker. There is one at a time. */
+  /** Shows a dialog over the form, such as a camera or a date picker. It replaces the one before. */
   open: (dialog: Dialog) => void
-  /** Lets the person choose from a list, once it is there. A list that comes later than something else opens nothing. */
+  /** Lets the user choose from a list once it is loaded, unless something else was opened meanwhile. */
   pick: <Option extends PickerOption>(field: BasicField, picker: Picker<Option>) => Promise<void>
-  /** Whether the list of the field is on its way. */
+  /** Whether the options of the field are being loaded. */
   isLoading: (field: BasicField) => boolean
 }
 
@@ -46,8 +45,9 @@ type FieldsFrameProps<Field extends BasicField> = {
 }
 
 /**
- * Makes everything in it one form: a `Field` draws what its row in `kinds` says, and keeps its answer in `answers`. Both
- * must stay the same objects while the form is open, so that a key that is typed draws one field anew.
+ * Joins the fields inside it to one form: a `Field` renders what its row in `kinds` says, and keeps its
+ * answer in `answers`. Both must stay the same objects while the form is open: otherwise each typed key
+ * renders all fields.
  */
 export const FieldsFrame = <Field extends BasicField>({
   kinds,
@@ -67,7 +67,7 @@ export const FieldsFrame = <Field extends BasicField>({
     let opened = 0
     const open = (show: Dialog) => {
       forget()
-      // A sheet tells of its end when it has gone, and another dialog may be open by then.
+      // A sheet calls this after its closing animation, when another dialog may already be open.
       const close = () => setDialog((current) => (current === dialog ? undefined : current))
       const dialog = <Fragment key={++opened}>{show(close)}</Fragment>
       setDialog(dialog)
@@ -91,12 +91,12 @@ export const FieldsFrame = <Field extends BasicField>({
     }
   })
 
-  // Nothing opens over another screen.
+  // A list that is still loading must not open over the next screen.
   const navigation = useContext(NavigationContext)
   useEffect(() => navigation?.addListener("blur", tools.forget), [navigation, tools])
 
   const form = useMemo(
-    // The fields of this form are the only ones that its kinds and its answers ever see.
+    // Safe to cast: `kinds` and `answers` only ever get fields of this form.
     () => ({ ...tools, kinds, answers, isReadOnly, inputs: new Map() }) as unknown as Form,
     [tools, kinds, answers, isReadOnly],
   )
@@ -108,13 +108,13 @@ export const FieldsFrame = <Field extends BasicField>({
   )
 }
 
-/** One field of the form. Of a kind that the form doesn't know, nothing shows. */
+/** One field of the form. Renders nothing for a kind that the form doesn't know. */
 export const Field = memo(function Field({ field, next }: FieldProps) {
   const { Widget } = useForm().kinds[field.type] ?? {}
   return Widget ? <Widget field={field} next={next} /> : null
 })
 
-/** The answer of the one field, for an observer: a key typed into another doesn't draw it again. */
+/** The answer of one field, for an observer: typing in another field doesn't render it again. */
 export const useAnswer = (field: BasicField) => {
   const { answers } = useForm()
   return useMemo(() => computed(() => answers.valueOf(field)), [answers, field]).get()

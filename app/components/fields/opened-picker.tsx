@@ -10,7 +10,7 @@ export type Picker<Option extends PickerOption> = {
   isMultiSelect?: boolean
   /** Whether more options come when the list is scrolled to its end. */
   hasPages?: boolean
-  /** With `is_selected` where an option is chosen already. */
+  /** Options that are already chosen have `is_selected`. */
   getOptions: () => readonly Option[] | Promise<readonly Option[]>
   onSubmit: (chosen: Option[]) => void
 }
@@ -20,7 +20,7 @@ type OpenedPickerProps<Option extends PickerOption> = Picker<Option> & {
   onClose: () => void
 }
 
-/** A picker that opens as soon as it is there. */
+/** A picker that opens as soon as it is mounted. */
 export const OpenedPicker = <Option extends PickerOption>({
   options,
   getOptions,
@@ -37,7 +37,7 @@ export const OpenedPicker = <Option extends PickerOption>({
       {...picker}
       actionSheetRef={sheet}
       options={shown}
-      // The back office may know more by now.
+      // Reads all options again: there may be more by now.
       getPage={() => void load(async () => setShown([...(await getOptions())]))}
       isLoading={isLoading}
       color={color.primary}

@@ -17,7 +17,7 @@ type PhotoRowProps = FieldProps & {
   toAnswer?: (photo: KeptPhoto) => unknown
 }
 
-/** A field that holds a photo. The whole row opens the camera; what lies on it does its own work. */
+/** A field with a photo. A press on the row opens the camera, except on the photo and the delete button. */
 export const PhotoRow = observer(function PhotoRow({ field, toAnswer = (photo) => photo }: PhotoRowProps) {
   const { answers, isReadOnly, kinds, open } = useForm()
   const answer = useAnswer(field)
@@ -74,7 +74,7 @@ export const PhotoRow = observer(function PhotoRow({ field, toAnswer = (photo) =
 
 const styles = StyleSheet.create({
   thumbnail: { width: 40, height: 40, borderRadius: 6 },
-  // Away from the middle of the row and from its end, where a thumb that wants another photo comes down.
+  // Away from the middle and the end of the row, where the user presses to take another photo.
   remove: {
     width: 44,
     height: 44,

@@ -6,18 +6,18 @@ import { ShowMoreText } from "../show-more-text"
 import { Text } from "../text"
 import type { BasicField } from "./kinds"
 
-/** An answer as text: some that come from the back office are numbers. */
+/** An answer as text. The back office sends some answers as numbers. */
 export const textOf = (answer: unknown) =>
   typeof answer === "string" || typeof answer === "number" ? `${answer}` : ""
 
 type LabelProps = {
   field: BasicField
   isGrey?: boolean
-  /** Makes the label a button of its own. Without it, a touch is the row's. */
+  /** Called when the label is pressed. Without it, the press goes to the row. */
   onPress?: () => void
 }
 
-/** The name at the start of a row, with the star of a required field, and what explains it. */
+/** The name at the start of a row, with the star of a required field, and the description. */
 export const Label = ({
   field: { name, required, isStarFirst, description },
   isGrey,
@@ -41,7 +41,7 @@ export const Label = ({
   </View>
 )
 
-/** The glyph at the end of a row that says what a press does. */
+/** The icon at the end of a row that shows what a press does. */
 export const Mark = ({ name }: { name: string }) => (
   <View pointerEvents="none" style={rowStyles.mark}>
     <Icon name={name} size={20} color={color.palette.grey_500} />
@@ -56,7 +56,7 @@ const styles = StyleSheet.create({
     paddingVertical: 8,
     paddingEnd: 12,
   },
-  // The whole height of the row is the label's, for a thumb that doesn't aim.
+  // The label fills the row's height, so that it is easy to press.
   name: { flexGrow: 1, justifyContent: "center" },
   nameText: { fontSize: 14, lineHeight: 20 },
   description: { fontSize: 12, color: color.palette.grey_600 },

@@ -9,13 +9,15 @@ import { Label, rowStyles, textOf } from "./row"
 
 type TextRowProps = FieldProps &
   Pick<TextInputProps, "keyboardType" | "autoCapitalize" | "autoCorrect" | "placeholder"> & {
-    /** Whether the text may have several lines. Otherwise the keyboard leads to the next field. */
+    /**
+     * Whether the text may have several lines. Otherwise the keyboard's "next" key leads to the next field.
+     */
     takesLines?: boolean
     /** Whether the answer reads from left to right in Arabic too, as a telephone number does. */
     isLeftToRight?: boolean
   }
 
-/** A field that is typed. */
+/** A field with a typed answer. */
 export const TextRow = observer(function TextRow({
   field,
   next,
@@ -38,7 +40,8 @@ export const TextRow = observer(function TextRow({
         placeholder={isLocked ? undefined : placeholder}
         placeholderTextColor={color.palette.grey_500}
         multiline
-        // An iPhone brings a field of several lines into view above its keyboard only if that doesn't scroll by itself.
+        // An iPhone scrolls a multiline field into view above its keyboard only if the field itself can't
+        // scroll.
         scrollEnabled={false}
         {...keyboard}
         {...(takesLines
@@ -67,7 +70,7 @@ const styles = StyleSheet.create({
     paddingVertical: 16,
     fontSize: 15,
     lineHeight: 24,
-    // A phone's field grows with its text; a browser's has to be told.
+    // On a phone, the field grows with its text by itself; in a browser, only with this style.
     ...({ fieldSizing: "content" } as object),
   },
   leftToRight: { direction: "ltr", writingDirection: "ltr" },

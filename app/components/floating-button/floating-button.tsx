@@ -11,14 +11,14 @@ type FloatingButtonProps = {
   iconType: IconType
   iconStyle?: StyleProp<TextStyle>
   style?: StyleProp<ViewStyle>
-  /** The fill. Without it the circle is split on a diagonal into two halves. */
+  /** The fill. Without it, the circle is half orange, half red. */
   color?: string
   /** What a screen reader calls it. */
   label?: string
   disabled?: boolean
 }
 
-/** Below the last row of a list, so that it can be scrolled above the button. */
+/** The padding below the last row of a list, so that it can be scrolled above the button. */
 export const ROOM_FOR_FLOATING_BUTTON = 96
 
 /** A round button in the lower corner, over the content of a screen. */

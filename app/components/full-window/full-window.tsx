@@ -10,7 +10,7 @@ import { direction } from "../text/direction"
 import { ToastHost } from "../toast"
 
 type FullWindowProps = {
-  /** The back key, or another wish of the system to close. */
+  /** Called for the back key, or when the system asks to close the window. */
   onBack?: () => void
   /** Whether it also has to show over an open dialog, sheet or camera. */
   isAboveAll?: boolean
@@ -18,8 +18,8 @@ type FullWindowProps = {
 }
 
 /**
- * Lies over everything, headers and tabs too. Gestures, writing direction, toasts and the room for the keyboard are in
- * it as below it.
+ * Covers everything, also headers and tabs. It is a window of its own, so it needs its own gestures, writing
+ * direction, toasts and room for the keyboard.
  */
 export const FullWindow = ({ onBack, isAboveAll, children }: FullWindowProps) => {
   useEffect(() => noteClosing, [])

@@ -3,9 +3,9 @@ import { doublePressMs } from "../../utils/double-press"
 import { useLasting } from "../loading"
 
 /**
- * Lies over what has just opened: a screen, a sheet, a dialog. The second press of an impatient thumb still means the button that
- * opened it, and would choose or close what nobody has seen yet.
+ * Covers a screen, sheet or dialog that has just opened. The second tap of a double press was meant for the
+ * button that opened it, and would hit something that the user hasn't seen yet.
  */
 export const HasteShield = ({ isOpen = true }) =>
-  // On a phone, a view that shows nothing would be left out.
+  // Without `collapsable={false}`, a phone leaves out a view that draws nothing.
   useLasting(isOpen, doublePressMs) ? null : <View collapsable={false} style={StyleSheet.absoluteFill} />

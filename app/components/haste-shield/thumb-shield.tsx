@@ -6,8 +6,8 @@ import { doublePressMs, onClosing, type Press } from "../../utils/double-press"
 const thumbWidth = 48
 
 /**
- * Lies for a moment where a thumb has just closed something: its second press would do what stands beneath. Everything else can be
- * pressed at once.
+ * After something has closed, covers the place of the press that closed it: the second tap of a double press
+ * would hit what is beneath. Everything else can be pressed at once.
  */
 export const ThumbShield = () => {
   const [press, setPress] = useState<Press>()

@@ -7,7 +7,10 @@ import { useNavigation } from "../navigating"
 import { Pressable } from "../pressable"
 import { Text } from "../text"
 
-/** Of every header, whoever draws it. With a weight of its own, an Android phone would look for another typeface. */
+/**
+ * The title of every header, also of those that screens draw themselves. With another `fontWeight`, Android
+ * would look for another font.
+ */
 export const headerTitleStyle = { fontFamily: typography.bold, fontSize: 20, fontWeight: "normal" } as const
 
 const target = { minWidth: 48, minHeight: 48, alignItems: "center", justifyContent: "center" } as const
@@ -52,7 +55,7 @@ export const MenuButton = ({ style }: WayOutProps) => {
   return HeaderIconBtn(open, "menu", "Ionicons", "LEFT", style)
 }
 
-/** Leads to the screen before, or to where `onPress` says. */
+/** Goes back to the previous screen, or calls `onPress` instead. */
 export const BackButton = ({ onPress, style }: WayOutProps & { onPress?: () => void }) => {
   const navigation = useNavigation()
   const chevron = isRTL() ? "chevron-right" : "chevron-left"
@@ -60,7 +63,7 @@ export const BackButton = ({ onPress, style }: WayOutProps & { onPress?: () => v
   return HeaderIconBtn(goBack, chevron, "Feather", "LEFT", style, translate("common.back"))
 }
 
-/** Leads from a tab home, which is below all tabs. For an admin it is the first of them. */
+/** Goes from a tab to Home, which is below all tabs. For an admin, Home is the first tab. */
 export const HomeButton = () => {
   const navigation = useNavigation()
   const goHome = () => {

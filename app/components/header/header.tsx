@@ -47,7 +47,7 @@ export const Header = ({ title, headerRightText, headerRightPress, navigation, c
 const styles = StyleSheet.create({
   row: { flexDirection: "row", height: 60, paddingTop: 15 },
   side: { flex: 1, flexDirection: "row", alignItems: "center", gap: 4 },
-  // The glyph brings wide margins of its own, and the text beside it needs the room.
+  // The icon has wide margins of its own, and the text beside it needs the room.
   chevron: { marginHorizontal: -8 },
   action: { justifyContent: "center" },
   text: { fontSize: 18, lineHeight: 30 },

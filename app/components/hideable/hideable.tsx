@@ -3,7 +3,7 @@ import { useOutOfReach } from "../../platform/reach"
 
 type HideableProps = ViewProps & { isHidden: boolean }
 
-/** Stays in place and keeps its state while it is hidden, but nobody touches it or gets into it by keys. */
+/** Stays mounted and keeps its state while it is hidden, but takes no touch and no keyboard focus. */
 export const Hideable = ({ isHidden, ...view }: HideableProps) => (
   <View
     ref={useOutOfReach(isHidden)}

@@ -15,7 +15,7 @@ type IconButtonProps = {
   style?: StyleProp<ViewStyle>
 }
 
-/** A glyph that can be pressed, as wide as a finger. */
+/** An icon that can be pressed, with a target large enough for a thumb. */
 export const IconButton = ({
   icon,
   type,

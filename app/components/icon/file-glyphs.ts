@@ -1,6 +1,6 @@
 import type { FileKind } from "../../utils/file-kinds"
 
-/** How each kind of file is drawn, as a name of "FontAwesome5". */
+/** The icon of each kind of file, as a name of "FontAwesome5". */
 export const fileGlyphs = {
   csv: "file-csv",
   doc: "file-word",

@@ -27,7 +27,7 @@ export type IconType = keyof typeof families
 /** Older names of Ionicons carried the platform in front. */
 const currentName = (name: string) => name.replace(/^(ios|md)-/, "")
 
-/** "forward" and "back" are meant as people read. Glyphs that say "left" or "right" stay as they are. */
+/** Swaps "forward" and "back" in Arabic. Names with "left" or "right" stay as they are. */
 const directed = (name: string) =>
   isRTL() ? name.replace(/-(forward|back)$/, (_, way) => (way === "back" ? "-forward" : "-back")) : name
 
@@ -39,7 +39,7 @@ const meanings: Readonly<Record<string, TxKey>> = {
   sync: "invoiceReturnScreen.sync",
 }
 
-/** What a control with nothing but a glyph is called when its owner gives it no name. */
+/** What a screen reader calls a control that shows only an icon, if the caller gives it no label. */
 export const iconLabel = (name: string) => {
   const glyph = currentName(name)
   const meaning = meanings[glyph]
@@ -54,9 +54,9 @@ type IconProps = {
   style?: StyleProp<TextStyle>
 }
 
-/** A glyph of an icon font. It says nothing to a screen reader: the control that holds it has the name. */
+/** An icon, hidden from screen readers: the control around it has the label. */
 export const Icon = ({ name, type = "Ionicons", size = 24, color: tint = color.dark, style }: IconProps) => {
-  // The families differ only in their glyph names, which reach us as data.
+  // The families differ only in the names that they accept, and `name` can be any text here.
   const Glyph = families[type] as ComponentType<IconProps & { "aria-hidden": boolean }>
   return <Glyph aria-hidden name={directed(currentName(name))} size={size} color={tint} style={style} />
 }

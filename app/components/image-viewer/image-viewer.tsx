@@ -22,13 +22,13 @@ type ImageViewerProps = {
   isVisible: boolean
   /** The addresses of the pictures, to be swiped through. */
   images: readonly string[]
-  /** The place of the picture to begin with. */
+  /** The index of the picture to begin with. */
   startIndex?: number
-  /** The cross, a tap beside the picture, or the back key. */
+  /** Called for the close button, a tap beside the picture, and the back key. */
   onClose: () => void
 }
 
-/** Pictures over the whole window, to be looked at closely. */
+/** Shows pictures over the whole window. They can be zoomed. */
 export const ImageViewer = ({ isVisible, ...pictures }: ImageViewerProps) =>
   isVisible ? (
     <FullWindow onBack={pictures.onClose}>
@@ -39,9 +39,9 @@ export const ImageViewer = ({ isVisible, ...pictures }: ImageViewerProps) =>
 type View = { zoom: number; x: number; y: number }
 
 const closest = 8
-/** How much nearer a double tap brings the picture. */
+/** The zoom after a double tap. */
 const closer = 2.5
-/** So far a picture can be dragged beyond its edge; let go, it comes back. */
+/** How far a zoomed picture can be dragged beyond its edge. When released, it moves back. */
 const overscroll = 500
 const quickly = { duration: 200 }
 
@@ -52,10 +52,10 @@ const Pictures = ({ images, startIndex = 0, onClose }: Omit<ImageViewerProps, "i
   const [isZoomed, setIsZoomed] = useState(false)
 
   const towardsNext = isRTL() ? -1 : 1
-  /** The place that is looked at; between two places while one swipes. */
+  /** The index of the shown picture; between two indexes during a swipe. */
   const place = useSharedValue(startIndex)
   const view = useSharedValue<View>({ zoom: 1, x: 0, y: 0 })
-  /** Of each loaded picture: its width as a part of its height. */
+  /** The width divided by the height, for each loaded picture. */
   const ratios = useSharedValue<Record<number, number>>({})
   const start = useSharedValue({ zoom: 1, x: 0, y: 0, focalX: 0, focalY: 0, place: 0 })
 
@@ -65,7 +65,9 @@ const Pictures = ({ images, startIndex = 0, onClose }: Omit<ImageViewerProps, "i
     const shownWidth = Math.min(width, height * ratio) * zoom
     return { width: shownWidth, height: shownWidth / ratio }
   }
-  /** The nearest view that leaves no gap where the picture could be; `beyond` widens it. */
+  /**
+   * Limits a view so that a zoomed picture leaves no gap at the window's edge, or one of `beyond` at most.
+   */
   const inside = ({ zoom, x, y }: View, beyond = 0): View => {
     "worklet"
     const size = sizeAt(zoom)
@@ -94,7 +96,7 @@ const Pictures = ({ images, startIndex = 0, onClose }: Omit<ImageViewerProps, "i
         return
       }
       const before = Math.round(start.value.place)
-      // A flick turns the page as well as a long pull.
+      // A short, fast swipe also leads to the next picture.
       const wished = Math.round(place.value - (towardsNext * velocityX) / width / 5)
       const next = clamp(clamp(wished, before - 1, before + 1), 0, images.length - 1)
       place.value = withTiming(next, quickly)
@@ -108,7 +110,7 @@ const Pictures = ({ images, startIndex = 0, onClose }: Omit<ImageViewerProps, "i
     .onUpdate(({ scale, focalX, focalY }) => {
       const { zoom, x, y, focalX: startX, focalY: startY } = start.value
       const next = clamp(zoom * scale, 0.7, closest)
-      // What is between the fingers stays there.
+      // Zooms around the point between the fingers.
       view.value = {
         zoom: next,
         x: focalX - width / 2 - ((startX - x) * next) / zoom,
@@ -154,7 +156,7 @@ const Pictures = ({ images, startIndex = 0, onClose }: Omit<ImageViewerProps, "i
                 key={near}
                 address={images[near]}
                 isCurrent={near === index}
-                // Sharp when one looks closely; until then no more pixels than the screen has.
+                // Full resolution only while zoomed in; otherwise no more pixels than the screen has.
                 isWhole={near === index && isZoomed}
                 left={towardsNext * width}
                 place={near}
@@ -218,7 +220,7 @@ const Picture = ({ address, isCurrent, isWhole, left, place, shownPlace, view, o
 
 const styles = StyleSheet.create({
   window: { ...StyleSheet.absoluteFill, overflow: "hidden", backgroundColor: "rgba(0, 0, 0, 0.92)" },
-  // A browser would drag the picture itself along with the mouse.
+  // Without `pointerEvents: "none"`, a browser would drag the picture itself along with the mouse.
   picture: {
     ...StyleSheet.absoluteFill,
     alignItems: "center",

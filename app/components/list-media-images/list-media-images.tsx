@@ -23,17 +23,17 @@ type ListMediaImagesProps = {
   media: readonly MediaItem[]
   /** Receives the new list after a file was picked or an item deleted. */
   onChange?: (media: MediaItem[]) => void
-  /** Opens the camera. The screen draws it, and adds its photo to `media` itself. */
+  /** Called to open the camera. The screen renders it, and adds its photo to `media` itself. */
   onChangeCamera?: (isOpen: true) => void
   /** Receives the item of a picked file. */
   onDocumentPicker?: (item: MediaItem) => void
   onDeleteMedia?: (id: string) => void
-  /** Told of each press of the add button, before anything opens. */
+  /** Called for each press of the add button, before anything opens. */
   onPressTakePicture?: () => void
   /** Whether files of the phone can be attached too. */
   allowFromGallery?: boolean
   disabled?: boolean
-  /** Whether one item is all there may be. */
+  /** Whether there can be only one item. */
   isSingle?: boolean
   /** The style of the add button and of the row. */
   btnStyle?: StyleProp<ViewStyle>
@@ -41,7 +41,7 @@ type ListMediaImagesProps = {
 
 const idsOf = (media: readonly MediaItem[]) => JSON.stringify(media.map(({ _id }) => _id))
 
-/** The pictures and files attached to something, and the way to attach more. */
+/** The attached pictures and files, with a button to add more. */
 export const ListMediaImages = (props: ListMediaImagesProps) => {
   const { media, allowFromGallery, disabled = false, isSingle = false, btnStyle } = props
   const latest = useRef(props)
@@ -49,7 +49,7 @@ export const ListMediaImages = (props: ListMediaImagesProps) => {
   const sheet = useRef<SheetHandle>(null)
   const [viewed, setViewed] = useState<string>()
 
-  // What shows is the strip's own, so that a deleted item goes at once, also where the screen keeps it.
+  // A copy of `media`, so that a deleted item disappears at once, even while the screen still has it.
   const [items, setItems] = useState<readonly MediaItem[]>([])
   const [received, setReceived] = useState<readonly MediaItem[]>([])
   if (received !== media) {
@@ -61,7 +61,7 @@ export const ListMediaImages = (props: ListMediaImagesProps) => {
     const address = addressOf(item)
     if (!address) return
     if (isPicture(item)) setViewed(address)
-    // The system's own words for a file that no application can show are none for people.
+    // If no application can show the file, the system's error message isn't written for users.
     else if (isKeptFile(address)) openKeptFile(address).catch(showTryAgain)
     else void links.open(address)
   }
@@ -122,7 +122,7 @@ export const ListMediaImages = (props: ListMediaImagesProps) => {
             onPress={async () => {
               const hidden = sheet.current?.hide()
               if (!opensWithinPress) {
-                // The system's own picker needs the screen to itself.
+                // The system's file picker can't open while the sheet is still closing.
                 await hidden
                 await sleep(200)
               }

@@ -1,7 +1,7 @@
 import { fileKindOf } from "../../utils/file-kinds"
 import { fileGlyphs, type IconType } from "../icon"
 
-/** An attachment, as far as the strip knows it. Its screen may keep more in it, which stays as it is. */
+/** An attachment. Further fields that the screen adds are kept. */
 export type MediaItem = {
   _id: string
   /** The address of the content. */

@@ -16,7 +16,7 @@ type LoadingProps = {
   iconStyle?: StyleProp<TextStyle>
 }
 
-/** Covers the screen, and takes its touches, while something is being sent or fetched. */
+/** Covers the screen and blocks touches while something is being sent or fetched. */
 export const Loading = memo(function Loading({
   modalVisible,
   translateKey = "salesOrderCartScreen.sending",

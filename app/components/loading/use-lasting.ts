@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react"
 import { patienceMs } from "../../utils/time-limit"
 
-/** True once something has lasted a moment: a cover that only flashes up disturbs more than it tells. */
+/** True once `isGoingOn` has lasted for `momentMs`, so that a cover doesn't just flash up. */
 export const useLasting = (isGoingOn: boolean, momentMs = 250) => {
   const [hasLasted, setHasLasted] = useState(false)
   useEffect(() => {
@@ -15,5 +15,5 @@ export const useLasting = (isGoingOn: boolean, momentMs = 250) => {
   return isGoingOn && hasLasted
 }
 
-/** True once a network stands still, as it can for minutes: nobody is kept from what the phone knows already. */
+/** True once loading takes so long that the screen should show what the phone already has. */
 export const useStuck = (isLoading: boolean) => useLasting(isLoading, patienceMs)

@@ -3,9 +3,9 @@ import { useCallback, useEffect, useRef, useState } from "react"
 import { showFailure } from "../../utils/toast"
 
 /**
- * What is being fetched for a screen. People ask faster than phones and networks answer, and an older answer can come last:
- * only that to the last question counts. A screen that loads as it opens begins with `true`: it doesn't flash up empty, and once
- * it was left nobody is told that the loading has failed.
+ * Loads data for a screen. If loads overlap, only the latest answer counts, because an older one can arrive
+ * last. A screen that loads as it opens passes `true`: it starts as loading instead of empty, and once it is
+ * closed, the answer or failure is dropped.
  */
 export const useLoading = (isLoadingFirst = false) => {
   const [state, setState] = useState<"loading" | "more" | "done">(isLoadingFirst ? "loading" : "done")
@@ -13,9 +13,9 @@ export const useLoading = (isLoadingFirst = false) => {
   const giveUp = useRef(() => {})
 
   /**
-   * `shown` is called when the first of it shows, while the rest is still coming. `take` gets the answer, and `fail` the
-   * failure, unless something else was asked meanwhile. A press waits for it, and does nothing until then, only as long as the
-   * answer is wanted.
+   * `work` calls `shown` when the first part shows, while the rest is still loading. `take` gets the answer
+   * and `fail` the failure, unless another load has started. The promise also ends with `forget`, so that a
+   * button that waits for it works again.
    */
   const load = useCallback(
     async <Answer>(
@@ -42,7 +42,7 @@ export const useLoading = (isLoadingFirst = false) => {
     },
     [],
   )
-  /** Nobody waits for the answer any more. */
+  /** Drops the answer, because the screen doesn't need it any more. */
   const forget = useCallback(() => {
     latest.current++
     giveUp.current()
@@ -53,8 +53,8 @@ export const useLoading = (isLoadingFirst = false) => {
 }
 
 /**
- * For what only this screen shows or opens. Who has left before it came hears no more of it, also after his return: `take` has to
- * do the opening.
+ * Loads data that only this screen shows or opens. Leaving the screen drops the answer for good, so what
+ * follows it, such as opening another screen, has to be done in `take`.
  */
 export const useFetching = () => {
   const { load, forget, isLoading } = useLoading()

@@ -30,7 +30,7 @@ test("who comes back from the settings gets rid of the complaint, signed in or n
   await comeBack()
   expect(stores.mapStore.locationServices).toBe("LOCATION_ON")
 
-  // Nobody is signed in and nothing is wrong: there is nothing to check.
+  // Without a sign-in and without a complaint, nothing is checked.
   services(false)
   await comeBack()
   expect(stores.mapStore.locationServices).toBe("LOCATION_ON")
@@ -38,7 +38,7 @@ test("who comes back from the settings gets rid of the complaint, signed in or n
   await comeBack()
   expect(stores.mapStore.locationServices).toBe("LOCATION_OFF")
 
-  // His company may ask for less than all the time, and only of him.
+  // Only representatives need the permission "always", unless their company asks for less.
   services(true)
   testDevice.changeProvider({ status: 4 })
   await comeBack()

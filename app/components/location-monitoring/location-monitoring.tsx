@@ -3,7 +3,7 @@ import { useEffect } from "react"
 import { AppState } from "react-native"
 import { useStores } from "../../models"
 
-/** Checks anew whether positions can be trusted whenever that may have changed. */
+/** Checks again whether positions can be trusted, whenever that may have changed. */
 export const LocationMonitoring = observer(function LocationMonitoring() {
   const { mapStore, networkInfoStore, preferencesStore, representativeStore } = useStores()
   const { isConnected } = networkInfoStore
@@ -11,7 +11,7 @@ export const LocationMonitoring = observer(function LocationMonitoring() {
 
   useEffect(() => {
     const subscription = AppState.addEventListener("change", (state) => {
-      // Whoever sees a complaint and comes back from the settings has to get rid of it, signed in or not.
+      // A complaint that was fixed in the phone's settings has to disappear, also before the sign-in.
       const isComplaining = mapStore.locationServices !== "LOCATION_ON"
       if (state === "active" && (preferencesStore.isLogin || isComplaining))
         void preferencesStore.punksHandler()

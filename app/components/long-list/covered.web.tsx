@@ -1,13 +1,13 @@
 import { type Ref, useImperativeHandle, useRef } from "react"
 import { Animated, type ScrollViewProps, View, type ViewProps } from "react-native"
 
-/** What the list reads of a row, to know how many are near the screen. */
+/** The sizes of a row that the list reads, to decide how many rows to draw. */
 type Measured = Pick<HTMLElement, "clientWidth" | "clientHeight">
 
-/** A covered row keeps the height that it had. */
+/** Reports its last height while another screen covers it. */
 const Row = ({ ref, ...row }: ViewProps & { ref?: Ref<Measured> }) => {
   const view = useRef<View>(null)
-  // For one that comes while the list is covered: any height will do until it is seen.
+  // The start value is for a row that is added while the list is covered. Any height will do until it shows.
   const height = useRef(50)
   useImperativeHandle(ref, () => {
     const element = view.current as unknown as HTMLElement
@@ -24,7 +24,7 @@ const Row = ({ ref, ...row }: ViewProps & { ref?: Ref<Measured> }) => {
   return <View {...row} ref={view} />
 }
 
-/** The end of a scrolling is told a moment later. When the list is covered by then, it would seem to be at its top. */
+/** The last scroll event comes late. If the list is covered by then, the event would report its top. */
 const renderScrollComponent = ({ onScroll, ...props }: ScrollViewProps) => (
   <Animated.ScrollView
     {...props}
@@ -33,7 +33,7 @@ const renderScrollComponent = ({ onScroll, ...props }: ScrollViewProps) => (
 )
 
 /**
- * A browser gives no size to what another screen covers. The list would take its rows for flat and draw thousands of
- * them, and have none where it stood when it shows again.
+ * In a browser, what another screen covers has the size 0. The list would draw thousands of rows to fill the
+ * screen, and have none at its scroll position when it shows again.
  */
 export const coverable = { CellRendererComponent: Row, renderScrollComponent }

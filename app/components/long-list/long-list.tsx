@@ -5,14 +5,16 @@ import { useFromTop } from "./use-from-top"
 
 type LongListProps<Item> = FlashListProps<Item> & {
   ref?: RefObject<FlashListRef<Item> | null>
-  /** What the rows answer, such as a searched text. */
+  /**
+   * What the rows are the result of, such as a searched text. When it changes, the list scrolls to its top.
+   */
   question?: unknown
 }
 
-/** Rows that are drawn only near the screen. */
+/** A list that draws only the rows near the screen. */
 export const LongList = <Item,>({ ref, question, ...list }: LongListProps<Item>) => (
   <FlashList
-    // Left alone, the list stays at the row that was its first, and hides a payment that was just taken above it.
+    // Otherwise the list would keep its first row in place, and hide a new payment that is added above it.
     maintainVisibleContentPosition={{ disabled: true }}
     keyboardShouldPersistTaps="handled"
     {...coverable}

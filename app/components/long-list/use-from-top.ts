@@ -3,7 +3,7 @@ import { type RefObject, useContext, useEffect, useRef } from "react"
 
 type Scrollable = { scrollToOffset(place: { offset: number; animated: boolean }): void }
 
-/** For a list, to be given as its `ref`: what is found for another question is read from its beginning. */
+/** Scrolls a list to its top when `question` changes. The answer has to be the list's `ref`. */
 export const useFromTop = <List extends Scrollable>(question: unknown, given?: RefObject<List | null>) => {
   const navigation = useContext(NavigationContext)
   const own = useRef<List>(null)
@@ -13,7 +13,7 @@ export const useFromTop = <List extends Scrollable>(question: unknown, given?: R
     const scroll = () => list.current?.scrollToOffset({ offset: 0, animated: false })
     scroll()
     if (navigation?.isFocused() !== false) return
-    // A browser doesn't scroll what another screen covers, such as that of the filters.
+    // A browser can't scroll a list while another screen covers it, such as the filters.
     const stop = navigation.addListener("focus", () => {
       stop()
       scroll()

@@ -3,10 +3,10 @@ import type { Position } from "../../platform/map"
 const corners = 64
 const kmPerDegree = 111.195
 
-/** One decimal is enough to see. */
+/** More than one decimal can't be seen on the map. */
 export const drawnRadiusKm = (meters: number) => Math.round(meters / 100) / 10
 
-/** Map layers draw circles of a size on the screen; one of a size on the ground is a polygon. */
+/** Map layers draw circles in units of the screen. A circle in kilometres has to be a polygon. */
 export const circleAround = ([longitude, latitude]: Position, radiusKm: number): GeoJSON.Feature => {
   const height = radiusKm / kmPerDegree
   const width = height / Math.cos((latitude * Math.PI) / 180)

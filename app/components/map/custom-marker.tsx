@@ -7,11 +7,11 @@ type CustomMarkerProps = {
   latitude: number
   markerColor: string
   camera: RefObject<MapHandle | null>
-  /** Names the marker on its map, so two markers can't have the same. */
+  /** Identifies the marker on its map: two markers can't have the same target. */
   target: "myLocation" | "client"
 }
 
-/** The representative or the selected client on the map. A press brings it to the middle. */
+/** The representative or the selected client on the map. A press moves the marker to the middle. */
 export const CustomMarker = memo(function CustomMarker({
   longitude,
   latitude,

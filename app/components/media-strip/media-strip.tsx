@@ -19,13 +19,16 @@ type MediaStripProps<Item> = {
   style?: StyleProp<ViewStyle>
 }
 
-/** Pictures and files side by side. An arrow tells that there are more, until one has seen the last. */
+/**
+ * Pictures and files side by side. An arrow shows that there are more, until the user has scrolled to the
+ * end.
+ */
 export const MediaStrip = <Item extends { readonly _id: string }>({
   items,
   renderItem,
   style,
 }: MediaStripProps<Item>) => {
-  // The list whose end is in sight: with another list, one has to look again.
+  // The list that was scrolled to its end. For another list, the arrow shows again.
   const [seenToEnd, setSeenToEnd] = useState<readonly Item[]>()
   const hasMore = items.length > 4 && seenToEnd !== items
   return (
@@ -47,7 +50,10 @@ export const MediaStrip = <Item extends { readonly _id: string }>({
   )
 }
 
-/** A row written from right to left ends where a phone counts 0; a browser counts down from 0 towards it. */
+/**
+ * In Arabic, a phone's scroll position is 0 at the end of the row. A browser's is 0 at the start, and then
+ * negative.
+ */
 const isNearEnd = (scroll: NativeScrollEvent) => {
   const { contentOffset, contentSize, layoutMeasurement } = scroll
   if (!isRTL()) return isCloseToRight(scroll)
@@ -58,6 +64,6 @@ const isNearEnd = (scroll: NativeScrollEvent) => {
 
 const styles = StyleSheet.create({
   row: { flexDirection: "row", alignItems: "center", width: "100%", marginVertical: 10 },
-  // Marks at the corners of a tile stand out over it.
+  // Room for buttons that stand out over the corners of a tile.
   tiles: { gap: 10, paddingTop: 8, paddingEnd: 8 },
 })

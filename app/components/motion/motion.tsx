@@ -33,7 +33,7 @@ const motions = {
 
 export type MotionName = keyof typeof motions
 
-/** Moves its content in an endless loop, without work for the application's own thread. */
+/** Moves its content in an endless loop, without work for the JavaScript thread. */
 export const Motion = ({
   name,
   cycleMs,

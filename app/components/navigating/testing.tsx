@@ -7,7 +7,7 @@ type Router = ComponentProps<typeof Stack.Navigator>["UNSTABLE_router"]
 
 export const Empty = () => null
 
-/** The screens of a test, of which the first is open: `view` is to be rendered, and `navigation` leads to the others. */
+/** Screens for a test, with the first one open. Render `view`, and open the others with `navigation`. */
 export const stacked = (screens: Readonly<Record<string, ComponentType>>, router?: Router) => {
   const navigation = createNavigationContainerRef<Record<string, object | undefined>>()
   const view = (

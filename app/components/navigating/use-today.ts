@@ -3,7 +3,10 @@ import { useCallback, useState } from "react"
 import { AppState } from "react-native"
 import { dayText } from "../../utils/dates"
 
-/** The day ("YYYY-MM-DD") on which the screen is looked at: another one for who comes back to it the next morning. */
+/**
+ * The current day ("YYYY-MM-DD"). It is updated when the user returns to the screen, such as the next
+ * morning.
+ */
 export const useToday = () => {
   const [today, setToday] = useState(() => dayText())
   useFocusEffect(

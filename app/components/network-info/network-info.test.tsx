@@ -8,7 +8,10 @@ import { NetworkInfo } from "."
 
 type Phone = { isConnected?: boolean; isEnforced?: boolean; isLogin?: boolean; waiting?: number }
 
-/** Shows what the network means for a representative who is signed in and offline, unless told otherwise. */
+/**
+ * Renders `NetworkInfo` for a representative who is signed in and offline, unless the arguments say
+ * otherwise.
+ */
 const show = async ({ isConnected = false, isEnforced = false, isLogin = true, waiting = 0 }: Phone) => {
   await openTestDatabase()
   jest.spyOn(reachability, "watchReachability").mockReturnValue(() => {})

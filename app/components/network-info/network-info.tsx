@@ -10,7 +10,7 @@ import { Pressable } from "../pressable"
 import { Text } from "../text"
 import { OnlineWorkDialog } from "./online-work-dialog"
 
-/** Follows the network, and tells in a strip over every screen what it means for the work at hand. */
+/** Follows the network, and shows a strip over every screen while the phone is offline or uploading. */
 export const NetworkInfo = observer(function NetworkInfo() {
   const { networkInfoStore, preferencesStore, representativeStore, synchronizationStore } = useStores()
 
@@ -20,7 +20,7 @@ export const NetworkInfo = observer(function NetworkInfo() {
   }, [networkInfoStore, synchronizationStore])
 
   const unsyncedCount = synchronizationStore.countOfUnsyncedRequests
-  // Most writes are gone in a moment, and nobody wants the screen to jump for each of them.
+  // Most writes are sent at once. Without a delay, the strip would move the screen for each of them.
   const isUploading = useLasting(unsyncedCount > 0 && networkInfoStore.isConnected, 2000)
 
   if (!preferencesStore.isLogin) return null

@@ -9,8 +9,8 @@ import { Dialog, DialogCard } from "../dialog"
 import { Text } from "../text"
 
 /**
- * For representatives who may only work online: stands in front of everything while the phone is offline, and after
- * that until its clock is known to agree with the back office's.
+ * For representatives who may only work online: blocks the application while the phone is offline, and after
+ * that until its clock agrees with the back office's.
  */
 export const OnlineWorkDialog = observer(function OnlineWorkDialog() {
   const { networkInfoStore } = useStores()
@@ -37,7 +37,7 @@ export const OnlineWorkDialog = observer(function OnlineWorkDialog() {
   )
 })
 
-/** Compares the clocks each time that it falls due, and says why that didn't end well. */
+/** Compares the phone's clock with the back office's when `isDue`, and answers why that failed. */
 const useClockCheck = (isDue: boolean) => {
   const { networkInfoStore } = useStores()
   const [problem, setProblem] = useState<TxKey>()

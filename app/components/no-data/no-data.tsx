@@ -19,11 +19,11 @@ export const noDataPresets = {
 
 type NoDataProps = {
   noDataText?: string | null
-  /** The back office was asked in vain: nobody knows whether there is nothing. */
+  /** Whether the back office couldn't be reached, so that there may be records all the same. */
   isUnknown?: boolean
   /** Shows the empty box above the message. */
   withImage?: boolean
-  /** Below the message, with the picture only: that the client list is being refreshed. */
+  /** Says below the message that the client list is being refreshed. Only with the picture. */
   showSubTitle?: boolean
   preset?: keyof typeof noDataPresets
   viewStyle?: StyleProp<ViewStyle>
@@ -33,7 +33,7 @@ type NoDataProps = {
   refreshControl?: ReactElement<RefreshControlProps>
 }
 
-/** What a list shows while it has nothing. It can be pulled to refresh, like the list that it stands for. */
+/** What an empty list shows. It can be pulled to refresh, like the list itself. */
 export const NoData = ({
   noDataText,
   isUnknown,

@@ -9,7 +9,7 @@ import { useNavigation } from "../navigating"
 
 type NoticeProps = { icon: string; children: ReactNode }
 
-/** Tells what there is to tell in the middle of an empty window. */
+/** A message in the middle of an empty window. */
 export const Notice = ({ icon, children }: NoticeProps) => (
   <View style={styles.middle}>
     <Icon name={icon} size={48} color={color.grayChateau} />
@@ -17,7 +17,7 @@ export const Notice = ({ icon, children }: NoticeProps) => (
   </View>
 )
 
-/** Stands where a screen has nothing of its own to show. The ways out of it are always there. */
+/** Replaces a screen that has nothing to show. The buttons for the menu and for going back stay. */
 export const NoticeScreen = ({ icon, children }: NoticeProps) => {
   const navigation = useNavigation()
   const isInDrawer = useContext(DrawerStatusContext) !== undefined

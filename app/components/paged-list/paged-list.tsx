@@ -11,23 +11,23 @@ import { RefreshControl } from "../refresh-control"
 import { Text } from "../text"
 
 type PagedListProps<Row> = Pick<FlashListProps<Row>, "data" | "keyExtractor" | "renderItem"> & {
-  /** Brings the first page when the screen opens. */
+  /** Loads the first page when the screen opens. */
   onOpen: () => Promise<unknown>
-  /** Brings the first page anew when the list is pulled down. */
+  /** Loads the first page again when the list is pulled down. */
   onRefresh: () => Promise<unknown>
   refreshTx?: TxKey
-  /** Brings the next page, if there is one, when the end is near. */
+  /** Loads the next page, if there is one, when the end is near. */
   onMore: () => Promise<unknown>
-  /** In place of the list, while it is read for the first time: some words, or what will look like it. */
+  /** Shown while the first page is loading: a text, or a placeholder for the rows. */
   loadingTx?: TxKey
   placeholder?: ReactElement
   moreTx?: TxKey
-  /** Below the last row, while nothing is on its way. */
+  /** Below the last row, while nothing is loading. */
   end?: ReactElement | false
   empty?: ReactElement
 }
 
-/** A list that the back office hands out page by page. */
+/** A list that is fetched from the back office page by page. */
 export function PagedList<Row>({
   onOpen,
   onRefresh,
@@ -43,7 +43,7 @@ export function PagedList<Row>({
   const { bottom } = useSafeAreaInsets()
   const [step, setStep] = useState<"opening" | "refreshing" | "more" | "idle">("opening")
   const running = useRef<object>(undefined)
-  /** A list tells only once that its end is near, also when nothing more can be brought just then. */
+  /** The list reports only once that its end is near. While something is loading, this remembers it. */
   const isMoreDue = useRef(false)
 
   const take = async (next: typeof step, load: () => Promise<unknown>) => {
@@ -53,7 +53,7 @@ export function PagedList<Row>({
     try {
       await load()
     } finally {
-      // The list may have been pulled down meanwhile.
+      // A later load may have started, such as when the list was pulled down.
       if (running.current === own) {
         running.current = undefined
         setStep("idle")
@@ -70,7 +70,8 @@ export function PagedList<Row>({
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => void take("opening", onOpen), [])
   useBackOnline(() => {
-    // Whoever is reading a list stays where he is. Its next page may have got lost, and the list tells its end only once.
+    // A list that shows rows isn't loaded again, so that the user keeps the place. But its next page may have
+    // failed while offline, and the list reports its end only once.
     if (list.data?.length) goOn()
     else void take("opening", onOpen)
   })
@@ -89,7 +90,7 @@ export function PagedList<Row>({
     <LongList
       {...list}
       onEndReachedThreshold={0.5}
-      // Nothing comes after a first page that is still missing.
+      // Without the first page, there is no next one.
       onEndReached={() => list.data?.length && goOn()}
       refreshControl={
         <RefreshControl

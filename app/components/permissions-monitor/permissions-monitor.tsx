@@ -33,7 +33,7 @@ const complaints: Readonly<Record<string, Complaint>> = {
   INAPPUSE: { title: "mapViewScreen.inAppUse", message: "mapViewScreen.inAppUseMessage" },
 }
 
-/** Without trustworthy positions there is no work: says what is wrong, in front of everything, until it is put right. */
+/** Blocks the application while positions can't be trusted, and says what is wrong. */
 export const PermissionsMonitor = observer(function PermissionsMonitor() {
   const { setup, locationServices } = useStores().mapStore
   const complaint = setup ? complaints[locationServices] : undefined

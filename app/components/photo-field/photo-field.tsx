@@ -26,7 +26,7 @@ type PhotoFieldProps = {
   /** A tap on the photo itself. */
   onImagePress?: () => void
   style?: StyleProp<ViewStyle>
-  /** Whether the photo has to stay. */
+  /** Whether the photo can't be removed. */
   disabled?: boolean
   /** The colour of the empty card and of the icons. */
   color?: string
@@ -34,7 +34,7 @@ type PhotoFieldProps = {
 
 /** A card for one photo. */
 export const PhotoField = (props: PhotoFieldProps) => {
-  // The card is drawn anew for another photo only, yet its buttons do what was asked for last.
+  // `PhotoCard` renders again only for another photo, but its buttons have to call the latest callbacks.
   const latest = useRef(props)
   latest.current = props
   return (

@@ -27,7 +27,7 @@ export const PhotoGrid = ({ titleTx, photos, most, onAdd, onRemove }: PhotoGridP
   const [viewed, setViewed] = useState<number>()
   const isFull = photos.length >= most
   const take = () => {
-    // Such as that there are no photos yet.
+    // Removes an older message, such as that there are no photos yet.
     hideToast()
     setIsCameraOpen(true)
   }
@@ -92,7 +92,7 @@ const styles = StyleSheet.create({
   title: { flex: 1, fontSize: 16, fontWeight: "bold" },
   take: { flexDirection: "row", alignItems: "center", gap: 6, minHeight: 44 },
   takeText: { color: color.azureRadiance },
-  // The margins of the outer tiles stand over the edge, so that the photos begin where the title does.
+  // Makes up for the padding of the outer tiles, so that the photos begin where the title does.
   grid: { flexDirection: "row", flexWrap: "wrap", marginHorizontal: -4 },
   cell: { width: "25%", padding: 4 },
   tile: { width: "100%", aspectRatio: 1 },

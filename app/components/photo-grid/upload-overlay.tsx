@@ -6,7 +6,7 @@ import { Text } from "../text"
 
 type UploadOverlayProps = { uploaded: number; total: number }
 
-/** Covers the screen while its photos are on their way. */
+/** Covers the screen while its photos are being uploaded. */
 export const UploadOverlay = ({ uploaded, total }: UploadOverlayProps) => (
   <BlockUiOverlay preset="dark" style={styles.layer}>
     <ActivityIndicator size="large" color={color.light} />

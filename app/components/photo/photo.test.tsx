@@ -15,7 +15,7 @@ test("a row that a list uses again doesn't go on showing the former picture whil
   const keyNow = () => view.UNSAFE_getByType(Image).props.recyclingKey
   const before = keyNow()
   view.rerender(<Photo address="https://company/labneh.jpg" />)
-  // The view clears itself where one key takes the place of another.
+  // The view removes the old picture when its key changes.
   expect([before, keyNow()].every(Boolean)).toBe(true)
   expect(keyNow()).not.toBe(before)
 })

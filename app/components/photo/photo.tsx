@@ -3,13 +3,15 @@ import { useReload } from "./use-reload"
 import { useShownAddress } from "./use-shown-address"
 
 type PhotoProps = Omit<ImageProps, "source"> & {
-  /** Of any kind: of a server, of a file that the phone keeps, or the whole picture as a data address. */
+  /** The address of a picture on a server or on the phone, or the whole picture as a data address. */
   address?: string | null
 }
 
-/** Without a key of its own, a view keeps the former picture until the next one has come, and for ever where none does. */
+/**
+ * Without a new key, a view keeps the old picture until the new one has loaded, and for ever if that fails.
+ */
 const keyOf = (address?: string | null) =>
-  // The end of an address tells it from others, and a whole picture is megabytes.
+  // The end is enough to distinguish addresses, and a data address has megabytes.
   address?.slice(-100)
 
 export const Photo = ({ address, onError, ...rest }: PhotoProps) => {

@@ -2,8 +2,8 @@ import { useState } from "react"
 import { useBackOnline } from "../back-online"
 
 /**
- * For the view of a picture that comes from a server: one that failed is asked for again when the network is back. The view
- * needs the `key`, since none tries the same address twice, and calls `onError`.
+ * Loads a picture again that failed, once the phone is back online. The image view needs the `key`, because
+ * the same view doesn't try an address twice, and has to call `onError`.
  */
 export const useReload = (address?: string | null) => {
   const [key, setKey] = useState(0)

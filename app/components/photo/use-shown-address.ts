@@ -2,8 +2,8 @@ import { useEffect, useState } from "react"
 import { shownAddressOf } from "../../utils/kept-files"
 
 /**
- * The address that a plain image view can load, for views that become pictures themselves. `Photo` asks for it. Nothing
- * until a browser has fetched the file.
+ * The address that a plain image view can load, for views that are captured as pictures. `Photo` uses it
+ * itself. Undefined until a browser has fetched the file.
  */
 export const useShownAddress = (address?: string | null) => {
   const shown = shownAddressOf(address ?? "")
@@ -11,7 +11,7 @@ export const useShownAddress = (address?: string | null) => {
   useEffect(() => {
     if (typeof shown === "string") return
     let isWanted = true
-    // What can't be fetched fails in the view as every other address would.
+    // If the fetch fails, the view gets the original address, and reports the failure.
     const show = (found = `${address}`) => isWanted && setFetched({ address, shown: found })
     shown.then(show, () => show())
     return () => {

@@ -162,7 +162,7 @@ const styles = StyleSheet.create({
     borderColor: color.line,
   },
   label: { maxWidth: "68%", fontFamily: typography.thin, fontSize: 14, lineHeight: 20 },
-  // The whole end of the row is the target.
+  // The whole end of the row can be pressed.
   mark: { width: "30%", height: rowHeight, paddingEnd: "2%" },
   empty: { padding: 24, textAlign: "center", color: color.palette.grey_600 },
   footer: { height: 64, alignItems: "center", justifyContent: "center" },

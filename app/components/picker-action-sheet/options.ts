@@ -4,7 +4,7 @@ export type PickerOption = {
   _id: string
   name?: string | null
   local_name?: string | null
-  /** Names an option that has no other name. An option that carries it is searched by it alone. */
+  /** The label of an option without a name. An option with this field is searched by it alone. */
   tag?: string | null
   is_selected?: boolean
 }

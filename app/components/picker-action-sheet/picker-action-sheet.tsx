@@ -7,7 +7,7 @@ import { OptionsList, type OptionsListProps } from "./options-list"
 
 type PickerActionSheetProps<Option extends PickerOption> = OptionsListProps<Option> & {
   id?: string
-  /** Through it the owner opens the sheet, and closes it in `submitBtn`. */
+  /** Lets the caller open the sheet, and close it in `submitBtn`. */
   actionSheetRef?: Ref<SheetHandle>
   onClose?: () => void
 }

@@ -7,11 +7,14 @@ import { Text } from "../text"
 type PiecePriceProps = {
   line: { readonly base_unit_qty?: number; readonly discounted_price?: number }
   currency?: string | null
-  /** What the line comes to, where that is more than its pieces: its tax may come on top. */
+  /** The line's total, if it is more than price times quantity: tax may be added. */
   total?: number
 }
 
-/** How many pieces a line of a document has, what one costs, and what that makes. A return may be kept with a sign. */
+/**
+ * The quantity, the price and the total of a document's line. Those of a return may be stored as negative
+ * numbers.
+ */
 export const PiecePrice = ({ line, currency, total }: PiecePriceProps) => {
   const pieces = Math.abs(line.base_unit_qty ?? 0)
   const price = line.discounted_price ?? 0

@@ -3,7 +3,7 @@ import { color } from "../../theme"
 
 type PlaceholderRowsProps = { count?: number; tabs?: number; hasPicture?: boolean }
 
-/** Grey rows in the form of products, or of other texts, where the real ones are still being read. */
+/** Grey rows in place of products, or of other texts, while these are loading. */
 export const PlaceholderRows = ({ count = 8, tabs = 0, hasPicture = true }: PlaceholderRowsProps) => (
   <View aria-hidden>
     {tabs > 0 && (

@@ -17,7 +17,7 @@ const Third = () => {
   return <Button text="Save" onPress={press} />
 }
 
-/** Three screens on each other; the uppermost has a button that does the work and then goes back. */
+/** Opens three screens. The topmost has a button that does the work and then goes back. */
 const onThirdScreen = (work: typeof begin) => {
   begin = work
   const { navigation, view } = stacked({ first: Empty, second: Empty, third: Third, fourth: Empty })
@@ -95,10 +95,11 @@ test("what was off when a finger came down isn't pressed by it", () => {
   const work = jest.fn()
   const button = (isOff: boolean) => <Pressable testID="button" disabled={isOff} onPress={work} />
   const { rerender } = render(button(true))
-  // Tests can't touch what is off, as fingers can.
+  // Unlike a finger, `fireEvent` can't touch a disabled button.
   const touch = () => screen.getByTestId("button").props.onPointerDown()
   touch()
-  // The touch has taken the focus from a field, and its wrong number has gone.
+  // The touch has taken the focus from a field with a wrong number. That removed the number, and enabled the
+  // button.
   rerender(button(false))
   fireEvent.press(screen.getByTestId("button"))
   expect(work).not.toHaveBeenCalled()

@@ -11,20 +11,26 @@ type PressableProps = Omit<ComponentProps<typeof SystemPressable>, "onPress"> & 
   onPress?: ((event: GestureResponderEvent) => unknown) | null
 }
 
-/** When a press has last led away from each screen. Until a slow phone has drawn the next one, its rows can still be touched. */
+/**
+ * When a press has last left each screen. Until a slow phone has drawn the next one, the old one can still be
+ * touched.
+ */
 const leftAt = new WeakMap<object, number>()
 const drawingMs = 1000
 
 /**
- * Everything that can be pressed. A thumb is faster than the screen: a second press does nothing while the work of the
- * first goes on, nor once that has led away from the screen. Who pressed is told where the work fails.
+ * Everything that can be pressed. A second press does nothing while the work of the first goes on, or once
+ * that has left the screen. If the work fails, the user is told.
  */
 export const Pressable = ({ onPress, ...props }: PressableProps) => {
   const navigation = useContext(NavigationContext)
   const isHere = () => navigation?.isFocused() ?? true
   const isBusy = useRef(false)
   const hasLedAway = useRef(false)
-  /** A browser ends the typing in a field before it tells of a press, and what was off because of it is on by then. */
+  /**
+   * Whether the control was disabled when the touch began. In a browser, the touch first takes the focus from
+   * a field, and this may enable the control before the press is reported.
+   */
   const wasOff = useRef(false)
 
   const press = async (event: GestureResponderEvent) => {

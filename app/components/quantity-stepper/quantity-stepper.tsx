@@ -19,13 +19,16 @@ type QuantityStepperProps = Pick<TextInputProps, Field> & {
   color: string
   /** Takes less room, as in the row of a list. */
   isNarrow?: boolean
-  /** Whether there is less than somebody is typing, or he types a 0 where that can't be. */
+  /** Whether the typed quantity isn't possible: less is available, or 0 isn't allowed. */
   isRefused?: boolean
-  /** Keeps the button below off for as long as the field holds no number, or one that is refused. */
+  /**
+   * Called while the field holds no number, or a refused one: disables the screen's button until the answered
+   * function is called.
+   */
   holdBack?: () => () => void
 }
 
-/** One more, one less, or as many as somebody types. */
+/** A quantity that is typed, or changed by one with plus and minus. */
 export const QuantityStepper = ({
   onStep,
   canTakeAway,

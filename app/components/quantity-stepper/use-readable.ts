@@ -1,8 +1,8 @@
 import { useState } from "react"
 
 /**
- * Whether every quantity of a screen is a number, and can be had. Until then its button is off: each field that says
- * something else holds it back.
+ * Whether every quantity on a screen is a number, and possible: only then its button is enabled. Each
+ * `QuantityStepper` gets `holdBack`, and calls it while its own quantity isn't.
  */
 export const useReadable = () => {
   const [unreadable, setUnreadable] = useState(0)

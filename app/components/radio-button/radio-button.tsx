@@ -14,7 +14,7 @@ type RadioButtonProps = {
   label?: string
 }
 
-/** The round mark of a choice. It shows what it is given: its owner changes `selected`. */
+/** The round mark of a choice. The caller changes `selected`. */
 export const RadioButton = memo(function RadioButton({
   selected = false,
   color: tint = color.primary,

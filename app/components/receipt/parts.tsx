@@ -6,7 +6,7 @@ import { getFormattedDate, isolated, leftToRight, signed } from "../../utils"
 import { Text } from "../text"
 import { ReceiptImage, useIsNarrow } from "./receipt"
 
-/** What receipts are made of. Sizes are in dots. */
+/** The parts of a receipt. Sizes are in dots of the printer. */
 
 export type Company = {
   /** A JPEG as base64 text. */
@@ -20,17 +20,17 @@ export type Company = {
 export const Block = ({ style, ...rest }: ViewProps) => <View {...rest} style={[styles.block, style]} />
 
 type LineProps = {
-  /** A label that stands before the text, with what joins them. */
+  /** A label before the text, and what separates them. */
   tx?: TxKey
   joint?: string
   text?: string | number | null
   size?: number
-  /** What is too long for one line is cut off. */
+  /** Whether a long text is cut off after one line. */
   isSingle?: boolean
   style?: StyleProp<TextStyle>
 }
 
-/** A text from edge to edge, beginning where one reads from. */
+/** A text over the whole width, aligned to the start. */
 export const Line = ({ tx, joint = "", text, size = 18, isSingle, style }: LineProps) => (
   <Text
     numberOfLines={isSingle ? 1 : undefined}
@@ -65,11 +65,14 @@ type CellProps = {
   children?: ReactNode
 }
 
-/** So many digits fit into a cell of narrow paper. Millions would run into the next amount, and are printed smaller. */
+/**
+ * How many digits fit into a cell on narrow paper. Longer amounts are printed smaller: otherwise they would
+ * run into the next one.
+ */
 const digitsInNarrow = 10
 const isAmount = (text: string) => /^-?\d+\.\d+ ?$/.test(text)
 
-/** An amount that is wider than its cell stays in one line. On narrow paper, all cells share what there is. */
+/** One column of a row. A long amount stays in one line. On narrow paper, all cells share the width. */
 export const Cell = ({ text, size = 19, width = 75, style, children }: CellProps) => {
   const isNarrow = useIsNarrow()
   const digits = isAmount(`${text}`) ? Math.max(digitsInNarrow, `${text}`.trim().length) : digitsInNarrow
@@ -95,8 +98,8 @@ export const PrintTime = () => (
 )
 
 /**
- * The number of a row, with its dash on the side where one reads on. Its mark keeps the row in the reader's direction when
- * a product has no name in his language.
+ * The number of a row, with a dash between it and the product's name. The invisible mark at its start keeps
+ * the row in the application's direction if the name is in the other language.
  */
 export const rowNumber = (number: number) =>
   isRTL() ? `\u200f${leftToRight(` - ${number} `)}` : `\u200e ${number} - `

@@ -17,21 +17,28 @@ import { sleep } from "../../utils/device"
 import { useReload } from "../photo"
 
 export type ReceiptHandle = {
-  /** Pictures of the paper, from its top to its end. What hasn't loaded after so long is missing on them. */
+  /**
+   * Captures the paper as pictures, from top to bottom. Images that haven't loaded after `patienceMs` are
+   * missing.
+   */
   capture(patienceMs?: number): Promise<readonly PictureFile[]>
-  /** Whether a picture on the paper is still to come: it is on its way, or waits for the network. */
+  /** Whether an image on the paper is still loading, or failed and waits for the network. */
   isLoading(): boolean
 }
 
-/** In units of the layout, which are dots on the paper. */
+/** The margin at the top of the paper, in dots. */
 const bandAbove = 80
-/** A picture of a van's whole stock would be too tall for a phone. So many blocks make one. */
+/**
+ * How many blocks make one picture. A single picture of a van's whole stock would be too tall for a phone.
+ */
 const blocksInPicture = 24
 
 type Paper = { width: number; handle?: Ref<ReceiptHandle>; loading: Set<object>; failed: Set<object> }
 const PaperContext = createContext<Paper>({ width: 0, loading: new Set(), failed: new Set() })
 
-/** On the paper of small printers, 384 dots wide, four amounts have no room beside each other as on the usual one. */
+/**
+ * Whether the paper is that of a small printer, 384 dots wide: four amounts don't fit side by side as usual.
+ */
 export const useIsNarrow = () => useContext(PaperContext).width < 500
 
 type ReceiptPaperProps = {
@@ -42,7 +49,9 @@ type ReceiptPaperProps = {
   children: ReactNode
 }
 
-/** Paper as it will come out of the printer. It is drawn to become pictures: those are shown, printed and shared. */
+/**
+ * The paper as the printer will print it. It is captured as pictures, which are shown, printed and shared.
+ */
 export const ReceiptPaper = ({ ref: handle, width, children }: ReceiptPaperProps) => {
   const paper = useMemo(
     () => ({ width, handle, loading: new Set<object>(), failed: new Set<object>() }),
@@ -55,7 +64,7 @@ export const ReceiptPaper = ({ ref: handle, width, children }: ReceiptPaperProps
   )
 }
 
-/** What a layout draws: its blocks, below each other. */
+/** The blocks of a layout, below each other. */
 export const Receipt = ({ children }: { children: ReactNode }) => {
   const { width, handle, loading, failed } = useContext(PaperContext)
   const strips = useRef(new Map<number, View>())
@@ -66,7 +75,7 @@ export const Receipt = ({ children }: { children: ReactNode }) => {
     isLoading: () => loading.size + failed.size > 0,
     async capture(patienceMs = 10_000) {
       for (let waited = 0; loading.size > 0 && waited < patienceMs; waited += 50) await sleep(50)
-      // What has just loaded shows in the next frame.
+      // Images that have just loaded are drawn in the next frame.
       await nextFrame()
       const pictures: PictureFile[] = []
       for (const [, view] of [...strips.current].sort(([one], [other]) => one - other)) {
@@ -98,11 +107,11 @@ const heightOf = (view: View) =>
   new Promise<number>((resolve) => view.measure((_x, _y, _width, height) => resolve(height)))
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))
 
-/** A picture on a receipt, which is waited for. */
+/** An image on a receipt. `capture` waits for it. */
 export const ReceiptImage = ({ uri, style }: { uri: string; style: StyleProp<ImageStyle> }) => {
   const { loading, failed } = useContext(PaperContext)
   const { key, onError } = useReload(uri)
-  // Another one for each try.
+  // A new object for each attempt to load the image.
   const mark = useMemo(() => ({ key }), [key])
   useEffect(() => {
     loading.add(mark)
@@ -116,7 +125,8 @@ export const ReceiptImage = ({ uri, style }: { uri: string; style: StyleProp<Ima
       key={key}
       source={{ uri }}
       resizeMode="contain"
-      // Android would fade it in, and the picture of the receipt be taken before it has its colours.
+      // Otherwise Android would fade the image in, and the receipt could be captured before it is fully
+      // visible.
       fadeDuration={0}
       onError={() => {
         failed.add(mark)

@@ -16,7 +16,7 @@ import { type CreatedType, UnlessWaiting, WaitingRecords } from "./waiting-recor
 
 export type Search = { readonly text: string; readonly onChangeText: (text: string) => void }
 
-/** What is typed shows at once. It is asked for when the typing pauses. */
+/** The text of a search field. `text` changes with each key, `asked` when the typing pauses. */
 export const useSearch = () => {
   const [text, onChangeText] = useState("")
   const [asked, setAsked] = useState("")
@@ -27,7 +27,7 @@ export const useSearch = () => {
   return { text, onChangeText, asked }
 }
 
-/** The records that the screen calls by such a name, in either language. */
+/** A condition for records whose name contains the text, in either language. */
 export const named = (text: string) => containing(text, "name", "local_name")
 
 type RecordListProps<Item> = {
@@ -40,15 +40,18 @@ type RecordListProps<Item> = {
   onRefresh: () => Promise<unknown>
   /** In place of the rows while there are none. */
   empty: ReactElement
-  /** The kind of write that creates such a record: what still waits to be sent stands above the rows. */
+  /** The kind of write that creates such a record. New records that wait to be sent show above the rows. */
   created?: CreatedType
   /** Above the rows; it scrolls along. */
   header?: ReactElement
-  /** So that the last row can be scrolled above what floats over the list. */
+  /** The padding below the last row, so that it can be scrolled above a floating button. */
   roomBelow?: number
-  /** What the records answer beside the search, such as a filter. */
+  /**
+   * What the records were selected by beside the search, such as a filter. When it changes, the list scrolls
+   * to its top.
+   */
   question?: string
-  /** For what shows or hides with the scrolling. */
+  /** For a screen that shows or hides something on scrolling. */
   scroll?: Pick<ScrollViewProps, "onScroll" | "onScrollBeginDrag" | "onScrollEndDrag">
 }
 
@@ -110,7 +113,7 @@ export const RecordList = <Item extends { readonly _id: string }>({
 
 type NoRecordsProps = { Drawing?: ComponentType; tx: TxKey; children?: ReactNode }
 
-/** Says that there is nothing, and what can be done about it. */
+/** Says that there are no records, and what the user can do about it. */
 export const NoRecords = ({ Drawing, tx, children }: NoRecordsProps) => (
   <View style={styles.empty}>
     {Drawing && <Drawing />}
@@ -123,20 +126,20 @@ type RecordRowProps = {
   name: string
   /** The address of the record's picture. */
   picture?: string | null
-  /** Opens the record. Without it the row only tells. */
+  /** Opens the record. Without it, the row can't be pressed. */
   onPress?: () => unknown
   /** Stands after the name. */
   mark?: ReactNode
   isDimmed?: boolean
   /** More about the record, below its name. A press on it is a press on the row. */
   children?: ReactNode
-  /** Buttons of their own below the row: a press on them is none on the row. */
+  /** Buttons below the texts. A press on them doesn't open the record. */
   controls?: ReactNode
 }
 
 export const RecordRow = ({ name, picture, onPress, mark, isDimmed, children, controls }: RecordRowProps) => (
   <View style={[styles.row, isDimmed && styles.dimmed]}>
-    {/* Behind the texts, since a button can't hold another one. */}
+    {/* Behind the texts, because a button can't contain the buttons of `controls`. */}
     {onPress && (
       <Pressable
         role="button"

@@ -9,7 +9,10 @@ import { Text } from "../text"
 export type CreatedType = RootStore["serviceStore"]["unsentRecords"][number]["type"]
 type WaitingProps = { of: CreatedType }
 
-/** What was created here and isn't at the back office yet. It can't be opened: there is nothing more to know of it. */
+/**
+ * Records that were created on this phone and wait to be sent. They can't be opened: there are no further
+ * details.
+ */
 export const WaitingRecords = observer(function WaitingRecords({ of }: WaitingProps) {
   const { serviceStore } = useStores()
   useShown(serviceStore.getUnsentRecords)
@@ -37,7 +40,7 @@ export const WaitingRecords = observer(function WaitingRecords({ of }: WaitingPr
     ))
 })
 
-/** The word that there is nothing, unless something of the kind waits to be sent. */
+/** Shows its children, which say that there are no records, unless one of this kind waits to be sent. */
 export const UnlessWaiting = observer(function UnlessWaiting({
   of,
   children,

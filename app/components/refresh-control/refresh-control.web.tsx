@@ -4,7 +4,7 @@ import { Icon } from "../icon"
 import { Pressable } from "../pressable"
 import { Text } from "../text"
 
-/** A browser has no list that is pulled down: there a line above it does the same, by pointer and by keys. */
+/** In a browser, a list can't be pulled down: a button above it refreshes instead. */
 export const RefreshControl = ({ refreshing, onRefresh, enabled, style, children }: RefreshControlProps) => (
   <View style={style}>
     {onRefresh && enabled !== false && (

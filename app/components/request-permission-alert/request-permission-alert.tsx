@@ -15,7 +15,7 @@ type RequestPermissionAlertProps = {
   handleDeny: () => void
 }
 
-/** Stands over a screen that can't work without a permission, and says so. */
+/** Covers a screen that can't work without a permission, and asks for it. */
 export const RequestPermissionAlert = ({
   isVisible,
   message,

@@ -19,7 +19,7 @@ type RoundButtonProps = {
   style?: StyleProp<ViewStyle>
 }
 
-/** A round button that can be made out over any picture. */
+/** A round button that is visible over any picture. */
 export const RoundButton = ({
   icon,
   type,

@@ -57,7 +57,8 @@ test.each(["clientScreen", "payment", "addReminderScreen"])(
     await isSelected(other)
     expect(navigation.getCurrentRoute()?.name).toBe("order")
 
-    // What is opened from there is about the other one, and not the screen beneath.
+    // A screen that is opened from the work order is about the other client: the one beneath isn't used
+    // again.
     await act(async () => navigation.navigate(route))
     await isSelected(other)
     await act(async () => navigation.goBack())

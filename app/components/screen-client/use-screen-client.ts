@@ -4,11 +4,17 @@ import { useCallback, useEffect, useRef } from "react"
 import { useStores } from "../../models"
 import { useNavigation } from "../navigating"
 
-/** Of the open screens about what was selected, by the keys of their routes: whether something else is selected now. */
+/**
+ * For each open screen about a selected client or record, by the key of its route: whether another one is
+ * selected now.
+ */
 const areOthers = new Map<string, () => boolean>()
 export const isAboutAnother = (routeKey = "") => areOthers.get(routeKey)?.() ?? false
 
-/** For a screen about a selected client or record: where another one is selected by now, nobody is led back to it. */
+/**
+ * For a screen about a selected client or record. While another one is selected, `navigate` opens a new
+ * screen instead of going back to this one.
+ */
 export const useSelection = (isOther: () => boolean) => {
   const { key } = useRoute()
   useEffect(() => {
@@ -18,10 +24,9 @@ export const useSelection = (isOther: () => boolean) => {
 }
 
 /**
- * For a screen about the selected client: it stays about him. Something that opened over it, such as a work order from a
- * notification, may have selected another one. To be called before all that the screen does when it shows. Where another
- * client can be chosen on the screen itself, `canChange` has it go on with him. `isElse` answers whether something else that the
- * screen is about has changed, such as the work order: then, too, nobody is led back to it.
+ * Selects the screen's client again when the screen shows, because another screen above it may have selected
+ * a different one. Call it before the screen's other effects. `canChange`: the client can be changed on the
+ * screen itself. `isElse`: whether something else that the screen is about was changed.
  */
 export const useScreenClient = (canChange = false, isElse?: () => boolean) => {
   const { mapStore } = useStores()

@@ -6,8 +6,8 @@ type Open = ReturnType<typeof useStores>["salesPaymentStore"]["invoiceArrayById"
 const isOther = ([own]: Open, [open]: Open) => own !== undefined && own._id !== open?._id
 
 /**
- * For a screen about the open invoice, which it answers: it stays about that one, also when somebody has looked at another
- * one meanwhile, to which a notification had led. To be used by observers.
+ * The invoice that a screen is about. It stays the same if another one was opened meanwhile, such as from a
+ * notification. Only for observers.
  */
 export const useScreenInvoice = () => {
   const { salesPaymentStore } = useStores()

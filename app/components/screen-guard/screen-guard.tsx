@@ -4,7 +4,7 @@ import { Button } from "../button"
 import { NoticeScreen } from "../notice-screen"
 import { Text } from "../text"
 
-/** Keeps the application open when a screen can't be drawn. React tells this only to classes. */
+/** Shows a message in place of a screen that fails to render. React supports this only in classes. */
 export class ScreenGuard extends Component<{ name: string; children: ReactNode }> {
   override state = { hasFailed: false }
   static getDerivedStateFromError = () => ({ hasFailed: true })

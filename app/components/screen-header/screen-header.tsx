@@ -14,23 +14,23 @@ type ScreenHeaderProps = {
   /** In small letters below the title. */
   note?: string | null
   isTitleCentered?: boolean
-  /** A screen of the drawer leads to the menu; any other back to where one came from. */
+  /** Shows the menu button in place of the back button, for a screen of the drawer. */
   hasMenu?: boolean
-  /** In place of the arrow back. */
+  /** Replaces the back button. */
   wayOut?: ReactNode
-  /** What the arrow does on a screen that the navigator didn't open. */
+  /** What the back button does on a screen that the navigator didn't open. */
   onBack?: () => void
-  /** The header has no colour of its own; what is behind it may be light or dark. */
+  /** Whether the header lies over a coloured area or a picture: its button then gets a background. */
   isOverColor?: boolean
-  /** The colour of the way out. */
+  /** The colour of the back or menu button. */
   tint?: string
-  /** The colour of the way out and the title, on a header that is coloured itself. */
+  /** The colour of the button and the title, on a coloured header. */
   ink?: string
-  /** Buttons for what can be done with the whole screen. */
+  /** Buttons for actions on the whole screen. */
   children?: ReactNode
 }
 
-/** The header of a screen that draws its own: the way out, where one is, and the actions. */
+/** The header of a screen that draws its own: the back or menu button, the title and the actions. */
 export const ScreenHeader = ({
   titleTx,
   title,
@@ -86,7 +86,7 @@ const styles = StyleSheet.create({
   texts: { flex: 1, paddingVertical: 4 },
   last: { marginEnd: 16 },
   title: { lineHeight: 28 },
-  // As wide a margin as the button takes on the other side. An action takes that room itself.
+  // As wide as the button on the other side, so that the title is in the middle.
   centered: { marginEnd: 56 },
   centeredText: { textAlign: "center" },
   note: { fontSize: 13, lineHeight: 19, color: color.grey_600 },

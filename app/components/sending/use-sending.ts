@@ -3,33 +3,36 @@ import { useCallback, useRef, useState } from "react"
 import { hideToast, showFailure } from "../../utils/toast"
 import { useNavigation } from "../navigating"
 
-/** What an impatient person does: the header's arrow and the phone's own way back. */
+/** The actions of the header's back button and of the phone's back key. */
 const stepsBack = ["GO_BACK", "POP"]
 const tell = (error: unknown) => showFailure(error, 3000)
 
 /**
- * For a screen that sends something. Nobody leaves it meanwhile, because he would never learn what became of it; and the
- * second press of an impatient thumb, which comes before the screen has drawn itself anew, does nothing.
+ * For a screen that sends something. The user can't leave it before the result is known, and a double press
+ * sends only once, also before the screen has rendered again.
  */
 export const useSending = () => {
   const navigation = useNavigation()
   const [isSending, setIsSending] = useState(false)
   const [leave, setLeave] = useState<() => void>()
   const isBusy = useRef(false)
-  /** Where the application itself wanted to lead, such as home at the end of the visit. */
+  /**
+   * Navigation by the application itself while sending, such as to Home at the end of a visit. It follows
+   * afterwards.
+   */
   const postponed = useRef<NavigationAction>(undefined)
   usePreventRemove(isSending, ({ data: { action } }) => {
     if (!stepsBack.includes(action.type)) postponed.current ??= action
   })
-  // Who has opened something over this screen meanwhile is led out of it when he comes back.
+  // If the user has opened another screen above this one meanwhile, leave this one on the return to it.
   useFocusEffect(useCallback(() => leave?.(), [leave]))
 
-  /** The work may answer the way out, a function. Where it fails, the person is told why and stays. */
+  /** `work` may answer a function that leaves the screen. If it fails, the user is told why, and stays. */
   const send = async (work: () => Promise<unknown>, fail = tell) => {
     if (isBusy.current) return
     isBusy.current = true
     setIsSending(true)
-    // What went wrong the last time would still stand there when this time all went well.
+    // Otherwise the failure of the last attempt would still show after a success.
     hideToast()
     const answered = await work().catch(fail)
     const elsewhere = postponed.current

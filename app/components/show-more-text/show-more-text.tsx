@@ -22,7 +22,7 @@ export const ShowMoreText = memo(function ShowMoreText({
   const isLong = text.length > maxLength
   return (
     <View style={contentContainerStyle}>
-      {/* The whole text can be pressed: its last two words are too small for a thumb. */}
+      {/* The whole text can be pressed, because "Read more" alone is too small for a thumb. */}
       <Text
         onPress={isLong ? () => setIsExpanded(!isExpanded) : undefined}
         style={[{ fontFamily: typography.primary, lineHeight: 19 }, textStyle]}

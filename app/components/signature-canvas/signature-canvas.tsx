@@ -28,7 +28,8 @@ export const SignatureCanvas = ({
 }: SignatureCanvasProps) => {
   const [isOpen, setIsOpen] = useState(false)
   const [signature, setSignature] = useState(signatureValue)
-  // The drawing becomes a picture while the screen goes on: it belongs to the action of that moment.
+  // Capturing the drawing takes a moment. The screen may have rendered again by then: call its latest
+  // `onSave`.
   const save = useRef(onSave)
   save.current = onSave
 

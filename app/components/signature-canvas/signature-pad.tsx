@@ -11,7 +11,7 @@ import { Text } from "../text"
 
 type SignaturePadProps = {
   onSave: (signature: string) => void
-  /** Save was pressed with nothing drawn. */
+  /** Called when "Save" is pressed with nothing drawn. */
   onEmpty: () => void
 }
 
@@ -27,7 +27,7 @@ export const SignaturePad = ({ onSave, onEmpty }: SignaturePadProps) => {
   const save = async () => {
     if (sketch.current?.isEmpty()) return onEmpty()
     await load(async () => {
-      // Twice as fine as the screen's points prints well, and stays small enough to be sent from anywhere.
+      // Twice the resolution of the screen's points: sharp enough to print, small enough for a slow network.
       const { width, height } = size.current
       const picture = { width: Math.round(width * 2), height: Math.round(height * 2) }
       onSave(await keepFile(await captureJpeg(canvas, { size: picture })))
@@ -107,7 +107,7 @@ const styles = StyleSheet.create({
   },
   button: {
     width: 100,
-    // On a small phone the description stays whole.
+    // On a small phone, the buttons shrink, not the description.
     flexShrink: 1,
     height: 30,
     alignItems: "center",

@@ -48,7 +48,7 @@ export const SingleListSelect = <Row extends object>({
     closeModal()
     handleSubmit(chosen, position)
   }
-  // Without rows nothing can be chosen, and the dialog would never let go.
+  // Without rows nothing can be chosen, and the dialog could never be closed.
   const canCancel = !hideCancel || !data.length
 
   return (

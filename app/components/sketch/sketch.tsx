@@ -44,7 +44,7 @@ export const Sketch = ({ ref, brush, label }: SketchProps) => {
 
   // Made once: a new gesture for each point would cost more than drawing it.
   const drawing = useMemo(() => {
-    // Each action of a gesture keeps its own copy of a variable, but all share an object.
+    // An object is shared by all callbacks of a gesture. Of a plain variable, each would have its own copy.
     const last = { x: 0, y: 0 }
     const at = (...places: number[]) => places.map((place) => place.toFixed(1)).join(" ")
     const extend = (piece: string) =>
@@ -62,7 +62,8 @@ export const Sketch = ({ ref, brush, label }: SketchProps) => {
         setStrokes((drawn) => [...drawn, { ...latest.current.brush, path: `M${at(x, y)}l0 0.1` }])
       })
       .onUpdate(({ x, y }) => {
-        // Through the middle between two reports of the finger, so that a fast stroke has no corners.
+        // A curve through the middle between two positions of the finger, so that a fast stroke has no
+        // corners.
         extend(`Q${at(last.x, last.y, (last.x + x) / 2, (last.y + y) / 2)}`)
         Object.assign(last, { x, y })
       })
@@ -107,7 +108,7 @@ const Strokes = ({ strokes }: { strokes: readonly Stroke[] }) => {
   }, null)
 }
 
-/** The strokes in their order, with neighbours of one kind put together. */
+/** The strokes in their order, grouped into runs of the pen and of the eraser. */
 const runsOf = (strokes: readonly Stroke[]) => {
   const runs: Stroke[][] = []
   for (const stroke of strokes) {

@@ -49,7 +49,7 @@ export const Slider = (props: SliderProps) => {
     ["ArrowRight", towardsEnd],
     ["ArrowLeft", -towardsEnd],
   ])
-  // Only browsers tell of keys, and the types of the phone don't know them.
+  // Only browsers report keys, and React Native's types don't know them.
   const keyboard: object = {
     onKeyDown(event: KeyboardEvent) {
       const change = keys.get(event.key)

@@ -3,7 +3,7 @@ import { color, palette } from "../../theme"
 
 const { width, height } = Dimensions.get("screen")
 
-/** Shows until there is something to see. */
+/** Shown until the first screen can be rendered. */
 export const SplashScreen = () => (
   <View style={styles.screen}>
     <ActivityIndicator size="large" color={color.light} />
@@ -11,7 +11,7 @@ export const SplashScreen = () => (
 )
 
 const styles = StyleSheet.create({
-  // As the sign-in, and as the phone's own picture before it.
+  // The colour of the sign-in screen, and of the phone's own launch screen.
   screen: {
     width,
     height,

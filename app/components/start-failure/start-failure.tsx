@@ -7,15 +7,18 @@ import { Notice } from "../notice-screen"
 import { Text } from "../text"
 
 type StartFailureProps = {
-  /** What keeps the phone's records closed; nothing where something else went wrong. */
+  /** Why the phone's database can't be opened. Undefined if something else went wrong. */
   reason?: "locked" | "newer" | "full" | "unreadable"
-  /** What went wrong, for those whom people ask for help. */
+  /** The technical error, for the support. */
   message: string
   onRetry: () => void
   onStartAfresh: () => void
 }
 
-/** Stands in place of the application when it can't start: nobody should sign in anew to work that is there. */
+/**
+ * Replaces the application when it can't start. A sign-in screen would be wrong: the user's work may still be
+ * on the phone.
+ */
 export const StartFailure = ({ reason, message, onRetry, onStartAfresh }: StartFailureProps) => {
   const askWhetherToStartAfresh = async () => {
     const isMeant = await confirmed({

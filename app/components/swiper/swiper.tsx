@@ -18,13 +18,13 @@ type SwiperProps = {
 /** A row that uncovers a delete button at its end when it is swiped. */
 export const Swiper = ({ showMe, ...row }: SwiperProps) => (showMe ? <SwipeRow {...row} /> : row.children)
 
-/** The finger travels so much further than the row. */
+/** How much further the finger moves than the row. */
 const friction = 2
-/** Having moved so far, a row that is let go moves on by itself. */
+/** How far the row has to be moved, so that it goes on by itself when released. */
 const threshold = 30
 const spring = { damping: 30, stiffness: 300, mass: 1, overshootClamping: true }
 
-// The swipeable row of the gesture library covers a panel on the left, so that it can't be pressed there.
+// Not the gesture library's own swipeable row: that covers a panel on the left, which then can't be pressed.
 const SwipeRow = ({ onPress, children }: Omit<SwiperProps, "showMe">) => {
   const isMirrored = isRTL()
   const towardsPanel = isMirrored ? 1 : -1
@@ -52,8 +52,8 @@ const SwipeRow = ({ onPress, children }: Omit<SwiperProps, "showMe">) => {
   }
 
   const slide = useAnimatedStyle(() => ({ transform: [{ translateX: towardsPanel * uncovered.value }] }))
-  // Content that one can see through must not show the panel of a closed row. Screen readers would leave out what isn't
-  // drawn at all.
+  // Nearly invisible while the row is closed, because the content may be transparent. With an opacity of 0,
+  // screen readers would leave the button out.
   const appear = useAnimatedStyle(() => ({ opacity: uncovered.value > 0 ? 1 : 0.02 }))
   const grow = useAnimatedStyle(() => ({
     transform: [{ scale: isMirrored ? 1 : Math.min((uncovered.value * friction) / 80, 1) }],
@@ -70,7 +70,7 @@ const SwipeRow = ({ onPress, children }: Omit<SwiperProps, "showMe">) => {
         <Pressable
           role="button"
           aria-label={translate("common.delete")}
-          // Who gets here by keys sees where he is.
+          // Uncovers the button when it gets the focus by keyboard.
           onFocus={() => moveTo(panelWidth.value)}
           onBlur={() => moveTo(0)}
           onPress={() => {

@@ -3,7 +3,7 @@ import Animated, { type CSSTransitionProperties } from "react-native-reanimated"
 import { isRTL } from "../../i18n"
 import { color } from "../../theme"
 
-/** Shows whether a row is on. The row itself is the switch: a press anywhere on it turns it over. */
+/** Shows whether a row is on. The row itself is the switch: a press anywhere on it toggles it. */
 export const SwitchMark = ({ isOn, tint = color.darkPurple }: { isOn: boolean; tint?: string }) => (
   <View style={[styles.track, isOn && { backgroundColor: tint }]}>
     <Animated.View

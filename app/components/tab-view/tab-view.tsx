@@ -13,7 +13,6 @@ export type Tab = { key: string; title: string; scene: ReactNode }
 
 type TabViewProps = {
   tabs: readonly Tab[]
-  /** The place of the open tab. */
   index: number
   onIndexChange: (index: number) => void
   /** Stands between the bar and the open tab. */
@@ -22,7 +21,7 @@ type TabViewProps = {
 
 const glide = { duration: 220 }
 
-/** Tabs that are pressed or swiped. Each is built when it first opens, and then stays. */
+/** Tabs to press or to swipe. Each is mounted when it first opens, and then stays. */
 export const TabView = ({ tabs, index, onIndexChange, banner }: TabViewProps) => {
   const [width, setWidth] = useState(useWindowDimensions().width)
   const [opened, setOpened] = useState([index])
@@ -47,7 +46,7 @@ export const TabView = ({ tabs, index, onIndexChange, banner }: TabViewProps) =>
       place.value = clamp(placeBefore.value + (towardsNext * translationX) / width, 0, last)
     })
     .onEnd(({ velocityX }) => {
-      // A quick flick is enough, however short.
+      // A fast swipe is enough, however short.
       const next = clamp(Math.round(place.value + (towardsNext * velocityX) / 1500), 0, last)
       place.value = withTiming(next, glide)
       if (next !== index) scheduleOnRN(onIndexChange, next)
@@ -94,7 +93,7 @@ export const TabView = ({ tabs, index, onIndexChange, banner }: TabViewProps) =>
 const styles = StyleSheet.create({
   view: {
     flex: 1,
-    // A browser scrolls what is merely hidden when something in it gets the focus.
+    // With "hidden", a browser would scroll to another tab when something in it gets the focus.
     overflow: Platform.OS === "web" ? ("clip" as "hidden") : "hidden",
   },
   bar: {

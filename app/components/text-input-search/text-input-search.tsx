@@ -16,8 +16,8 @@ type TextInputSearchProps = {
 const tint = tailwindPalette.trueGray[400]
 
 /**
- * The search box above a list. Its owner keeps the text, without the blank that a phone's keyboard adds to each word it has
- * suggested: nobody would be found with that.
+ * The search box above a list. The caller gets the text without the space that a phone's keyboard adds after
+ * each suggested word: with it, nothing would be found.
  */
 export const TextInputSearch = memo(function TextInputSearch({
   placeholder,
@@ -61,7 +61,7 @@ const styles = StyleSheet.create({
     flexDirection: "row",
     alignItems: "center",
     height: 40,
-    // It grows along a row, not down a column.
+    // `flexGrow` should only make it wider in a row, not higher in a column.
     maxHeight: 40,
     marginVertical: 8,
     paddingStart: 8,

@@ -1,7 +1,10 @@
 import { useDeferredValue, useMemo, useState } from "react"
 import { searchable } from "../../utils/text"
 
-/** A search within rows that are all there: those of whose words one holds what is typed. `wordsOf` goes by the row alone. */
+/**
+ * Searches rows that are all loaded, for those whose words contain the typed text. `wordsOf` may depend only
+ * on the row.
+ */
 export const useSearchIn = <Row>(rows: readonly Row[], wordsOf: (row: Row) => string) => {
   const [text, setText] = useState("")
   // The field shows each key at once; a long list follows when there is time.

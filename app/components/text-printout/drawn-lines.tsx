@@ -89,7 +89,9 @@ const drawLine = (line: PrintedLine) => {
 
 const opposite = { left: "right", center: "center", right: "left" } as const
 
-/** On the named side of the paper in either language. Everywhere else, "left" is where one begins to read. */
+/**
+ * Aligns a text to this side of the paper in either language. Elsewhere, "left" means the start of the line.
+ */
 const onSide = (align: keyof typeof opposite) => ({ textAlign: isRTL() ? opposite[align] : align })
 
 const styles = StyleSheet.create({

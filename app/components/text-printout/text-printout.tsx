@@ -1,7 +1,7 @@
 import { lazy, Suspense, useEffect, useState } from "react"
 import { drawLinesWith, type PrintedLine } from "../../platform/printer"
 
-// Read when something is printed for the first time.
+// Loaded when something is printed for the first time.
 const DrawnLines = lazy(() => import("./drawn-lines"))
 
 export type Drawing = {
@@ -10,7 +10,7 @@ export type Drawing = {
   failed: (error: unknown) => void
 }
 
-/** Draws text printouts behind the screens, for as long as it takes to make pictures of them. */
+/** Renders text printouts behind the screens while pictures are made of them. */
 export const TextPrintout = () => {
   const [drawing, setDrawing] = useState<Drawing>()
   useEffect(() => {

@@ -1,4 +1,4 @@
 import { Platform } from "react-native"
 
-/** The keyboard for any number, also one below zero, such as a freezer's temperature: an iPhone's "numeric" has no minus. */
+/** The keyboard for any number, also below zero. An iPhone's "numeric" has no minus. */
 export const anyNumber = Platform.OS === "ios" ? "numbers-and-punctuation" : "numeric"

@@ -7,8 +7,8 @@ export const direction = () => ({ dir: isRTL() ? "rtl" : "ltr" }) as object
 const opposite = { left: "right", right: "left" } as const
 
 /**
- * A text starts at the start of its line, whatever it is written in. On a phone "left" says so in either
- * direction; in a browser left is left.
+ * Aligns a text to the start of its line, whatever its language. On a phone, "left" means the start in either
+ * direction; in a browser, left and right have to be swapped for Arabic.
  */
 export const aligned = (style: TextStyle): TextStyle => {
   const { textAlign = "left" } = style

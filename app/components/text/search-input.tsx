@@ -2,7 +2,7 @@ import type { TextInputProps } from "react-native"
 import { color } from "../../theme"
 import { TextInput } from "./text-input"
 
-/** The plain field of a search: what is typed is looked for as it stands. The look of its box is its owner's. */
+/** A plain search field, without autocorrection. The caller styles its box. */
 export const SearchInput = ({ placeholder, ...rest }: TextInputProps) => (
   <TextInput
     role="searchbox"

@@ -4,7 +4,7 @@ import { isRTL } from "../../i18n"
 import { color, typography } from "../../theme"
 import { direction } from "./direction"
 
-/** The plain text field: typeface and writing direction. The look of its box is its owner's. */
+/** A plain text field with the application's font and writing direction. The caller styles its box. */
 export const TextInput = ({ style, ...rest }: TextInputProps & { ref?: Ref<PlatformTextInput> }) => (
   <PlatformTextInput
     allowFontScaling={false}
@@ -15,9 +15,9 @@ export const TextInput = ({ style, ...rest }: TextInputProps & { ref?: Ref<Platf
         fontFamily: typography.primary,
         color: color.text,
         textAlign: isRTL() ? "right" : "left",
-        // In a browser it would push out what stands beside it.
+        // Otherwise the field doesn't shrink in a browser, and pushes out what is beside it.
         minWidth: 0,
-        // The box around the field shows where one types; a browser would draw another.
+        // No outline by the browser, because the field already has a box.
         outlineStyle: "solid",
         outlineWidth: 0,
       },

@@ -22,13 +22,13 @@ export type TextProps = PlatformTextProps & {
   maxLength?: number
 }
 
-/** An object that came where a text belongs must not take the whole screen. */
+/** React fails on an object in place of a text, and the whole screen with it. */
 const isShowable = (content: ReactNode) =>
   typeof content !== "object" || Array.isArray(content) || isValidElement(content)
 
 /**
- * A browser cuts a text that has a number of lines right below them, and with it the dots of an Arabic ي. A clipped text makes
- * way for what stands beside it only if it is told to: a long name would run under the buttons of its row.
+ * With `numberOfLines`, a browser cuts off what is right below the lines, such as the dots of an Arabic ي.
+ * And without `minWidth`, a long name wouldn't shrink, but run under the buttons of its row.
  */
 const withDots =
   Platform.OS === "web" && ({ overflow: "clip", overflowClipMargin: "0.14em", minWidth: 0 } as object)
@@ -52,7 +52,7 @@ const boldWeights: TextStyle["fontWeight"][] = ["bold", "600", "700", "800", "90
 
 const textStyle = (styles: PlatformTextProps["style"]) => {
   const style = aligned(StyleSheet.flatten(styles))
-  // Each weight has its own font file: left to itself, the system would smear the regular one.
+  // Bold has a font file of its own. Without it, the system would only thicken the regular letters.
   return style.fontFamily === typography.primary && boldWeights.includes(style.fontWeight)
     ? { ...style, fontFamily: typography.bold, fontWeight: "normal" as const }
     : style

@@ -17,7 +17,7 @@ type TickRowProps = {
   onPress: () => void
 }
 
-/** The row of a list out of which several are picked. */
+/** A row of a list in which several can be chosen. */
 export const TickRow = ({ text, note, isTicked, hasBox, tint = color.primary, onPress }: TickRowProps) => (
   <Pressable
     role="checkbox"

@@ -17,7 +17,7 @@ const layout = (type: ToastType) => {
   const { background, icon, iconColor } = looks[type]
   return ({ text1, props }: ToastConfigParams<{ count: number }>) =>
     text1 ? (
-      // On its way in and out it crosses the buttons below: a press is theirs.
+      // The toast moves across the buttons below, and they have to stay pressable.
       <View
         key={props.count}
         role="alert"
@@ -40,7 +40,7 @@ export const toastConfig = {
   warning: layout("warning"),
 } satisfies ToastConfig
 
-/** A toast leaves free what one presses next: the button at the foot of a screen, or the end of the visit. */
+/** Keeps toasts above the buttons at the bottom of a screen, such as the one that ends the visit. */
 const ROOM_FOR_BUTTONS = 84
 
 /** Where toasts show: once in the root, and once more in each window that covers the root. */
@@ -62,7 +62,7 @@ export const ToastHost = () => {
 }
 
 const styles = StyleSheet.create({
-  // A toast goes below the edge when it leaves. A browser would make the page longer for it.
+  // A toast leaves the window at the bottom. A browser would make the page longer for it.
   host: { ...StyleSheet.absoluteFill, overflow: "hidden" },
   room: { flex: 1 },
   toast: {

@@ -18,7 +18,7 @@ type CaptureButtonProps = {
   style?: StyleProp<ViewStyle>
 }
 
-/** The shutter. It takes one photo at a time; a shot that fails leaves everything as it was. */
+/** The shutter button. After a shot that fails, the user can press again. */
 export const CaptureButton = ({ camera, onMediaCaptured, flash, mockDLUrl, style }: CaptureButtonProps) => {
   const [isBusy, setIsBusy] = useState(false)
 
@@ -33,7 +33,7 @@ export const CaptureButton = ({ camera, onMediaCaptured, flash, mockDLUrl, style
   const press = async () => {
     setIsBusy(true)
     const photo = await take().catch((error) => {
-      // Any other shot may succeed when it is tried again.
+      // Other failures show no message: the next shot may succeed.
       if (isStorageFull(String(error))) showNotKept(error)
     })
     setIsBusy(false)
@@ -62,7 +62,7 @@ const styles = StyleSheet.create({
     borderRadius: 40,
     borderWidth: 4,
     borderColor: color.light,
-    // White on a white wall has to show too.
+    // Keeps the white button visible in front of a white wall.
     backgroundColor: "rgba(60, 60, 60, 0.4)",
     boxShadow: "0 0 4px rgba(0, 0, 0, 0.6)",
   },

@@ -1,6 +1,6 @@
 import { initialWindowMetrics } from "react-native-safe-area-context"
 
-/** Below each button at the side. */
+/** The space below each button at the side. */
 export const CONTENT_SPACING = 15
 
 const { left, top, right, bottom } = initialWindowMetrics?.insets ?? { left: 0, top: 0, right: 0, bottom: 0 }
@@ -13,5 +13,5 @@ export const SAFE_AREA_PADDING = {
   paddingBottom: bottom + CONTENT_SPACING,
 }
 
-/** A phone may offer more, but nothing can be made out there. */
+/** Some phones offer more, but the picture is too blurred then. */
 export const MAX_ZOOM_FACTOR = 20

@@ -12,7 +12,7 @@ import { SAFE_AREA_PADDING } from "./constants"
 
 const hues = Array.from({ length: 12 }, (_, index) => (98 + index * 30) % 360)
 const palette = [
-  // The first one is what a new drawing starts with.
+  // A new drawing starts with the first colour.
   hues.map((hue, index) => (index ? `hsl(${hue}, 48%, 31%)` : "#457429")),
   hues.map((hue) => `hsl(${hue}, 70%, 42%)`),
   hues.map((hue) => `hsl(${hue}, 90%, 53%)`),
@@ -26,7 +26,7 @@ type DrawingControlsProps = {
   onChange: (brush: Brush) => void
 }
 
-/** What the canvas is drawn with, and the ways back. */
+/** The settings of the brush, and the buttons to undo and to clear. */
 export const DrawingControls = ({ sketch, brush, onChange }: DrawingControlsProps) => {
   const [isPanelShown, setIsPanelShown] = useState(false)
   const { thickness, opacity, isEraser } = brush
@@ -123,7 +123,7 @@ const styles = StyleSheet.create({
     start: 0,
     end: 0,
     paddingVertical: 12,
-    // At the edge of the window, a pull at a slider's end is the way back.
+    // Keeps the sliders away from the window's edge, where a swipe is the system's back gesture.
     paddingHorizontal: 36,
     backgroundColor: color.light,
   },

@@ -19,7 +19,7 @@ type LiveCameraProps = {
   onMediaCaptured: (photo: Photo) => void
 }
 
-/** The live picture with the shutter and what can be set. */
+/** The live picture with the shutter button and the settings. */
 export const LiveCamera = observer(function LiveCamera({
   isActive,
   onClose,
@@ -35,7 +35,7 @@ export const LiveCamera = observer(function LiveCamera({
   const placeholder = usePlaceholder()
 
   useEffect(() => {
-    // Without a camera there is nothing to see, and the way out stays.
+    // Without a camera, the picture stays empty, and the user can still close it.
     findCameras().then(setCameras, () => {})
   }, [])
 
@@ -101,7 +101,7 @@ export const LiveCamera = observer(function LiveCamera({
 
 const placeholderColors = ["1abc9c", "2ecc71", "3498db", "9b59b6", "34495e", "e74c3c", "95a5a6"]
 
-/** The address of a picture for phones that only pretend to have a camera. */
+/** The address of a picture for simulated phones, which have no camera. */
 const usePlaceholder = () => {
   const { width, height } = useWindowDimensions()
   const [shade] = useState(() => placeholderColors[Math.floor(Math.random() * placeholderColors.length)])

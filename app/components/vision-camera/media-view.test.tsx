@@ -18,7 +18,7 @@ const confirm = (kept: Promise<string>) => {
     />,
   )
   fireEvent(screen.getByTestId("photo", { includeHiddenElements: true }), "loadEnd")
-  // In haste: the second press comes before the button has drawn itself anew.
+  // A double press: the second one comes before the button has rendered again.
   act(() => {
     const button = screen.getByLabelText(translate("common.confirm"))
     for (let press = 0; press < 2; press++) fireEvent.press(button)

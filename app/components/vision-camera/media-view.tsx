@@ -44,7 +44,7 @@ export const MediaView = ({ path, withDrawing, reCapture, handleCapturePress, on
     try {
       const shown = withDrawing ? await captureJpeg(picture, { quality: 1, name: "fileName-" }) : path
       const address = await keepFile(shown)
-      // Whoever has closed the review meanwhile doesn't want the photo, and nobody wants it twice.
+      // Drop the photo if the review was closed meanwhile, or a second press has already confirmed it.
       if (!isOpen.current) return
       handleCapturePress(address)
       isOpen.current = false
@@ -104,7 +104,7 @@ const sideInset = 4
 
 const styles = StyleSheet.create({
   window: { ...StyleSheet.absoluteFill, backgroundColor: color.dark },
-  // What nobody sees yet, nobody confirms: a drawing would be kept without its photo.
+  // Takes no touch before the photo has loaded: a drawing would be captured without it.
   loading: { opacity: 0, pointerEvents: "none" },
   picture: { width: "100%", height: "100%" },
   close: { position: "absolute", top: SAFE_AREA_PADDING.paddingTop, start: SAFE_AREA_PADDING.paddingLeft },

@@ -16,7 +16,7 @@ type ViewfinderProps = {
 const within = ({ minZoom, maxZoom }: CameraDevice, zoom: number) =>
   Math.max(minZoom, Math.min(zoom, maxZoom, MAX_ZOOM_FACTOR))
 
-/** The live picture. It alone knows the zoom, so that a pinch doesn't draw the controls anew. */
+/** The live picture. It keeps the zoom itself, so that a pinch doesn't render the controls again. */
 export const Viewfinder = ({ device, onDoubleTap, ...camera }: ViewfinderProps) => {
   const { neutralZoom } = device
   const [wishedZoom, setWishedZoom] = useState(neutralZoom)

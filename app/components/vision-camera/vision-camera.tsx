@@ -16,7 +16,7 @@ import { MediaView } from "./media-view"
 
 type VisionCameraProps = {
   isVisible: boolean
-  /** The camera has done its part, or can't: take it away. */
+  /** Called when the camera is done, closed or not permitted: hide it then. */
   onClose: () => void
   /** Called once for each confirmed photo, just before `onClose`, with its address and its whole record. */
   handleCapturePress: (address: string, photo: KeptPhoto) => void
@@ -34,15 +34,17 @@ export const VisionCamera = ({
   const isAllowed = usePermission(onClose)
   const isWatched = useIsWatched()
   const [photo, setPhoto] = useState<Photo>()
-  // The camera's own file. A confirmed photo was taken out of there, or has become another one with the drawing.
+  // Deletes the camera's temporary file. A confirmed photo was moved away, or captured as another file with
+  // its drawing.
   useEffect(() => () => void (photo && files.delete(photo.path).catch(() => {})), [photo])
   if (!isVisible || !isAllowed) return null
 
-  // Android takes a stroke that begins at the edge for the way back: it would throw the photo away, with all that is drawn.
+  // Android takes a stroke from the window's edge for its back gesture: it would discard the photo and the
+  // drawing.
   const isDrawnOn = photo !== undefined && withDrawing
   return (
     <FullWindow onBack={isDrawnOn ? () => {} : onClose}>
-      {/* The live camera keeps its settings behind the review, for the next try. */}
+      {/* Stays mounted behind the review, so that it keeps its settings for another shot. */}
       <View aria-hidden={!!photo} style={StyleSheet.absoluteFill}>
         <LiveCamera isActive={isWatched && !photo} onClose={onClose} onMediaCaptured={setPhoto} />
       </View>
@@ -68,8 +70,8 @@ export const VisionCamera = ({
 }
 
 /**
- * Asks once. Who says no is led to the settings, where he can change his mind, and his screen goes on without. Where they
- * don't open, as in a browser, he is told.
+ * Asks for the camera. If the user refuses, the camera closes and the phone's settings open. Where they can't
+ * open, as in a browser, a message says what is missing.
  */
 const usePermission = (onRefused: () => void) => {
   const [isAllowed, setIsAllowed] = useState(false)
@@ -91,7 +93,7 @@ const usePermission = (onRefused: () => void) => {
   return isAllowed
 }
 
-/** Whether somebody looks at this screen: the application is in front, and the screen within it. */
+/** Whether the application is in the foreground, and this screen is in front. */
 const useIsWatched = () => {
   const isInFront = useSyncExternalStore(
     (changed) => {

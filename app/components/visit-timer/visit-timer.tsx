@@ -12,7 +12,7 @@ type VisitTimerProps = {
   style?: StyleProp<TextStyle>
 }
 
-/** How long the visit lasts. It draws itself anew each second, so nothing around it has to. */
+/** The duration of the visit. Only this component renders each second, not what is around it. */
 export const VisitTimer = memo(function VisitTimer({ visitTime, fullTime, style }: VisitTimerProps) {
   const [time, setTime] = useState(fullTime)
   useEffect(() => {

@@ -2,7 +2,7 @@ import { useEffect } from "react"
 import { BackHandler } from "react-native"
 import { navigationRef } from "../platform/navigate"
 
-/** Keeps the hardware back button from leaving the application by accident. Going back is the navigator's own work. */
+/** Keeps the hardware back button from closing the application by accident. */
 export const useBackButtonHandler = (canExit: (routeName: string) => boolean) =>
   useEffect(() => {
     const subscription = BackHandler.addEventListener("hardwareBackPress", () => {

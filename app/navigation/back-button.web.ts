@@ -2,18 +2,18 @@ import { useEffect } from "react"
 import { backKeyTaker } from "../platform/back-key/index.web"
 import { navigationRef } from "../platform/navigate"
 
-/** A question of the browser waits for its answer. */
+/** Whether an alert is open, which has to be answered first. */
 const isAsking = () => document.querySelector("dialog[open]") !== null
 
-/** So many steps back in a row, without a touch in between, still lead from screen to screen. */
+/** How often in a row, without a touch in between, the browser's back button leads from screen to screen. */
 const stepsAhead = 10
-/** How many the browser still has below the entry where it is. */
+/** How many of these steps are left below the current history entry. */
 const stepsLeft = (): number => history.state?.stepsLeft ?? 0
 
 /**
- * Each step back uses up one of these entries. They are laid down ahead, while somebody presses something: Chromium's button
- * passes over whatever a page adds without a touch, also in `popstate`, and would leave the application. A test that goes
- * back by Playwright doesn't notice, since only the button itself does so.
+ * Adds history entries ahead; each step back uses one. This has to happen during a press: the browser's back
+ * button skips entries that a page adds without one, also in `popstate`, and would leave the application.
+ * Tests that go back by script don't notice, because only the button itself does so.
  */
 const laySteps = () => {
   while (stepsLeft() < stepsAhead) history.pushState({ stepsLeft: stepsLeft() + 1 }, "")

@@ -19,14 +19,14 @@ import { signOutWithWarning } from "../models/sign-out"
 import { device } from "../platform/device"
 import { color, typography } from "../theme"
 
-/** Who is signed in, the entries, and a foot that stays in place: settings, sign-out and the version. */
+/** The representative, the entries, and a fixed footer with settings, sign-out and version. */
 export const CustomDrawerContent = observer(function CustomDrawerContent(props: DrawerContentComponentProps) {
   const stores = useStores()
   const { name, profile_pic } = stores.representativeStore.repData
   const { bottom } = useSafeAreaInsets()
   const open = (routeName: string) => {
     props.navigation.navigate(routeName)
-    // Nothing navigates where that screen is open already, and the drawer would stay open.
+    // If that screen is open already, `navigate` does nothing, and the drawer would stay open.
     props.navigation.closeDrawer()
   }
   return (
@@ -40,7 +40,7 @@ export const CustomDrawerContent = observer(function CustomDrawerContent(props: 
         >
           <View style={styles.avatar}>
             <Text style={styles.letter}>{name?.charAt(0).toUpperCase()}</Text>
-            {/* Until it has come, or without network to fetch it, the letter stands for it. */}
+            {/* Covers the letter once it has loaded. */}
             {!!profile_pic && <Photo address={profile_pic} style={StyleSheet.absoluteFill} />}
           </View>
           <View style={styles.who}>

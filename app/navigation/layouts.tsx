@@ -7,7 +7,7 @@ import { color } from "../theme"
 
 type LayoutProps = { route: { key: string; name: string }; children: ReactElement }
 
-/** Around the first screens, which take the place of the splash screen. */
+/** The layout of the first screens: they render at once, to replace the splash screen. */
 export const shownAtOnce = (props: LayoutProps) => <Shown {...props} />
 
 const Shown = ({ route, children }: LayoutProps) => (
@@ -17,13 +17,16 @@ const Shown = ({ route, children }: LayoutProps) => (
   </>
 )
 
-/** Around every other screen: it opens at once, and is then drawn without holding up the next touch. */
+/** The layout of all other screens: they open empty at once, and render without blocking the next touch. */
 export const guarded = (props: LayoutProps) => <DrawnInSteps {...props} />
 
 const DrawnInSteps = (props: LayoutProps) =>
   useDeferredValue(true, false) ? shownAtOnce(props) : <View style={styles.empty} />
 
-/** For an entry that starts afresh each time. A screen that opens over the whole drawer leaves it as it is. */
+/**
+ * The layout of a drawer's entry that starts afresh each time. A screen that opens over the whole drawer
+ * doesn't unmount it.
+ */
 export const onlyWhileOpen = (props: LayoutProps) => <OnlyWhileOpen {...props} />
 
 const OnlyWhileOpen = (props: LayoutProps) =>

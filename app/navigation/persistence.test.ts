@@ -3,7 +3,7 @@ import { storage } from "../platform/storage"
 import { keepPlace, readPlace } from "./persistence"
 
 const entries = ["Home", "Calendar", "settingsScreen"].map((name) => ({ name, key: name }))
-/** The navigator's state, with what lies open over the drawer. */
+/** The navigator's state: the drawer with one entry open, and the screens `over` it. */
 const place = (index: number, ...over: object[]) => ({
   index: over.length,
   routes: [{ name: "drawerStack", key: "1", state: { index, routes: entries } }, ...over],

@@ -3,10 +3,10 @@ import { NAVIGATION_PERSISTENCE_KEY } from "../constants"
 import { storage } from "../platform/storage"
 import { isEntry } from "./representative-drawer"
 
-/** Of each navigator, where it was and under which names. */
+/** What is kept of a navigator's state: the names of its routes, and which one is open. */
 type Place = { index?: number; routes: { name: string; state?: Place }[] }
 
-/** What shows the same after a start. Any other screen needs what somebody chose before it opened. */
+/** The screens that can open again after a start. All others need something that the user chose before. */
 const places = new Set([
   "drawerStack",
   "adminStack",
@@ -30,13 +30,13 @@ const canBeShown = ({ index = 0, routes }: Place): boolean =>
   routes[index] !== undefined &&
   routes.every(({ name, state }) => (places.has(name) || isEntry(name)) && (!state || canBeShown(state)))
 
-/** Parameters stay behind: they can hold anything, and no place needs them. */
+/** Leaves out the parameters: some can't be written as JSON, and these screens need none. */
 const placeOf = ({ index, routes }: InitialState): Place => ({
   index,
   routes: routes.map(({ name, state }) => ({ name, state: state && placeOf(state) })),
 })
 
-/** Where somebody was, if that can be shown again; if not, the application begins at Home. */
+/** The screens that were open last, if they can open again. Otherwise the application begins at Home. */
 export const readPlace = async () => {
   try {
     const stored: Place | null = JSON.parse((await storage.read(NAVIGATION_PERSISTENCE_KEY)) ?? "null")

@@ -58,10 +58,10 @@ const entries: Entry[] = [
 /** Reached from the drawer's head and foot, not from its list. */
 const hiddenEntries = ["settingsScreen", "profileScreen"] as const
 
-/** Entries go by their translated text, so none of the other language's is known. */
+/** Routes are named by their translated titles: after a change of the language, the old names are unknown. */
 export const isEntry = (routeName: string) => entries.some(({ title }) => translate(title) === routeName)
 
-/** The hardware back button leaves the application from here, and from nowhere else. */
+/** The hardware back button leaves the application only from Home. */
 export const canExit = (routeName: string) => routeName === translate("appDrawer.home")
 
 const Drawer = createDrawerNavigator()
@@ -84,7 +84,8 @@ export const RepresentativeDrawer = () => (
         getComponent={shows}
         layout={title === "appDrawer.home" ? shownAtOnce : onlyWhileOpen}
         options={{
-          // What accompanies the day lives at home, also when the application opens elsewhere. It opens the menu.
+          // Home is always mounted, because it does work for the whole day. Its screen turns on the swipe
+          // that opens the menu, once the working day has started.
           ...(title === "appDrawer.home" && { lazy: false, swipeEnabled: false }),
           drawerIcon: ({ color: tint, size }) => (
             <Icon type={iconType} name={icon} size={size} color={tint} />

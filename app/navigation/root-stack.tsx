@@ -10,7 +10,7 @@ import { goesBack, onlyFromEdge } from "./small-stacks"
 
 const Stack = createNativeStackNavigator()
 
-/** Which screens there are follows the sign-in. The first one is where somebody lands. */
+/** The screens depend on the sign-in. The first one opens. */
 export const RootStack = observer(function RootStack() {
   const { isLogin, isLoginAsAdmin } = useStores().authStore
   return (

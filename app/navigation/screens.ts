@@ -1,13 +1,13 @@
 import type { ComponentType } from "react"
 
 /*
- * Every screen by its route name. A screen's file is read when it first opens, so that the start doesn't grow with
- * their number:
+ * Every screen by its route name. A screen's file is loaded when it first opens, so that more screens don't
+ * slow down the start:
  *
  *   noteScreen: () => require("../screens/activities/note-screen").NoteScreen,
  */
 
-/** Open over everything else once somebody is signed in. */
+/** Screens that open over everything else, after the sign-in. */
 const overAll = {
   // Home and clients
   searchScreen: () => require("../screens/clients/search-screen").SearchScreen,
@@ -108,7 +108,7 @@ const overAll = {
     require("../screens/unsent-requests/unsynced-request-screen").UnsyncedRequestScreen,
 }
 
-/** Have their place in the drawer, in tabs or before the sign-in. */
+/** Screens inside the drawer or tabs, and the sign-in. */
 const inPlace = {
   loginScreen: () => require("../screens/account/login-screen").LoginScreen,
   homeScreen: () => require("../screens/home/map-view-screen").MapViewScreen,
@@ -157,17 +157,20 @@ export const screensOverAll = Object.keys(overAll) as (keyof typeof overAll)[]
 /** For `getComponent` of a route. */
 export const screen = (name: ScreenName) => files[name]
 
-/** The start itself, and the first pulls after it, have enough to do. */
+/** Leaves the phone to the start and its first pulls. */
 const afterStartMs = 5000
 
-/** Large parts that many screens share. Read with the first of them, they would hold up the thumb. */
+/** Large modules that many screens share. Loaded with the first of these screens, they would delay it. */
 const largeParts = [
   () => require("../components/calendar"),
   () => require("../platform/capture"),
   () => require("../components/photo-field"),
 ]
 
-/** Reads the other screens' files while nobody needs the phone, or the first tap on each would wait for them. */
+/**
+ * Loads the other screens' files while the phone is idle. Otherwise each screen would open slowly the first
+ * time.
+ */
 export const readScreensAhead = () => {
   const left = [...largeParts, ...Object.values(files)]
   let next = 0
@@ -175,7 +178,7 @@ export const readScreensAhead = () => {
     try {
       left.shift()?.()
     } catch {
-      // Whoever opens that screen is told.
+      // The user is told on opening that screen.
     }
     if (left.length) next = requestIdleCallback(read)
   }

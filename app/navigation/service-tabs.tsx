@@ -8,7 +8,7 @@ export const maintenanceTabs = {
     title: "workOrders.workOrders",
     icon: "toolbox",
     iconType: "MaterialCommunityIcons",
-    // In the middle, a title has room beside two actions at most.
+    // At the start, because a centred title has no room beside more than two actions.
     header: { ...header, headerTitleAlign: "left", headerTitleStyle: { ...headerTitleStyle, fontSize: 18 } },
   },
   workRequestsScreen: {

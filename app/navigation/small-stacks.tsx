@@ -6,15 +6,16 @@ import { type ScreenName, screen } from "./screens"
 
 type StackState = StackNavigationState<ParamListBase>
 
-/** Which document a screen is about, where it names one. */
+/** The document that a screen is about, if its parameters name one. */
 const documentOf = (params: unknown): unknown => {
   const { route, form_id, workorder } = Object(params)
   return route ?? (form_id && `${form_id} ${workorder}`)
 }
 
 /**
- * Navigating to a screen that is open already goes back to it, instead of opening it a second time on top. One about another
- * client, work order or document stays beneath: whoever sells from a work order mustn't land in somebody else's basket.
+ * `navigate` goes back to a screen that is open already, instead of opening it again on top. But one about
+ * another client, work order or document stays below a new one: otherwise a representative who sells from a
+ * work order would land in another client's basket.
  */
 export const goesBack = <Action extends NavigationAction>(
   original: Router<StackState, Action>,
@@ -33,7 +34,7 @@ export const goesBack = <Action extends NavigationAction>(
   },
 })
 
-/** New iPhones would go back at any sideways swipe, also over a row, a map or a form that is half filled. */
+/** Otherwise new iPhones go back on any sideways swipe, also over a row, a map or a half-filled form. */
 export const onlyFromEdge = { fullScreenGestureEnabled: false }
 
 const stackOf = (names: ScreenName[]) => {

@@ -14,11 +14,13 @@ export type TabRow = {
   iconType: IconType
   /** Turns the icon, in degrees. */
   turned?: number
-  /** What its header says, where that is more than the tab does. */
+  /** The header's title, if it differs from the tab's. */
   headerTx?: TxKey
-  /** What else differs in its header. What a screen sets itself comes only when it is drawn, and would make it jump. */
+  /**
+   * Further options of the header. Set by the screen itself, they would come late, and make the header jump.
+   */
   header?: BottomTabNavigationOptions
-  /** What the tab shows, where it is not the one screen of its name. */
+  /** What the tab shows, if it isn't the screen of the same name. */
   shows?: ComponentType
 }
 
@@ -56,7 +58,7 @@ export const Tabs = ({
         <Tab.Screen
           key={name}
           name={name}
-          getComponent={shows ? () => shows : screen(name as ScreenName)} // Without `shows`, the tab is one screen.
+          getComponent={shows ? () => shows : screen(name as ScreenName)}
           options={{
             title: translate(title),
             ...(headerTx && { headerTitle: translate(headerTx) }),

@@ -9,7 +9,7 @@ import { changeApplicationLanguaguage, isRTL } from "../../i18n"
 import { color } from "../../theme"
 import { sections } from "./sections"
 
-// The page's address says what shows: `?gallery` the list, `?gallery=Toasts` one section, `&lang=ar` the language.
+// The address chooses what is shown: `?gallery` the list, `?gallery=Toasts` one section, `&lang=ar` Arabic.
 const address = new URLSearchParams(location.search)
 const open = (gallery: string, lang = address.get("lang") ?? "") => {
   location.search = `${new URLSearchParams({ gallery, ...(lang && { lang }) })}`
@@ -47,7 +47,7 @@ export const GalleryScreen = () => {
       </View>
       {chosen ? (
         <ScrollView contentContainerStyle={{ padding: 16, gap: 12 }} keyboardShouldPersistTaps="handled">
-          {/* What lies open asks the navigator for the back key. */}
+          {/* Components that open over the screen need a navigator, for the back key. */}
           <NavigationContainer>
             <chosen.Demo />
           </NavigationContainer>

@@ -1,8 +1,8 @@
 import type { ComponentType } from "react"
 import { isRTL } from "../../i18n"
 
-/** One page of the gallery: a component, or a few that belong together, in their states. */
+/** One page of the gallery: a component, or some related ones, in their states. */
 export type Section = { title: string; Demo: ComponentType }
 
-/** The gallery's own texts are for developers: both languages stand side by side here. */
+/** The gallery's own texts aren't in `i18n`: they are only for developers. */
 export const both = (english: string, arabic: string) => (isRTL() ? arabic : english)

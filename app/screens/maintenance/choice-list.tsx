@@ -15,13 +15,13 @@ import { bothNames } from "../../utils/text"
 export type Choice = {
   readonly value: string
   readonly label: string
-  /** Stands below the label, and tells it from others that are called the same. */
+  /** Shown below the label, to tell apart choices with the same label. */
   readonly note?: string
-  /** The words by which it is found, where the label isn't enough. */
+  /** The text that the search looks through, if it isn't only the label. */
   readonly words?: string
 }
 
-/** So many that they are looked for page by page, as somebody reads or types. */
+/** For too many choices to read at once: they are searched page by page. */
 type Search = { readonly findPage: (text: string, page: number) => Promise<readonly Choice[]> }
 export type Choices = readonly Choice[] | Search
 
@@ -32,7 +32,7 @@ const clientChoice = (client: Client): Choice => ({
   note: placeOf(client),
 })
 
-/** All clients of the company: there can be very many. */
+/** All clients of the company, which can be very many. */
 export const clientChoices = ({ tagStore }: RootStore) => ({
   async findPage(text: string, page: number) {
     const { clients } = await tagStore.findClients(text, false, page, { fields: ["name"] })
@@ -47,7 +47,7 @@ export const clientChoices = ({ tagStore }: RootStore) => ({
 export const choiceOf = (record: Offer): Choice => ({
   value: record._id,
   label: renderName(record.name, record.local_name),
-  // Not before somebody looks: a picker can offer thousands.
+  // A getter, since a picker can offer thousands of choices and shows only a few of them.
   get note() {
     const { location, barcode, serial_nu, address, username } = record
     const codes = [barcode, serial_nu].map((code) => code && leftToRight(code))
@@ -67,7 +67,7 @@ export const ChoiceNote = ({ note }: Pick<Choice, "note">) =>
 const none: readonly Choice[] = []
 const wordsOf = ({ label, words = label }: Choice) => words
 
-/** What is found page by page, and how to read on. */
+/** The search results that were read so far, and a function that reads the next page. */
 const usePages = (search: Search | undefined, text: string) => {
   const { isLoading, load } = useLoading()
   const [read, setRead] = useState<readonly Choice[]>()
@@ -96,15 +96,15 @@ type ChoiceListProps = {
   /** Undefined while they are being read. */
   choices?: Choices
   chosen: readonly unknown[]
-  /** A button for all of the choices. */
+  /** A button that applies to all choices. */
   action?: ReactNode
   placeholder?: string
-  /** Stands between the search and the choices. */
+  /** Shown between the search and the choices. */
   head?: ReactNode
   renderChoice: (choice: Choice, isChosen: boolean) => ReactElement
 }
 
-/** What a sheet offers, to be searched and chosen from. */
+/** The choices of a sheet, with a search. */
 export const ChoiceList = ({
   title,
   choices,

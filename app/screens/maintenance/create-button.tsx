@@ -2,7 +2,7 @@ import { StyleSheet } from "react-native"
 import { Button } from "../../components/button"
 import { shadows } from "../../theme"
 
-/** Floats over a list and opens the form for one more. */
+/** A button over a list that opens the form for a new record. */
 export const CreateButton = ({ onPress }: { onPress: () => unknown }) => (
   <Button tx="workRequests.create" icon="add" onPress={onPress} style={styles.create} />
 )

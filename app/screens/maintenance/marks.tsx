@@ -17,10 +17,10 @@ const isPriority = (priority: string): priority is Priority => Object.hasOwn(pri
 
 export const statuses = Object.keys(statusType) as WorkOrderStatus[]
 export const statusTx = (status: WorkOrderStatus) => `workOrders.${status}` satisfies TxKey
-/** How a status looks. One that this version doesn't know looks like an open one. */
+/** The icon and colours of a status. A status that this version doesn't know looks like "open". */
 export const lookOf = (status = "") => statusType[isStatus(status) ? status : "open"]
 
-/** How far a work order is. Pressed, it offers the other states. */
+/** The status of a work order. A press offers the others. */
 export const StatusChip = ({ status, onPress }: { status: string; onPress: () => void }) => {
   const { icon, style } = lookOf(status)
   return (
@@ -41,7 +41,6 @@ export const StatusChip = ({ status, onPress }: { status: string; onPress: () =>
   )
 }
 
-/** How urgent something is. */
 export const PriorityPill = ({ priority }: { priority?: string | null }) =>
   priority ? (
     <View style={[styles.pill, { backgroundColor: priorityColor[isPriority(priority) ? priority : "none"] }]}>

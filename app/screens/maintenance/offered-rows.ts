@@ -6,7 +6,7 @@ import type { FilterRow } from "./record-filters"
 type Lists = { readonly assets?: readonly string[] }
 type Row = FilterRow<Lists>
 
-/** The rows of a filter whose choices are records. */
+/** The rows of a filter that offer records. */
 export const offeredRows = (stores: RootStore) => {
   const { findOffers } = stores.serviceStore
   const offered = (key: Parameters<typeof findOffers>[0], label: TxKey): Row => ({

@@ -22,14 +22,14 @@ import { MoreLessText } from "./more-less-text"
 
 export type DetailRow = {
   readonly label: string
-  /** What the row tells. A row without a value is left out. */
+  /** A row without a value is left out. */
   readonly value: ReactNode
-  /** Opens what the row names. With `navigate: false` the row is left out, since there is nothing to open. */
+  /** Opens the record that the row shows. With `navigate: false`, there is none, and the row is left out. */
   readonly onPress?: () => unknown
   readonly navigate?: boolean
-  /** Whether what the row opens is being fetched. */
+  /** Whether the record that the row opens is being fetched. */
   readonly isBusy?: boolean
-  /** Whether the value stands below its label, as a long text has to. */
+  /** Whether the value is placed below its label, as for a long text. */
   readonly isBelow?: boolean
   /** The colour of the value and of its arrow. */
   readonly tint?: string
@@ -38,7 +38,7 @@ type Section = { readonly title?: string; readonly data: readonly DetailRow[] }
 
 type Media = { readonly _id: string; readonly media_type?: string | null; readonly publicUrl?: string | null }
 
-/** Whose details these are, below the header. */
+/** The name of the record, below the header. */
 export const RecordName = ({ children }: { children?: string }) => (
   <View style={styles.band}>
     <Text role="heading" style={styles.name}>
@@ -50,13 +50,13 @@ export const RecordName = ({ children }: { children?: string }) => (
 type RecordDetailsProps = Omit<ScrollViewProps, "children"> & {
   sections: readonly Section[]
   media?: readonly Media[]
-  /** So that the last row can be scrolled above what floats over the list. */
+  /** The space below the last row, so that it can be scrolled above a floating button. */
   roomBelow?: number
-  /** Whether a bar stands below the list. It keeps clear of the phone's own buttons itself. */
+  /** Whether there is a bar below the list. Then the bar itself keeps clear of the phone's own buttons. */
   hasBarBelow?: boolean
 }
 
-/** Everything that is known of a record: its pictures and files, then its rows by sections. */
+/** The details of a record: its pictures and files, then its rows in sections. */
 export const RecordDetails = ({
   sections,
   media = [],
@@ -119,14 +119,14 @@ const Detail = ({ label, value, onPress, isBusy, isBelow, tint }: DetailRow) => 
   </Pressable>
 )
 
-/** A text of any length, folded to its first lines. */
+/** A text of any length, of which only the first lines are shown at the beginning. */
 export const descriptionRow = (text: string | null | undefined): DetailRow => ({
   label: translate("assets.description"),
   value: text && <MoreLessText text={text} linesToShow={4} />,
   isBelow: true,
 })
 
-/** When something came into being, and by whom. */
+/** When the record was created, and by whom. */
 export const originRows = (
   createdAt: Date | string | null | undefined,
   creator: string | null | undefined,
@@ -138,7 +138,7 @@ export const originRows = (
   { label: translate("assets.createdBy"), value: creator },
 ]
 
-/** How many there are: "1 Category", "2 Categories". Nothing for none. */
+/** The number of records in words: "1 Category", "2 Categories". Empty for none. */
 export const countOf = (list: readonly unknown[] | null | undefined, oneTx: TxKey, tx: CountedTx) =>
   list?.length ? counted(list.length, tx, { oneTx }) : ""
 
@@ -149,7 +149,10 @@ type Shown = {
   readonly onChoose?: (record: Listed) => unknown
 }
 
-/** The records behind a row, such as the assets of a work order: `show` opens the sheet, which belongs on the screen. */
+/**
+ * Lists the records behind a row, such as the assets of a work order. `show` opens the sheet, and `sheet` has
+ * to be rendered on the screen.
+ */
 export const useRecordSheet = (
   id: string,
 ): {

@@ -25,13 +25,13 @@ type Several = {
 /** A row of the filter in which one value can be chosen, such as the order of the list. */
 type One<Filter> = {
   readonly key: string
-  /** The chosen value, as the row tells it. */
+  /** The text of the chosen value. */
   readonly shown: (filter: Filter) => string | undefined
   readonly chosen: (filter: Filter) => string | undefined
   readonly choose: (filter: Filter, value: string) => Filter
-  /** Takes the choice back. Without it, something is always chosen. */
+  /** Removes the choice. Without it, one value is always chosen. */
   readonly clear?: (filter: Filter) => Filter
-  /** Stands above the choices. */
+  /** Shown above the choices. */
   readonly head?: (filter: Filter, change: (filter: Filter) => void) => ReactNode
 }
 export type FilterRow<Filter> = (Several | One<Filter>) & {
@@ -44,7 +44,7 @@ type RecordFiltersProps<Filter> = {
   /** The id of the sheet with the choices. */
   id: string
   rows: readonly FilterRow<Filter>[]
-  /** The filter that is in force. The screen edits a copy: whoever goes back has changed nothing. */
+  /** The present filter. The screen edits a copy, so going back changes nothing. */
   applied: Filter
   /** The filter that "Clear filters" applies. */
   none: Filter
@@ -58,7 +58,7 @@ const listOf = (filter: object, key: string): readonly string[] => Reflect.get(f
 const without = <Filter extends object>(filter: Filter, key: string) =>
   Object.fromEntries(Object.entries(filter).filter(([other]) => other !== key)) as Filter
 
-/** Which records a list holds: a row for each thing by which they can be told apart. */
+/** The filter of a list of records, with a row for each property. */
 export const RecordFilters = <Filter extends object>({
   id,
   rows,
@@ -151,7 +151,7 @@ const Choices = <Filter extends object>({ row, choices, filter, onChange }: Choi
   const choose = (value: string) => {
     if (isOne) return chosen.includes(value) || onChange(row.choose(filter, value))
     const list = chosen.includes(value) ? chosen.filter((other) => other !== value) : [...chosen, value]
-    // An empty list would be a filter, too.
+    // An empty list would still count as a filter.
     onChange(list.length > 0 ? { ...filter, [row.key]: list } : without(filter, row.key))
   }
   const clear = isOne ? row.clear : () => without(filter, row.key)

@@ -7,17 +7,17 @@ import { color } from "../../theme"
 import { FloatingAction, type FloatingActionEntry } from "./floating-action"
 
 type SalesActionsProps = {
-  /** The height of the phone's own buttons, where no bar keeps clear of them already. */
+  /** The height of the phone's own buttons, unless a bar below keeps clear of them already. */
   bottom?: number
 }
 
-/** During a visit, what is sold from a work order and from what it is about. The documents name both. */
+/** The buttons for sales during a visit. The documents refer to the work order and its open asset. */
 export const SalesActions = observer(function SalesActions({ bottom = 0 }: SalesActionsProps) {
   const navigation = useNavigation()
   const { mapStore, representativeStore, serviceStore, visitStore } = useStores()
   const { modules, permissions } = representativeStore.repData
   if (!visitStore.currentVisitData.visitTime || !serviceStore.selectedWorkOrder._id) return null
-  // The order can be of a client who isn't on this phone.
+  // The client of the order may not be on this phone.
   if (!mapStore.selectedClient) return null
 
   const action = (

@@ -7,8 +7,8 @@ import { type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
 
 /**
- * What can be done with the list of a tab, in its header. The actions are drawn again when what they go `by` changes: the
- * navigator draws all its tabs for it.
+ * Puts the actions of a tab's list into the header. They are updated only when a value in `by` changes, since
+ * the navigator then redraws all its tabs.
  */
 export const useTabActions = (actions: ReactNode, by: readonly unknown[] = []) => {
   const navigation = useNavigation()
@@ -23,13 +23,13 @@ type TabActionProps = {
   icon: string
   tx: TxKey
   onPress: () => unknown
-  /** For an action that switches something: whether that is on. */
+  /** For an action that is a switch: whether it is on. */
   isOn?: boolean
-  /** Whether something is chosen behind the action, which a dot tells. */
+  /** Whether a dot shows that something is chosen behind the action. */
   hasDot?: boolean
 }
 
-/** An action in that header. */
+/** An action in the header of a tab. */
 export const TabAction = ({ icon, tx, onPress, isOn, hasDot }: TabActionProps) => (
   <Pressable role="button" aria-label={translate(tx)} onPress={() => onPress()} style={styles.action}>
     <Icon type="Feather" name={icon} size={22} color={isOn ? color.darkPurple : color.dark} />

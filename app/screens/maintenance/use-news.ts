@@ -5,8 +5,8 @@ import { useStores } from "../../models"
 import { reporting } from "../../utils"
 
 /**
- * Fetches what others have done since, for whoever opens the screen or another `tab` of it, has the network back there or
- * returns to the application: not every phone is told. To be used by observers.
+ * Fetches other users' changes when the screen or another `tab` opens, the network returns, or the
+ * application becomes active, since not every phone is notified. The calling component has to be an observer.
  */
 export const useNews = (fetch: () => Promise<unknown>, tab = 0) => {
   const { isConnected } = useStores().networkInfoStore

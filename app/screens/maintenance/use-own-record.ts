@@ -10,11 +10,11 @@ type Named = { readonly _id?: string }
 type Kind<Item extends Named> = {
   readonly of: (store: Store) => Item
   readonly select: (store: Store, item: Item) => void
-  /** Shows a record anew that was covered for a while. */
+  /** Fetches a record again when its screen is uncovered. */
   readonly refresh: (store: Store, _id: string) => unknown
-  /** When the last screen about such a record closes. */
+  /** Called when the last screen about such a record closes. */
   readonly close?: (store: Store) => void
-  /** The records of all open screens, that of the uppermost one last. */
+  /** The records of all open screens. The last one belongs to the top screen. */
   readonly opened: { readonly current: Item }[]
 }
 
@@ -51,14 +51,15 @@ export const openLocation: Kind<Store["selectedClientLocation"]> = {
 }
 
 /**
- * A screen about an open record, such as a work order or its machine, stays about it, with all that lies over it, also when
- * a notification leads to another one meanwhile: that opens above, and is forgotten with its own screen.
+ * Keeps a screen, and those above it, about its own record, such as a work order. A notification can open
+ * another record above it: when that one closes, this one is selected again.
  */
 export const useOwnRecord = <Item extends Named>(kind: Kind<Item>) => {
   const { serviceStore } = useStores()
   const navigation = useNavigation()
   const own = useRef(kind.of(serviceStore))
-  // What is sold at a machine names the open order: a screen of the machine that belongs to another order stays beneath.
+  // Sales documents refer to the open work order. If that has changed, navigation must not return to this
+  // screen, but open a new one.
   const order = useRef(serviceStore.selectedWorkOrder._id)
   useSelection(
     useCallback(() => {

@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from "react"
 import type { ScrollViewProps } from "react-native"
 
 /**
- * What floats over a list gives way while a finger moves towards its end. It comes back on the way up, at the top, and when
- * the `content` changes, which may be too short to scroll by then.
+ * Hides a floating element while a finger scrolls towards the end of a list. It is shown again on the way up,
+ * at the top, and when `content` changes, since the list may be too short to scroll then.
  */
 export const useShownByScroll = (content: unknown) => {
   const [isShown, setIsShown] = useState(true)

@@ -3,13 +3,13 @@ import { translate } from "../../i18n"
 import { useStores } from "../../models"
 import { showFailure, showToast } from "../../utils"
 
-/** Gives a work order another status, and says where that doesn't show at once. */
+/** Changes the status of a work order. A message tells if the change still waits to be sent. */
 export const useStatusChange = () => {
   const { serviceStore } = useStores()
-  /** What was pressed last and isn't confirmed yet. */
+  /** The status that was pressed last and isn't confirmed yet. */
   const [latest, setLatest] = useState<{ readonly _id: string; readonly status: string }>()
 
-  /** Answers whether the change is done, or safe in the queue. */
+  /** Returns whether the change was accepted, or is safe in the queue. */
   const change = async (_id: string, status: string) => {
     const own = { _id, status }
     setLatest(own)
@@ -21,11 +21,11 @@ export const useStatusChange = () => {
       showFailure(error, 3000)
       return false
     } finally {
-      // Another status may have been pressed meanwhile: its mark has to stay until that one is done.
+      // Another status may have been pressed meanwhile, which isn't confirmed yet.
       setLatest((other) => (other === own ? undefined : other))
     }
   }
-  /** The status that an order is being given. */
+  /** The status to which a work order is being changed. */
   const comingTo = (_id?: string) => (latest?._id === _id ? latest?.status : undefined)
   return { comingTo, change }
 }

@@ -29,15 +29,15 @@ import { sleep } from "../../utils/device"
 
 type Pictures = Awaited<ReturnType<ReceiptHandle["capture"]>>
 
-/** Only what every application takes in a file's name: letters of both languages, digits and blanks. */
+/** Keeps only characters that are safe in a file name: Latin and Arabic letters, digits and blanks. */
 export const cleanName = (name: string) => name.replace(/[^A-Za-z0-9_\u0621-\u064A\s]/g, "")
 
 type ReceiptScreenProps = {
-  /** The name of the shared file, without its ending. */
+  /** The name of the shared file, without its extension. */
   fileName: string
   /** A draft can be shared, but not printed. */
   isDraft?: boolean
-  /** Asks how to share. The receipt itself is one of the ways. */
+  /** Lets the caller offer other ways to share. `shareReceipt` shares the receipt itself. */
   onShare?: (shareReceipt: () => void) => void
   /** The layout of the receipt. */
   children: ReactNode
@@ -67,16 +67,16 @@ export const ReceiptScreen = observer(function ReceiptScreen({
       let isWatched = true
       const show = async () => {
         const drawn = (await paper.current?.capture()) ?? []
-        // Who has gone on to another screen took the paper away, and gets a new picture when he is back.
+        // The screen was left while drawing: these pictures are dropped, and drawn anew on the next focus.
         if (!isWatched) return release(drawn)
         drawnBefore.current = [...drawnBefore.current, ...drawn]
         setPictures(drawn)
       }
       const draw = async () => {
-        // The lines name their units. Without them a receipt is better than none.
+        // The lines show their units. Without the units, the receipt is printed all the same.
         await salesPaymentStore.getSalesMeasureUnits().catch(() => {})
         await show()
-        // On a slow network, photos and signatures come later than anybody waits for the receipt.
+        // On a slow network, show the receipt at once, and draw it again when its pictures have loaded.
         if (paper.current?.isLoading()) {
           while (isWatched && paper.current?.isLoading()) await sleep(500)
           if (isWatched) await show()
@@ -89,7 +89,7 @@ export const ReceiptScreen = observer(function ReceiptScreen({
       }
     }, [salesPaymentStore]),
   )
-  // Somebody may still be sharing the first ones.
+  // The earlier pictures are released only now, since they may have been in use for sharing.
   useEffect(() => () => release(drawnBefore.current), [])
 
   const print = async () => {
@@ -98,7 +98,7 @@ export const ReceiptScreen = observer(function ReceiptScreen({
       const printed = (await paper.current?.capture(60_000)) ?? []
       const contents = await Promise.all(printed.map(({ address }) => imageToBase64(address)))
       release(printed)
-      // The paper comes while the person goes on.
+      // Not awaited: the representative can go on while the printer works.
       bluetoothManger.printPictures(contents).catch(printFailed)
     })
   }

@@ -3,7 +3,7 @@ import { Text } from "../../components/text"
 import type { TxKey } from "../../i18n"
 import { color } from "../../theme"
 
-/** Stands in place of a report that is on its way. */
+/** Shown while a report is loading. */
 export const Waiting = ({ tx }: { tx?: TxKey }) => (
   <View role="status" style={styles.waiting}>
     <ActivityIndicator size="large" color={color.primary} />

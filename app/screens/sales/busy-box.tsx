@@ -8,11 +8,11 @@ type BusyBoxProps = {
   isBusy: boolean
   /** The colour of the document that is being made. */
   color: string
-  /** What is being done, where that takes long. */
+  /** Describes the work, if it takes long. */
   text?: string | null
 }
 
-/** Takes all touches while the document is being worked on. What is done in a moment disturbs nobody. */
+/** Blocks all touches while the document is being changed, but not for work that takes only a moment. */
 export const BusyBox = ({ isBusy, color: tint, text }: BusyBoxProps) => {
   const isLasting = useLasting(isBusy)
   if (!isLasting) return null

@@ -15,7 +15,7 @@ type CreditBoxProps = {
   getBalance: () => unknown
 }
 
-/** Why the client can't buy on credit now, with the way to his payments. */
+/** Why the client can't buy on credit now, with a button that leads to the client's payments. */
 export const CreditBox = observer(function CreditBox({ problem, onDismiss, getBalance }: CreditBoxProps) {
   const navigation = useNavigation()
   const { mapStore, networkInfoStore, settingsStore } = useStores()

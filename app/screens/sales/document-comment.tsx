@@ -8,13 +8,13 @@ import { color } from "../../theme"
 import { useEffectEvent } from "../../utils/effect-event"
 
 export type CommentHandle = {
-  /** Takes over what was typed: a button can be pressed while the keyboard is open. */
+  /** Stores the typed text, since a button can be pressed while the keyboard is open. */
   save(): Promise<void>
 }
 
 type DocumentCommentProps = { ref: Ref<CommentHandle>; placeholderTx: TxKey; maxLength?: number }
 
-/** What is said of the document that is being made. It is kept with the basket. */
+/** The comment on the present document. It is kept with the basket. */
 export const DocumentComment = observer(function DocumentComment({
   ref,
   placeholderTx,
@@ -28,7 +28,8 @@ export const DocumentComment = observer(function DocumentComment({
     setTyped((current) => (current === typed ? undefined : current))
   }
   useImperativeHandle(ref, () => ({ save }))
-  // A field that goes with its screen isn't left before. The store is told ahead of all that the screen does at its end.
+  // A field that is unmounted gets no blur event. A layout effect, so that the text is stored before the
+  // screen's own clean-up.
   const leave = useEffectEvent(() => void save())
   useLayoutEffect(() => () => leave(), [])
   return (

@@ -13,7 +13,7 @@ type SectionProps = {
   children: ReactNode
 }
 
-/** One of the things that are said of a product or a document. */
+/** A part of a form about a product or a document, with its title. */
 export const Section = ({ titleTx, count, action, children }: SectionProps) => (
   <View>
     <View style={styles.heading}>

@@ -1,6 +1,6 @@
 import { type RootStore, useStores } from "../../models"
 
-/** What is known now of the selected client's credit, and what his basket would take of it. */
+/** The selected client's present credit, and how much of it the basket would use. */
 export const creditOf = ({ mapStore, networkInfoStore, salesPaymentStore, salesStore }: RootStore) => {
   const { isConnected, wasOffline } = networkInfoStore
   const { clientBalanceCounters, clientDebt } = salesPaymentStore
@@ -16,5 +16,5 @@ export const creditOf = ({ mapStore, networkInfoStore, salesPaymentStore, salesS
   }
 }
 
-/** To be used by observers. */
+/** The calling component has to be an observer. */
 export const useCredit = () => creditOf(useStores())

@@ -4,8 +4,8 @@ import { useScreenClient } from "../../components/screen-client"
 import { useStores } from "../../models"
 
 /**
- * For a screen on which a document is made for the selected client. What is sold from a work order names it: a screen that
- * was open before the order stays beneath.
+ * For a screen that makes a document for the selected client. The document refers to the open work order: if
+ * that has changed, navigation must not return to this screen, but open a new one.
  */
 export const useClientOfDocument = () => {
   const { serviceStore } = useStores()
@@ -17,9 +17,9 @@ export const useClientOfDocument = () => {
 }
 
 /**
- * For a screen about the document that is being made: the one of a route or, without one, what is being made as it opens.
- * Something that was made over it, such as an order from a notification, has taken the store with it. The answer is to be
- * called whenever the screen shows. It begins the screen's own document again where it has to, and answers whether it did.
+ * For a screen about the document of `route` or, without it, the present one. A document that was made above
+ * the screen, such as from a notification, replaces it in the store. Call the returned function whenever the
+ * screen is shown: it restores the screen's own document if necessary, and returns whether it did.
  */
 export const useOwnDocument = (route?: string) => {
   const { salesStore } = useStores()
@@ -38,7 +38,7 @@ export const useOwnDocument = (route?: string) => {
   }, [salesStore])
 }
 
-/** For a screen over the basket, such as the free items of a promotion: what is chosen there goes into that basket. */
+/** For a screen above the basket, such as a promotion's free items: its choices go into that basket. */
 export const useBasketBeneath = () => {
   const { salesStore } = useStores()
   const begin = useOwnDocument()

@@ -2,7 +2,10 @@ import { Loading, useLoading } from "../../components/loading"
 import { useStores } from "../../models"
 import { confirmed } from "../../utils"
 
-/** Brings the newest products, prices and stock, and asks before that empties a basket. `syncOverlay` belongs on the screen. */
+/**
+ * Fetches the newest products, prices and stock, and asks first if that would empty a basket. `syncOverlay`
+ * has to be rendered on the screen.
+ */
 export const useSalesSync = () => {
   const { salesStore } = useStores()
   const { isLoading: isSyncing, load } = useLoading()

@@ -17,7 +17,7 @@ const environments: readonly { id: number; name: TxKey }[] = [
 ]
 
 type EnvironmentSheetProps = {
-  /** The chosen environment. Without one, production is in force. */
+  /** The chosen environment. Without one, the sign-in goes to production. */
   chosen?: number
   onChoose: (environment?: number) => void
   tint: string

@@ -5,19 +5,19 @@ type Rule = { isKept: (value: string) => boolean; message: TxKey }
 
 const filled = (message: TxKey): Rule => ({ isKept: (value) => value !== "", message })
 
-/** What a sign-in needs before it is worth a try. The first rule that is broken names the fault. */
+/** The checks of the sign-in form. The first one that fails gives a field its error message. */
 export const loginSchema = (): Readonly<Record<keyof LoginForm, readonly Rule[]>> => ({
   namespace: [
     filled("loginScreen.emptyNameSpace"),
-    // Typed with the keyboard in the other language, it looks right and is never found.
+    // Letters typed with an Arabic keyboard can look right, but no company is found by them.
     { isKept: (value) => /^[!-~]*$/.test(value), message: "loginScreen.matches" },
   ],
-  // An e-mail address or any name: the back office knows best.
+  // An e-mail address or any other name: only the back office can tell whether it is valid.
   username: [filled("loginScreen.emptyUsername")],
   password: [filled("loginScreen.emptyPassword")],
 })
 
-/** The fault of each field that has one. */
+/** The error message of each field that has one. */
 export const faultsOf = (form: LoginForm) => {
   const schema = loginSchema()
   const faultOf = (field: keyof LoginForm) =>

@@ -61,7 +61,7 @@ test("names are sent in their plain form, the password as it was typed", async (
   press("button", texts.loginWithSandbox)
   await screen.findByText("Wrong user name or password")
 
-  // Back from the sandbox, nobody is an admin by an old tick. Without a choice, production is in force.
+  // Unselects the sandbox, so production is used. The admin tick was cleared when the sandbox was chosen.
   press("radio", texts.sandbox)
   press("button", texts.login)
   await waitFor(() => expect(office.world("typed").calls("GET *")).toHaveLength(2))

@@ -141,7 +141,7 @@ export const LoginScreen = observer(function LoginScreen() {
   )
 })
 
-/** The company's picture. Without one, or without network to fetch it, the colour behind it shows. */
+/** The company's picture. Without one, or without network to load it, only the background colour shows. */
 const Backdrop = () => {
   const [address, setAddress] = useState(env.SIGN_IN_IMAGE_URL)
   useBackOnline(() => setAddress(env.SIGN_IN_IMAGE_URL))

@@ -10,8 +10,8 @@ import { ModalAlert } from "../modal-alert"
 const withoutCount = ["idle", "validating", "preparedAccount", "done"]
 
 /**
- * The failure in words for people. The name of a call may stand in front of the kind of the problem: it means nothing to them.
- * Where no more is known than that something failed, the step tells what couldn't be fetched.
+ * The failure as a message for the user. The error may begin with the name of the failed call, which is left
+ * out. If the reason is unknown, the message says what the current step couldn't fetch.
  */
 const explained = (error: string, step: LoginStep) => {
   if (error === "unauthorized") return translate("loginScreen.wrongCredintials")
@@ -24,7 +24,7 @@ const explained = (error: string, step: LoginStep) => {
   return what ? translate("loginScreen.notFetched", { what }) : anyFailure
 }
 
-/** An iPhone whose screen goes dark lets nothing go on: the sign-in would fail, and begin anew. */
+/** When the screen of an iPhone turns off, the requests stop: the sign-in would fail, and begin anew. */
 const ScreenKeptOn = () => {
   useKeepAwake(undefined, { suppressDeactivateWarnings: true })
   return null

@@ -11,11 +11,13 @@ import { faultsOf, type LoginForm } from "./login-schema"
 type Field = keyof LoginForm
 const nothing = { namespace: "", username: "", password: "", remembered: "" }
 
-/** What is typed and chosen before a sign-in. For an observer. */
+/** What is typed and chosen in the sign-in form. The calling component has to be an observer. */
 export const useLoginForm = () => {
   const { authStore } = useStores()
   const { credentials, keptAccount } = authStore
-  /** The remembered password signs in its owner, but nobody gets to see it: it stands apart from what is typed. */
+  /**
+   * The remembered password can be used to sign in, but never shown, so it is kept apart from the typed one.
+   */
   const [{ remembered, ...typed }, setEntries] = useState(nothing)
   const [isInPassword, setIsInPassword] = useState(false)
   const [left, setLeft] = useState<readonly Field[]>([])
@@ -45,12 +47,12 @@ export const useLoginForm = () => {
     const { role, namespace, userName } = keptAccount
     setEntries((before) =>
       authStore.isKeptOut({ role, namespace: before.namespace, userName: before.username })
-        ? { ...nothing, namespace, username: userName } // A remembered password was another account's.
+        ? { ...nothing, namespace, username: userName } // The remembered password belongs to another account.
         : before,
     )
   }, [authStore, keptAccount])
 
-  // The tick comes and goes with the account that asked for it: nobody else's password is kept unasked.
+  // Without a remembered password, "remember me" is off: another account's password isn't stored unasked.
   useEffect(() => {
     if (authStore.remmberMe !== Boolean(remembered)) authStore.updateRemmberMe()
   }, [authStore, remembered])
@@ -58,7 +60,7 @@ export const useLoginForm = () => {
   const type = (name: Field, text: string) =>
     setEntries((before) => {
       if (name === "password") return { ...before, password: text }
-      // Accounts are named in these digits, whatever an Arabic keyboard writes.
+      // An Arabic keyboard types Arabic digits; account names have Latin ones.
       const value = plainCode(text)
       return { ...before, [name]: value, remembered: value === before[name] ? before.remembered : "" }
     })
@@ -75,7 +77,7 @@ export const useLoginForm = () => {
       onChangeText: (text: string) => type(name, text),
       onBlur: () => setLeft((before) => [...before, name]),
     }),
-    /** Whoever enters the field begins anew, and finds the remembered password again if he types nothing. */
+    /** Entering the field empties it. If nothing is typed, the remembered password is back afterwards. */
     passwordField: () => ({
       value: isInPassword ? typed.password : values.password,
       isConcealed: !typed.password && remembered !== "",
@@ -88,7 +90,7 @@ export const useLoginForm = () => {
 
     chooseEnvironment(chosen?: number) {
       setEnvironment(chosen)
-      // Admins have no sandbox, and must not find themselves signing in as one when they come back from it.
+      // Admins can't use the sandbox. The tick must not still be set when the user goes back to production.
       if (chosen === SANDBOX) setIsAdminTicked(false)
     },
     turnAdminTick: () => setIsAdminTicked(!isAdminTicked),

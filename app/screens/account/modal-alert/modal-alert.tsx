@@ -8,12 +8,12 @@ import { color, typography } from "../../../theme"
 type ModalAlertProps = {
   isVisible: boolean
   backdropOpacity?: number
-  /** A tap on the backdrop, or the button of the error. */
+  /** Called for a tap on the backdrop, and for the button of the error. */
   onBackdropPress?: () => void
   onModalHide?: () => void
   showTitle?: boolean
   title?: string | null
-  /** Turns the progress of the job into its error. */
+  /** Shows the job's error in place of its progress. */
   isError?: boolean
   titleColorError?: string
   message?: string | null
@@ -24,7 +24,7 @@ type ModalAlertProps = {
   btnTitle?: string | null
 }
 
-/** The progress of a long job. When the job fails, the same dialog says why. */
+/** The progress of a long job. If the job fails, the same dialog shows the error. */
 export const ModalAlert = memo(function ModalAlert({
   isVisible,
   backdropOpacity,

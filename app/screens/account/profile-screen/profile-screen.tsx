@@ -29,7 +29,7 @@ export const ProfileScreen = observer(function ProfileScreen() {
   const { color: accent } = colorBasedOnAlphabet(name.charAt(0).toLowerCase())
 
   useEffect(() => {
-    // Without the definitions, the ones that are shown stay.
+    // On a failure, the definitions that are shown already stay.
     representativeStore.getCustomFields("rep").catch(() => {})
   }, [representativeStore])
 
@@ -147,7 +147,7 @@ const styles = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: color.line,
   },
-  // Without `minWidth`, a browser lets an e-mail address of one long word run out of the card.
+  // Without `minWidth`, a browser lets a long e-mail address run out of the card.
   username: { flex: 1, minWidth: 0, fontSize: 16 },
   subtitle: {
     marginTop: 16,

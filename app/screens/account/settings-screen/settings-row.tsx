@@ -12,7 +12,7 @@ type SettingsRowProps = {
   tx?: TxKey
   /** The label, where it is the same in every language. */
   text?: string
-  /** What is chosen now. */
+  /** The chosen value. */
   value?: number
   /** Makes the row a switch. */
   isOn?: boolean

@@ -15,7 +15,7 @@ import { WidthDialog } from "./width-dialog"
 
 export const SettingsScreen = observer(function SettingsScreen() {
   const { networkInfoStore, salesStore, settingsStore } = useStores()
-  // Where the company follows nobody, there is nothing to switch.
+  // If the company doesn't track its representatives, there is nothing to switch.
   const [isFollowed] = useState(settingsStore.isLiveLocationEnabled)
   const [isTrackingOn, setIsTrackingOn] = useState(settingsStore.isLocationMonitoringEnabled)
   const [isWidthAsked, setIsWidthAsked] = useState(false)
@@ -86,7 +86,7 @@ export const SettingsScreen = observer(function SettingsScreen() {
   )
 })
 
-/** The application starts anew in the other language. */
+/** Restarts the application in the other language. */
 const _changeLanguage = async () => {
   const isMeant = await confirmed({
     titleTx: "settingsScreen.changeLanguage",

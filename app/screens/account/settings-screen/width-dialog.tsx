@@ -14,7 +14,7 @@ const defaultWidth = 576
 
 type WidthDialogProps = { isVisible: boolean; onClose: () => void }
 
-/** Asks how wide receipts are. */
+/** Asks for the paper width of the receipt printer. */
 export const WidthDialog = ({ isVisible, onClose }: WidthDialogProps) => (
   <Dialog isVisible={isVisible} onDismiss={onClose}>
     <WidthCard onClose={onClose} />

@@ -14,7 +14,7 @@ import { TextInput as PlainTextInput } from "../../../components/text"
 import { translate } from "../../../i18n"
 import { color, palette, typography } from "../../../theme"
 
-/** The room that one field takes in a form, with the line for its error. */
+/** The height of one field in a form, with the line for its error. */
 export const TEXT_INPUT_HEIGHT = 82
 
 type HandedOn = Pick<
@@ -40,15 +40,15 @@ type HandedOn = Pick<
 >
 
 type TextInputProps = HandedOn & {
-  /** Shown while the field is empty. */
+  /** The placeholder. */
   label: string
-  /** The glyph in front; "key" also brings the button that shows a hidden entry. */
+  /** The icon in front of the text; "key" also adds the button that shows a hidden entry. */
   iconName: string
   iconType: IconType
   secureTextEntry?: boolean
-  /** A hidden entry that nobody here has typed: it can't be shown. */
+  /** The entry is a remembered password: there is no button to show it. */
   isConcealed?: boolean
-  /** Colours the button that shows the entry, as a mark of the sandbox. */
+  /** Colours the button that shows the entry, as a sign of the sandbox. */
   loginAsTest?: boolean
   /** The colour of the bottom edge: red while the field holds an error. */
   border?: string | null
@@ -121,7 +121,7 @@ const styles = StyleSheet.create({
     borderRadius: 4,
     backgroundColor: color.light,
   },
-  // Glyphs differ in width, and the texts of a form stand in one line.
+  // Icons differ in width: the same width for all aligns the texts of a form.
   icon: { width: 22, textAlign: "center" },
   input: {
     flex: 1,

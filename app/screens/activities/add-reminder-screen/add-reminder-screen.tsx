@@ -12,7 +12,7 @@ import { color } from "../../../theme"
 import { isolated, showToast } from "../../../utils"
 import { answersOf, fields, kinds } from "./reminder-fields"
 
-/** Writes a reminder about the selected client, or shows one that is there. */
+/** Creates a reminder about the selected client, or shows an existing one. */
 export const AddReminderScreen = observer(function AddReminderScreen() {
   const { type }: { type?: string } = useRoute().params ?? {}
   const isNew = type !== "edit"
@@ -22,14 +22,15 @@ export const AddReminderScreen = observer(function AddReminderScreen() {
   const [answers] = useState(() => answersOf(stores))
   useScreenClient()
 
-  // A layout effect, or the form would show for a moment the reminder that was open before.
+  // A layout effect, since the form would otherwise show the previous reminder for a moment.
   useLayoutEffect(() => {
     if (!isNew) return
     reminderStore.clearReminder()
     reminderStore.updateReminderVisibilty("public")
   }, [isNew, reminderStore])
 
-  // Another client's reminder can be written over this one, after a notification.
+  // A notification can open another client's reminder above this screen. The store holds only one form: this
+  // one is kept meanwhile, and restored.
   const kept = useRef<object>(undefined)
   useFocusEffect(
     useCallback(() => {
@@ -43,7 +44,7 @@ export const AddReminderScreen = observer(function AddReminderScreen() {
   const save = async () => {
     if (isNew) {
       await reminderStore.addReminder()
-      // Whoever misses it in the list would write it again.
+      // Otherwise, a representative who misses the reminder in the list would write it again.
       showToast(translate("reminderScreen.reminderSaved"), null, 3000, "success")
     } else {
       await reminderStore.updateReminder()

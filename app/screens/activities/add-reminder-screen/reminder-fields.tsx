@@ -44,7 +44,7 @@ export const fields = [
   field("reminderImage", "photo", "reminderScreen.photo", false),
 ]
 
-/** No day before the first one, nor before today as long as that isn't chosen. */
+/** The end can't be before the first day, nor before today while no first day is chosen. */
 const Day = observer(function Day(props: FieldProps<ReminderField>) {
   const { reminderDateFrom } = useStores().reminderStore
   return (
@@ -100,7 +100,7 @@ export const answersOf = ({ reminderStore }: RootStore): Answers<ReminderField> 
     return type === "date" && answer ? dayText(dayjs(Number(answer))) : answer
   },
   write({ key }, answer) {
-    // Each kind of field gives the type of value that its setter takes.
+    // `answer` has the type that the setter of this field takes: the kind of the field determines both.
     const value = answer as never
     const day = answer ? dayjs(textOf(answer)) : undefined
     switch (key) {
@@ -114,7 +114,7 @@ export const answersOf = ({ reminderStore }: RootStore): Answers<ReminderField> 
         return answer ? reminderStore.updateReminderImage(value) : reminderStore.deletePhoto()
       case "reminderDateFrom":
         reminderStore.updateReminderDateFrom(day ? `${day.startOf("day").valueOf()}` : "")
-        // The old end may lie before the new beginning.
+        // The previous end may be before the new beginning.
         return reminderStore.updateReminderDateTo("")
       case "reminderDateTo":
         return reminderStore.updateReminderDateTo(day ? `${day.endOf("day").valueOf()}` : "")

@@ -25,7 +25,7 @@ import { ProductCard } from "./product-card"
 
 type File = RootStore["mediaStore"]["assignedProducts"][number]["assigned_media"][number]
 
-/** The files about the products of the client who is visited: downloaded once, and shown to him at any time. */
+/** The files about the visited client's products. Once downloaded, they can be shown offline. */
 export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
   const { mapStore, mediaStore, visitStore } = useStores()
   const { assignedProducts } = mediaStore
@@ -48,17 +48,17 @@ export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
       }
       await mediaStore.markAsClicked(file)
       await openLocalDocument(file.path ?? "")
-      // On a network that stands still, the file can be opened again meanwhile.
+      // Not awaited: on a slow network, the file can be opened again meanwhile.
       void mediaStore.postClickedMedia(file, selected?._id ?? "", selected?.name ?? "").catch(() => {})
     } catch {
-      // The system's own words for a file that no application can show are none for people.
+      // For a file that no application can open, the system's own message is too technical.
       showTryAgain()
     }
   }
 
   return (
     <View style={styles.screen}>
-      {/* Another client can be looked at meanwhile. */}
+      {/* The visited client, since the selected one can change meanwhile. */}
       <ScreenHeader
         title={capitalize((visitStore.currentVisitData.visitClient ?? mapStore.selectedClient)?.name)}
       />
@@ -117,7 +117,7 @@ export const AssignedProductsMedia = observer(function AssignedProductsMedia() {
   )
 })
 
-/** Asks when the screen opens, and does the work once it may. */
+/** Asks for the permission when the screen opens, and does the work once it is granted. */
 const useStoragePermission = (work: () => Promise<unknown>) => {
   const [permission, setPermission] = useState<PermissionAnswer>("granted")
   const ask = async () => {
@@ -155,7 +155,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
   search: { flexDirection: "row", paddingHorizontal: 16 },
   heading: { paddingHorizontal: 16, paddingVertical: 8, fontSize: 14, fontWeight: "bold" },
-  // The files below would otherwise take its height.
+  // Otherwise, the list of files below would shrink it.
   products: { flexGrow: 0, flexShrink: 0 },
   productList: { gap: 12, paddingHorizontal: 16, paddingBottom: 8 },
   titleRow: {

@@ -66,7 +66,7 @@ export const FileRow = observer(function FileRow({ file, onDownload, onOpen }: F
 const [size, radius] = [26, 5.5]
 const around = 2 * Math.PI * radius
 
-/** A circle that fills like a clock. */
+/** A circle that fills clockwise. */
 const Pie = ({ ratio }: { ratio: number }) => (
   <Svg width={size} height={size} rotation={-90}>
     <Circle cx={size / 2} cy={size / 2} r={size / 2 - 1} fill="none" stroke={color.darkPurple} />

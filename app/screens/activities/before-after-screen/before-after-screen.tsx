@@ -20,12 +20,12 @@ const lists = [
   { key: "end_media", label: "beforeAfterScreen.after" },
 ] as const
 
-/** Photos of a place before the work and after it. What is entered stays until it is submitted or the visit ends. */
+/** Photos of a place before and after the work. They are kept until they are submitted or the visit ends. */
 export const BeforeAfterScreen = observer(function BeforeAfterScreen() {
   const { request } = getJobNavigationParams(useRoute())
   const { beforeAfterStore, tagStore, visitStore } = useStores()
   const { beforeAfterData } = beforeAfterStore
-  /** Where the next photo belongs. */
+  /** The list to which the next photo is added. */
   const [target, setTarget] = useState<(typeof lists)[number]["key"]>()
 
   useEffect(() => {

@@ -10,13 +10,13 @@ import { getJobNavigationParams } from "../../../models/job-store/visit-jobs"
 import { color } from "../../../theme"
 import { showToast } from "../../../utils"
 
-/** What the representative wants to tell of a visit in his own words. */
+/** A note about the visit. */
 export const NoteScreen = observer(function NoteScreen() {
   const { request } = getJobNavigationParams(useRoute())
   const { noteStore, visitStore } = useStores()
 
   const _handleSubmit = async () => {
-    // The visit can end by itself while this is recorded, and takes the text with it.
+    // The text is read now: if the visit ends by itself meanwhile, the store is emptied.
     const { message: content } = noteStore
     if (!content.trim()) {
       showToast(translate("note.emptyNoteError"), null, 1000, "danger")
@@ -64,7 +64,7 @@ const styles = StyleSheet.create({
     fontSize: 16,
     lineHeight,
     textAlignVertical: "top",
-    // A phone's field grows with its text; a browser's has to be told.
+    // On a phone, the field grows with its text by itself; a browser needs this style.
     ...({ fieldSizing: "content" } as object),
   },
 })

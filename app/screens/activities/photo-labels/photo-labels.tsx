@@ -16,7 +16,7 @@ type PhotoLabelsProps = {
   onChangeCaption: (caption: string) => void
 }
 
-/** What photos of a visit are found again by: their tags, and a caption. */
+/** The tags and the caption of a visit's photos. */
 export const PhotoLabels = observer(function PhotoLabels({
   color,
   caption,

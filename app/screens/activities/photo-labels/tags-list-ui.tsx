@@ -9,12 +9,12 @@ type TagsListUiProps = {
   photoTags: readonly { readonly _id: string; readonly tag?: string | null }[]
   /** The colour of the tags. */
   color: string
-  /** Opens the list of tags, for the first choice or another one. */
+  /** Opens the list of tags. */
   onPress: () => void
   deleteTags: () => void
 }
 
-/** The tags that are chosen, and the ways to choose others or none. */
+/** The chosen tags, with buttons to change or remove them. */
 export const TagsListUi = ({ photoTags, color, onPress, deleteTags }: TagsListUiProps) => {
   if (photoTags.length === 0) {
     return (
@@ -67,7 +67,7 @@ const styles = StyleSheet.create({
     borderRadius: 8,
   },
   pressed: { opacity: 0.5 },
-  // The tags stand in a card: these buttons lie beside its heading.
+  // The tags are in a card: these buttons are placed beside its heading.
   actions: { position: "absolute", top: -44, end: -12, flexDirection: "row" },
   action: { width: 44, height: 44, alignItems: "center", justifyContent: "center" },
   tags: { gap: 8 },

@@ -15,7 +15,7 @@ type ReminderCardProps = {
   onPicturePress: (address: string) => void
 }
 
-/** The picture lies over the card, not in it: screen readers can't reach a button inside another one. */
+/** The picture is placed over the card, not in it: screen readers can't reach a button inside another one. */
 export const ReminderCard = ({ reminder, onPress, onPicturePress }: ReminderCardProps) => {
   const picture = reminder.photo || reminder.cover_photo?.uri
   return (

@@ -24,10 +24,10 @@ import { ReminderCard } from "./reminder-card"
 
 type Reminder = RootStore["reminderStore"]["selectedReminders"][number]
 
-/** Of another day those count that are in force when it begins. */
+/** For another day than today, the list shows the reminders that are valid at the beginning of that day. */
 const momentOf = (day: string) => (day === dayText() ? Date.now() : dayjs(day).startOf("day").valueOf())
 
-/** What is to be remembered about the selected client, day by day. */
+/** The reminders about the selected client, day by day. */
 export const ReminderScreen = observer(function ReminderScreen() {
   const navigation = useNavigation()
   const { mapStore, reminderStore } = useStores()
@@ -35,7 +35,7 @@ export const ReminderScreen = observer(function ReminderScreen() {
   const today = useToday()
   const [day, setDay] = useState(today)
   useEffect(() => setDay(today), [today])
-  /** Nothing while the search is closed. */
+  /** Undefined while the search is closed. */
   const [search, setSearch] = useState<string>()
   const { isLoading, load } = useLoading()
   const [picture, setPicture] = useState<string>()

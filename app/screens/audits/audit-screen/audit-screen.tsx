@@ -34,7 +34,7 @@ const tint = "#00587a"
 const off = "#d2d5d6"
 const tell = (error: unknown) => showFailure(error, 1000)
 
-/** Where a representative finds products, counts them and sends all that he has counted. */
+/** The store check: the representative finds products, counts them, and submits all counts together. */
 export const AuditScreen = observer(function AuditScreen() {
   const { goBack, navigate } = useNavigation()
   const { request, dynamic } = getJobNavigationParams(useRoute())
@@ -46,7 +46,7 @@ export const AuditScreen = observer(function AuditScreen() {
   const [subCategories, setSubCategories] = useState<SubCategories>([])
   const [subCategory, setSubCategory] = useState(allWord())
   const [isSearch, setIsSearch] = useState(false)
-  /** Nothing while nobody has searched. */
+  /** Undefined until the first search. */
   const [text, setText] = useState<string>()
   const [isScanning, setIsScanning] = useState(false)
   const { isLoading, load } = useLoading(true)
@@ -80,7 +80,7 @@ export const AuditScreen = observer(function AuditScreen() {
   const toggleSearch = async () => {
     setIsSearch(!isSearch)
     if (!isSearch || text === undefined) return
-    // Nobody should miss products because of a text that he doesn't see.
+    // The search field is hidden now: its text must not go on filtering the products.
     setText(undefined)
     await auditStore.getProductsByCategoryId(category._id, subCategory)
   }
@@ -187,7 +187,8 @@ export const AuditScreen = observer(function AuditScreen() {
           renderItem={({ item }) => {
             const cards = auditStore.cardsByProduct.get(item._id)
             return (
-              // The list uses its rows again: one that was swiped open mustn't offer to delete what another product has.
+              // The list reuses its rows: without the key, a row that was swiped open would offer to delete
+              // the counts of another product.
               <Swiper key={cards && item._id} showMe={cards !== undefined} onPress={() => clearOne(item._id)}>
                 <SalesOrderItem
                   item={item}
@@ -218,9 +219,9 @@ export const AuditScreen = observer(function AuditScreen() {
 })
 
 const styles = StyleSheet.create({
-  // What closes the list of categories reaches far beyond the screen, and a browser would go there.
+  // The area that closes the open list of categories is larger than the screen: a browser would scroll to it.
   screen: { flex: 1, overflow: "hidden", backgroundColor: color.background },
-  // The open list of categories hangs over the products.
+  // The open list of categories covers the products.
   band: { zIndex: 1, backgroundColor: tint },
   last: { marginEnd: 8 },
   finder: { flexDirection: "row", alignItems: "center", gap: 4, paddingStart: 12, paddingBottom: 8 },

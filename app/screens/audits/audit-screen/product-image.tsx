@@ -17,7 +17,7 @@ type ProductImageProps = {
   closeModal: () => void
 }
 
-/** The picture of a product, large. A tap anywhere closes it. */
+/** The enlarged picture of a product. A tap anywhere closes it. */
 export const ProductImage = ({ selectedProduct, closeModal }: ProductImageProps) =>
   selectedProduct ? (
     <FullWindow onBack={closeModal}>

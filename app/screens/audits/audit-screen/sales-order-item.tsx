@@ -14,7 +14,7 @@ type Product = RootStore["auditStore"]["products"][number]
 
 type SalesOrderItemProps = {
   item: Product
-  /** How many cards it has already. */
+  /** How many cards were filled for the product. */
   cards?: number
   isSearch: boolean
   /** Called when the picture is pressed. */
@@ -27,8 +27,8 @@ const nameOf = ({ name, local_name }: Product) => capitalize(renderName(name, lo
 const showAll = (name: string) => showAlert({ message: name, cancelable: true })
 
 /**
- * A product of the audit. Those that were counted say so. What else can be pressed lies over the row, not in it: screen
- * readers can't reach a button inside another one.
+ * A product of the audit, marked if it was counted. The other buttons are placed over the row, not in it:
+ * screen readers can't reach a button inside another one.
  */
 export const SalesOrderItem = memo(function SalesOrderItem({
   item,
@@ -119,7 +119,7 @@ const styles = StyleSheet.create({
   body: { flex: 1 },
   picture: { position: "absolute", top: (rowHeight - pictureSize) / 2, start: padding },
   untouchable: { pointerEvents: "none" },
-  // Between the texts and the arrow.
+  // Room for the info button between the texts and the arrow.
   roomForInfo: { width: infoWidth - 12 },
   info: { position: "absolute", top: 0, bottom: 0, end: padding + arrowSize, width: infoWidth },
   name: { fontSize: 16, lineHeight: 22 },

@@ -15,7 +15,7 @@ type SalesPickerProps = {
   onCatgoreyChange: (id: string, name: string) => void
 }
 
-/** Which category of products is listed. The others hang below it while it is open. */
+/** The chosen category of products. While it is open, the list of the others hangs below it. */
 export const SalesPicker = ({
   productsCategoryList,
   selectedCategory,
@@ -82,7 +82,7 @@ const styles = StyleSheet.create({
     backgroundColor: color.light,
   },
   chosen: { flex: 1, fontSize: 16 },
-  // A tap anywhere else closes the list.
+  // The area around the open list: a tap on it closes the list.
   around: { position: "absolute", top: -1000, bottom: -3000, start: -1000, end: -1000 },
   list: {
     position: "absolute",

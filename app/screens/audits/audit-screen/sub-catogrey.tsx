@@ -14,7 +14,7 @@ type SubCatogreyProps = {
   onSubCategoryPressed: (categoryId: string, subCategoryId: string) => void
 }
 
-/** The parts of a category, in one line. */
+/** The subcategories of a category, in one line. */
 export const SubCatogrey = ({
   productsSubCategory,
   selectedSubCategory,

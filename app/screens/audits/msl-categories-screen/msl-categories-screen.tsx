@@ -7,7 +7,7 @@ import { Text } from "../../../components/text"
 import { useShown, useStores } from "../../../models"
 import { color } from "../../../theme"
 
-/** The must-stock lists of the client: which of them are to be checked still. */
+/** The client's must-stock lists, with those that still have to be checked. */
 export const MslCategoriesScreen = observer(function MslCategoriesScreen() {
   const navigation = useNavigation()
   const { storeCheckStore } = useStores()

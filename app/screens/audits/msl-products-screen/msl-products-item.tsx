@@ -11,12 +11,12 @@ type Product = RootStore["storeCheckStore"]["availableProducts"][number]
 
 type MSLProductsItemProps = {
   avilableProduct: Product
-  /** As the screen calls it. */
+  /** The product's name in the language of the application. */
   name: string
   _toggleAvilableProduct: (created_id: string, isAvailable: boolean) => void
 }
 
-/** A product that should stand on the shelf. The whole row turns over whether it does. */
+/** A product that should be on the shelf. A press anywhere on the row changes whether it is. */
 export const MSLProductsItem = memo(function MSLProductsItem({
   avilableProduct,
   name,

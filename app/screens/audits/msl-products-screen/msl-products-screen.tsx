@@ -19,7 +19,7 @@ import { MSLProductsItem } from "./msl-products-item"
 
 const tell = (error: unknown) => showFailure(error, 10_000)
 
-/** Which products of a must-stock list stand on the client's shelf. */
+/** Checks which products of a must-stock list are on the client's shelf. */
 export const MslProductsScreen = observer(function MslProductsScreen() {
   const { bottom } = useSafeAreaInsets()
   const { storeCheckStore } = useStores()

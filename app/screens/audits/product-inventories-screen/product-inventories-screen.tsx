@@ -23,10 +23,10 @@ import { ProductInventoryCard } from "./product-inventory-card"
 
 const tint = "rgb(48,188,150)"
 
-/** A number that was never filled shows as an empty field. */
+/** "-1" stands for a number that was never filled in: its field is empty. */
 const typed = (text: string) => (text === "-1" ? "" : text)
 
-/** What was counted of one product: a card for each place, price or date. */
+/** The counts of one product: a card for each place, price or expiry date. */
 export const ProductInventoriesScreen = observer(function ProductInventoriesScreen() {
   const { goBack } = useNavigation()
   const { request } = getJobNavigationParams(useRoute())

@@ -10,7 +10,7 @@ import { color } from "../../../theme"
 import { isUnreadable } from "../../../utils/money"
 
 type ProductInventoryCardProps = {
-  // What the fields begin with. From then on each one keeps what is typed.
+  // The initial values of the fields. After that, each field keeps its own text.
   shelfQty: string
   shelfPrice: string
   storeQty: string
@@ -29,12 +29,12 @@ type ProductInventoryCardProps = {
   handleImagePress: (image: string) => void
 }
 
-/** What is drawn of a card. Its fields hold what is typed, and its handlers do the same each time. */
+/** The card is drawn again only when one of these changes. Its handlers do the same in each render. */
 const shown = ["shelfPrice", "shelfQty", "storeQty", "expDate", "note", "image", "editable"] as const
 const isSame = (before: ProductInventoryCardProps, now: ProductInventoryCardProps) =>
   shown.every((name) => before[name] === now[name])
 
-/** What was counted of a product in one place. */
+/** The count of a product in one place. */
 export const ProductInventoryCard = memo(function ProductInventoryCard(card: ProductInventoryCardProps) {
   const { editable, expDate, image } = card
   return (

@@ -6,14 +6,14 @@ import { Text } from "../../../components/text"
 import { color } from "../../../theme"
 
 type ProductPictureProps = {
-  /** Whose first letter stands for a product without a picture. */
+  /** The product's name. Its first letter replaces a missing picture. */
   name?: string | null
   address?: string | null
   size?: number
   style?: StyleProp<ViewStyle>
 }
 
-/** How a list shows a product. */
+/** The picture of a product in a list. */
 export const ProductPicture = ({ name, address, size = 60, style }: ProductPictureProps) => {
   const tint = address ? color.lightGray : avatarColorOf(name ?? "")
   return (

@@ -23,7 +23,7 @@ import { type Answer, useValidation } from "./use-validation"
 
 type Product = RootStore["productSelectionStore"]["products"][number]
 
-/** Finds a product and says at once what the client does with it. */
+/** Finds a product, and asks at once for its status at the client. */
 export const ProductPickerScreen = observer(function ProductPickerScreen() {
   const { goBack } = useNavigation()
   const { productSelectionStore } = useStores()
@@ -39,7 +39,7 @@ export const ProductPickerScreen = observer(function ProductPickerScreen() {
   useShown(() => void load(productSelectionStore.getAndSaveProducts))
   useEffect(() => productSelectionStore.resetStore, [productSelectionStore])
 
-  // The field shows each key at once; a long catalogue follows when there is time.
+  // Deferred, so that typing stays fast while a long catalogue is filtered.
   const wanted = searchable(useDeferredValue(text))
   const shown = useMemo(() => {
     const taken = new Set(selectedProducts.map(({ product }) => product))

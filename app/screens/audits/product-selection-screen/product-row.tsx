@@ -13,7 +13,7 @@ type ProductRowProps = {
   onPress: () => void
 }
 
-/** A product with what is said of it. */
+/** A product with a text about it. */
 export const ProductRow = ({ name, image, text, onPress }: ProductRowProps) => (
   <Pressable role="button" onPress={onPress} style={({ pressed }) => [styles.row, pressed && styles.pressed]}>
     <View style={styles.texts}>

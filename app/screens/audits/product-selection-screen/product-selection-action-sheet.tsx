@@ -29,14 +29,14 @@ export const statusText = (status: ItemStatus) => capitalize(translate(`productS
 
 type ProductSelectionActionSheetProps = {
   actionSheetRef: Ref<SheetHandle>
-  /** What is said already. Without it, the company's default type is chosen. */
+  /** The present answer. Without it, the company's default type is chosen. */
   answer?: Partial<Answer>
   buttonTx: TxKey
-  /** The sheet stays open: its owner closes it once all is well. */
+  /** The sheet stays open: the caller closes it after the answer was accepted. */
   onPress: (answer: Answer) => void
 }
 
-/** What a client does with one product. */
+/** Asks for the status of one product at the client. */
 export const ProductSelectionActionSheet = ({
   actionSheetRef,
   ...content
@@ -86,7 +86,8 @@ const Content = observer(function Content({
         <View role="radiogroup">
           {itemStatuses.map((value) => (
             <View key={value} style={styles.row}>
-              {/* For thumbs: screen readers and keys have the mark beside it, which says the same. */}
+              {/* Makes the text pressable, too. Hidden from screen readers and the keyboard, which use
+                  the button beside it. */}
               <Pressable aria-hidden tabIndex={-1} onPress={() => setStatus(value)} style={styles.label}>
                 <Text numberOfLines={2} style={styles.labelText}>
                   {statusText(value)}

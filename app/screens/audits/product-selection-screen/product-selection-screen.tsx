@@ -24,7 +24,7 @@ import { type Answer, useValidation } from "./use-validation"
 
 const tell = (error: unknown) => showFailure(error, 1000)
 
-/** What the client does with the products that matter, as one check of the visit. */
+/** Records the status of products at the client, as one activity of the visit. */
 export const ProductSelectionScreen = observer(function ProductSelectionScreen() {
   const { goBack, navigate } = useNavigation()
   const { request, dynamic } = getJobNavigationParams(useRoute())
@@ -58,7 +58,7 @@ export const ProductSelectionScreen = observer(function ProductSelectionScreen()
   }
   const submitSelectedProducts = () =>
     send(async () => {
-      // Others may have been chosen before the job was opened.
+      // Other products may have been chosen before the job was opened.
       const asked =
         selectedProducts.find(({ product }) => product === dynamic.product_id) ?? selectedProducts[0]
       if (isJob && asked) {
@@ -67,11 +67,11 @@ export const ProductSelectionScreen = observer(function ProductSelectionScreen()
       }
       await productSelectionStore.submitItems(request)
       showToast(translate("productSelection.submitted"), null, 1500, "success")
-      // A job is done by that. More products would go out as the same job again.
+      // This completes the job. More products would be sent as the same job again, so the screen closes.
       return isJob ? goBack : undefined
     })
   const isAny = selectedProducts.length > 0
-  // A job brings its product along. Only where the phone doesn't have that one, another can take its place.
+  // A job comes with its product. Another one can be added only if that product isn't on the phone.
   const canAdd = !isAny || (repCanSubmitMultipleItemStatusProducts && !isJob)
 
   return (

@@ -4,13 +4,13 @@ import type { SelectedProduct } from "../../../models/product-selection-store/pr
 import { showAlert } from "../../../utils"
 import { isUnreadable } from "../../../utils/money"
 
-/** As the person has filled it in. */
+/** The answer as it was typed and chosen, not yet checked. */
 export type Answer = Pick<SelectedProduct, "status" | "item_status_type"> & { feedback: string; note: string }
 
-/** An empty one counts as a number that is still to come. */
+/** An empty text is accepted: the number isn't typed yet. */
 export const isNumeric = (feedback: string) => !isUnreadable(feedback)
 
-/** Answers whether what is said of a product suffices. The person is told of the first thing that doesn't. */
+/** Returns a check of an answer. If something is missing or wrong, a message names the first problem. */
 export const useValidation = () => {
   const { productSelectionStore, representativeStore } = useStores()
   return ({ status, feedback, note, item_status_type }: Answer) => {

@@ -7,7 +7,7 @@ import { ScreenHeader } from "../../../components/screen-header"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 
-/** What can be checked at a client's shelves. */
+/** The checks that can be made at a client's shelves. */
 export const StoreCheckScreen = observer(function StoreCheckScreen() {
   const { mslDisplayStore, shelfShareStore, storeCheckStore } = useStores()
   useEffect(() => void storeCheckStore.prepareMsl(), [storeCheckStore])
@@ -19,7 +19,7 @@ export const StoreCheckScreen = observer(function StoreCheckScreen() {
         refreshControl={
           <RefreshControl refreshing={storeCheckStore.isRefreshing} onRefresh={storeCheckStore.refreshMsl} />
         }
-        // Whoever comes this way works on all lists, also when a job was opened before.
+        // Opened from here, the checks aren't limited to a job that was opened before.
         entries={[
           {
             title: "storeCheckScreen.availability",

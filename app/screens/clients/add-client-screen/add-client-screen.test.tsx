@@ -20,7 +20,7 @@ afterAll(() => office.close())
 
 const openForm = async (mode: "update" | "view", values: FormValues = {}) => {
   const { api } = await signedInPhone("form")
-  // The search shows only clients who pay in cash.
+  // "Cash only" is selected as a filter of the client search.
   const tags = ["Cash only", "Wholesale"].map((tag) => ({ _id: tag, tag, type: "client" }))
   database().saveAll(
     "Tag",

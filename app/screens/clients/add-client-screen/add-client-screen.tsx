@@ -32,7 +32,7 @@ const titles = {
   view: "clientDetails.viewClient",
 } as const
 
-/** The form of one client. Whoever opens it has prepared the client store before. */
+/** The form of one client. The screen that opens it prepares the client store before. */
 export const AddClientScreen = observer(function AddClientScreen() {
   const navigation = useNavigation()
   const { clientStore, networkInfoStore, tagStore } = useStores()
@@ -81,7 +81,7 @@ const Fields = observer(function Fields({ bottom }: { bottom: number }) {
   const stores = useStores()
   const { clientStore } = stores
   const answers = useMemo(() => answersOf(stores), [stores])
-  // Which fields there are was settled before the form opened, and whether somebody has confirmed the place.
+  // Computed once: neither the fields nor `location_verified` change while the form is open.
   const [sections] = useState(() => [
     { title: translate("clientDetails.clientInformation"), data: clientInfoList as Entry[] },
     {
@@ -97,7 +97,7 @@ const Fields = observer(function Fields({ bottom }: { bottom: number }) {
 
   const list = useRef<SectionList<Entry>>(null)
   const { validationErrorsObject } = clientStore
-  // Shows the first field that was refused.
+  // Scrolls to the first field that the back office refused.
   useEffect(() => {
     for (const [sectionIndex, { data }] of sections.entries()) {
       const refused = data.findIndex((entry) => serverNameOf(entry) in validationErrorsObject)
@@ -128,7 +128,7 @@ const Fields = observer(function Fields({ bottom }: { bottom: number }) {
         keyboardShouldPersistTaps="handled"
         automaticallyAdjustKeyboardInsets
         contentContainerStyle={{ paddingBottom: bottom + 24 }}
-        // A field that was never near the screen: the sheet has named it.
+        // The row isn't laid out yet. The sheet with the errors names the field anyway.
         onScrollToIndexFailed={() => {}}
       />
       <ValidationErrors />
@@ -138,7 +138,7 @@ const Fields = observer(function Fields({ bottom }: { bottom: number }) {
 
 const isTyped = ({ type }: Entry) => type === "text" || type === "number"
 
-/** A field, and why the back office refused it. */
+/** A field, with the back office's reason if it was refused. */
 const ClientField = observer(function ClientField({ field, next }: FieldProps<Entry>) {
   const { validationErrorsObject } = useStores().clientStore
   const error = validationErrorsObject[serverNameOf(field)]

@@ -3,12 +3,12 @@ import { type TxKey, translate } from "../../../i18n"
 import type { CustomField, FormValues } from "../../../models/client-store/client-form"
 import { renderName } from "../../../utils"
 
-/** A field that every company has. */
+/** A field that exists for every company. */
 type ClientEntry = BasicField & {
   _id: number
   key: Exclude<Extract<keyof FormValues, string>, "customFields">
 }
-/** A field of this company's own, with its place among them. */
+/** A field that the company has defined itself, with its index among them. */
 type CustomEntry = BasicField & Pick<CustomField, "_id" | "key" | "sources"> & { place: number }
 export type Entry = ClientEntry | CustomEntry
 
@@ -48,7 +48,9 @@ export const contactInfoList = [
 
 const customTypes = ["number", "photo", "media", "date", "custom_list"]
 
-/** A company may call its own fields whatever it likes: only the type tells how one is filled. */
+/**
+ * Companies choose the keys of their own fields freely, so only the type decides how a field is filled in.
+ */
 export const customEntry = (field: Omit<CustomField, "value">, place: number): CustomEntry => ({
   _id: field._id,
   key: field.key,
@@ -69,5 +71,5 @@ const serverNames: Partial<Record<string, string>> = {
   selectedChannel: "channel",
 }
 
-/** What the back office calls a field when it refuses it. */
+/** The field's name in the back office's validation errors. */
 export const serverNameOf = ({ key }: Entry) => serverNames[key] ?? key

@@ -31,7 +31,7 @@ const ClientText = ({ field, next }: ClientFieldProps) => (
     takesLines={"place" in field || field.key === "comment"}
     keyboardType={field.key === "cellPhone" ? "phone-pad" : "default"}
     isLeftToRight={leftToRight.includes(field.key)}
-    // Names are no words that a keyboard could know better.
+    // Autocorrection would change names.
     autoCorrect={field.key === "comment"}
     {...(internetAddresses.includes(field.key) && { autoCapitalize: "none" })}
   />
@@ -47,7 +47,7 @@ const Selection = observer(function Selection({ field }: ClientFieldProps) {
       field={field}
       text={selection?.textOf(client)}
       mark="chevron-forward"
-      // A chain belongs to no other.
+      // A client that is a chain itself can't belong to another one.
       isOff={field.key === "chain" && client.isChain}
       onPress={() => selection && void pick(field, selection)}
     />
@@ -105,13 +105,13 @@ export const kinds: FieldKinds<Entry> = {
 }
 
 export const answersOf = ({ clientStore }: RootStore): Answers<Entry> => {
-  /** The chain of a client who became one himself. A second touch, after one by mistake, gives it back. */
+  /** The chain that was removed when the client was marked as a chain. Removing the mark restores it. */
   let formerChain: typeof clientStore.client.chain | undefined
   return {
     valueOf: (field) =>
       "place" in field ? clientStore.client.customFields[field.place]?.value : clientStore.client[field.key],
     write(field, answer) {
-      // Each kind of field gives the type of value that its setter takes.
+      // `answer` has the type that the setter of this field takes: the kind of the field determines both.
       const value = answer as never
       if ("place" in field) return clientStore.updateCustomFields(field.place, value)
       clientStore.updateClientDataByKey(field.key, value)

@@ -5,8 +5,8 @@ import type { Entry } from "./fields"
 type Client = RootStore["clientStore"]["client"]
 
 /**
- * The list with the client's own entries chosen: marks that it brings along are filters of the search. What the client
- * has and the list doesn't know any more can still be seen, and taken away.
+ * The list with only the client's own entries selected: `is_selected` of a stored record is a filter of the
+ * search. Entries that the list no longer contains are added, so that they can be removed.
  */
 const withOwn = <Item extends { _id?: string }>(list: readonly Item[], own: readonly Item[]) => {
   const known = new Set(list.map(({ _id }) => _id))
@@ -16,28 +16,28 @@ const withOwn = <Item extends { _id?: string }>(list: readonly Item[], own: read
   ]
 }
 
-/** The same for a list of which one entry is chosen: whoever only looks at it must not take the choice away. */
+/** The same for a list with one choice, so that closing the list without a change keeps the present one. */
 const withChosen = <Item extends { _id?: string }>(list: readonly Item[], chosen: object) =>
   "_id" in chosen && chosen._id
     ? withOwn(list, [{ ...chosen, is_selected: true } as unknown as Item])
     : [...list]
 
 type Selection<Option = { _id: string }> = {
-  /** Also the heading of the sheet, as a key. */
+  /** The heading of the sheet, as part of a key. */
   title: "client" | "area" | "channel" | "speciality" | "chain"
   isMultiSelect?: boolean
   hasPages?: boolean
   getOptions: () => Option[] | Promise<Option[]>
   onSubmit: (chosen: Option[]) => void
-  /** The chosen options, as the field shows them. */
+  /** The text of the field: the chosen options. */
   textOf: (client: Client) => string
 }
-/** The sheet hands back the options that it was given, whatever else they carry. */
+/** The sheet returns the same objects that it was given, so their type can be widened here. */
 const selection = <Option extends { _id?: string }>(given: Selection<Option>) => given as unknown as Selection
 
 const tagNames = (tags: Client["clientTags"]) => tags.map(({ tag }) => tag).join(",")
 
-/** What is chosen from the lists of the back office. */
+/** The fields whose values are chosen from the back office's lists. */
 export const selectionsOf = ({
   clientStore,
   representativeStore,

@@ -2,7 +2,7 @@ import { useFocusEffect } from "@react-navigation/native"
 import { useCallback, useRef } from "react"
 import { useStores } from "../../../models"
 
-/** Brings back what was typed, where another client was looked at meanwhile, from a notification's work order. */
+/** Restores the typed values after a notification's work order has opened the form for another client. */
 export const useOwnForm = () => {
   const { clientStore } = useStores()
   const own = useRef(clientStore.client)

@@ -5,7 +5,7 @@ import { Text } from "../../../components/text"
 import { useStores } from "../../../models"
 import { color } from "../../../theme"
 
-/** Why the back office refused the client, field by field. */
+/** The back office's reasons for refusing the client, field by field. */
 export const ValidationErrors = observer(function ValidationErrors() {
   const { height } = useWindowDimensions()
   const { validationErrors } = useStores().clientStore

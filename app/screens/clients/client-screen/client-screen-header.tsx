@@ -17,15 +17,15 @@ export const HEADER_HEIGHT = Dimensions.get("window").height / 4
 type ClientScreenHeaderProps = {
   /** The client's name. */
   topText: string
-  /** The day of the last visit, "NEVER", or an empty text while the back office is asked. */
+  /** The day of the last visit, "NEVER", or an empty text while the answer of the back office is missing. */
   bottomText: string
-  /** The client's place is verified. */
+  /** Whether the client's location is verified. */
   verified: boolean
-  /** What was changed of him has still to be sent. */
+  /** Whether changes of the client still have to be sent. */
   isWaiting: boolean
   refusal: string | undefined
   phoneNumber: string
-  /** The form is being prepared, for changes or for reading. */
+  /** The client form is being prepared, to be edited or only viewed. */
   updatingClient: boolean
   ViewingClient: boolean
   repCanMakeCall: boolean
@@ -39,7 +39,7 @@ type ClientScreenHeaderProps = {
   onReminderTextPressed: () => void
 }
 
-/** Who the client is, and the ways to reach him. */
+/** The name of the client, with the buttons to call, locate or edit the client. */
 export const ClientScreenHeader = ({
   topText,
   bottomText,

@@ -32,16 +32,17 @@ export const ClientScreen = observer(function ClientScreen() {
   const [tabIndex, setTabIndex] = useState(0)
   const updating = useFetching()
   const viewing = useFetching()
-  /** Whose last visit the back office was asked for, once it has answered or couldn't. */
+  /** The client whose last visit was requested, once the request has succeeded or failed. */
   const [askedClient, setAskedClient] = useState<string>()
 
-  // The end of a visit leaves nobody to show. A work order that is open over this page only takes its time to find its own.
+  // The end of a visit unselects the client, so the page closes. While a work order is open above this page,
+  // the client is missing only until the work order has selected its own.
   const isOver = !clientId && !serviceStore.selectedWorkOrder._id
   useEffect(() => {
     if (isOver && navigation.canGoBack()) navigation.popToTop()
   }, [isOver, navigation])
 
-  // Whether a visit was running when the page opened. The jobs of one that starts here are fresh.
+  // Jobs are refreshed only if the visit was running before: the start of a visit fetches them.
   const [wasVisitRunning] = useState(isVisitRunning)
   useEffect(() => {
     if (wasVisitRunning) jobStore.refreshJobs().catch(() => {})

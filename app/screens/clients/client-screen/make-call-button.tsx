@@ -9,7 +9,7 @@ import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { confirmed, msToTime } from "../../../utils"
 
-/** Tells when a phone call with the client began and ended: once in each visit. */
+/** Records when a phone call with the client began and ended, once in each visit. */
 export const MakeCallButton = observer(function MakeCallButton({
   repCanMakeCall,
 }: {

@@ -21,7 +21,7 @@ import { getLocationFromLatLng } from "../../../utils/location"
 const _zoomLevel = 15
 const _height = 150
 
-/** Where the client of the form is: the map moves below a pin that stays in its middle. */
+/** Chooses the location of the client in the form: the map moves below a pin that stays in its middle. */
 export const MapViewClientScreen = observer(function MapViewClientScreen() {
   const navigation = useNavigation()
   const { clientStore, mapStore } = useStores()
@@ -33,7 +33,7 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
   const submitting = useLoading()
   const [formattedAddress, setFormattedAddress] = useState("")
 
-  // A client without a place is looked for where the representative stands.
+  // For a client without a location, the map begins at the representative's position.
   const { coordinates } = clientStore.client
   const start = isPlace(coordinates) ? coordinates : mapStore.myLocation
 
@@ -54,17 +54,17 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
     submitting.load(
       async () => clientStore.getLocationFromLatLng(await centerOf()),
       navigation.goBack,
-      () => {}, // The map has told already that this place has no address.
+      () => {}, // The map has already shown that this place has no address.
     )
 
   const _flyToMyLocation = async () => {
-    // The phone has no position yet: the map would fly to 0, 0, into the ocean.
+    // The phone has no position yet: the map would move to 0, 0, in the ocean.
     if (!isPlace(mapStore.myLocation)) return
     try {
       await map.current?.moveTo({ center: positionOf(mapStore.myLocation), duration: 1000 })
       await map.current?.moveTo({ zoom: 14, duration: 1000 })
     } catch {
-      // A map that can't move stays where it is.
+      // If the map can't move, it stays where it is.
     }
   }
 
@@ -127,7 +127,7 @@ export const MapViewClientScreen = observer(function MapViewClientScreen() {
             </View>
           )}
           {isMapLoaded && !isMapDragging && (
-            // Who knows the place needn't wait for its address.
+            // Enabled while the address is loading: the place can be selected without seeing it.
             <Button tx="common.select" isBusy={isFetching} disabled={false} onPress={_submitLocation} />
           )}
         </Animated.View>
@@ -141,7 +141,7 @@ const pinHeight = 32
 const buttonHeight = 48
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
-  // The tip of the pin marks the place, so the pin stands above the middle.
+  // The tip of the pin marks the place, so the pin is drawn above the middle.
   middle: { position: "absolute", start: 0, end: 0, top: "50%", marginTop: -pinHeight, alignItems: "center" },
   pin: { width: pinHeight * 0.75, height: pinHeight },
   back: { position: "absolute", top: 32, start: 20 },

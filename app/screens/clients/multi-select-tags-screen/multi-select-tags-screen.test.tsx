@@ -36,7 +36,7 @@ test("what was ticked counts once it is submitted, and never later by itself", a
   await tick(0)
   await tick(1)
   await act(async () => navigation.goBack())
-  // As the end of a visit does.
+  // The end of a visit does the same.
   await tagStore.getSelectedTags()
   expect(tagStore.selectedTags.map(({ _id }) => _id)).toEqual(submitted)
 })

@@ -40,19 +40,19 @@ const kinds = {
 type Kind = keyof typeof kinds
 
 type Params = {
-  /** What can be chosen from, in their order. */
+  /** The lists to choose from, in this order. */
   segments: readonly [Kind, ...Kind[]]
 }
 
-/** Where tags and specialities are chosen, as filters or as labels. The choice is the tag store's. */
+/** Selects tags and specialities, as filters or as labels. The tag store holds the selection. */
 export const MultiSelectTagsScreen = observer(function MultiSelectTagsScreen() {
   const navigation = useNavigation()
-  const { segments } = useRoute().params as Params // As every opener gives them.
+  const { segments } = useRoute().params as Params // All screens that open this one pass them.
   const { tagStore } = useStores()
   const { bottom } = useSafeAreaInsets()
   const [kind, setKind] = useState(segments[0])
   const [text, setText] = useState("")
-  /** The kind whose list is there, be it empty. */
+  /** The kind whose list was loaded. The list may be empty. */
   const [shownKind, setShownKind] = useState<Kind>()
   const { isLoading: isRefreshing, load } = useLoading()
   const [refreshes, setRefreshes] = useState(0)

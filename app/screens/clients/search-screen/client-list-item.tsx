@@ -11,19 +11,19 @@ type ClientListItemProps = {
   clientName: string
   avatarColor: string
   isLocationVerified: boolean
-  /** From the phone, in metres. */
+  /** From the phone, in meters. */
   distance?: number | null
   latitude?: number | null
   longitude?: number | null
   formattedAddress?: string | null
   city?: string | null
-  /** What was recorded of him here has still to be sent. */
+  /** Whether changes of the client still have to be sent. */
   isWaiting?: boolean
-  /** Why the back office doesn't take it. */
+  /** Why the back office refused the changes. */
   refusal?: string
-  /** Lists begin with the nearest, and tell how far each is. */
+  /** Whether lists are sorted by distance, and show it. */
   showNearByClients: boolean
-  /** Left out for one who can't be chosen yet. */
+  /** Left out for a client who can't be chosen yet. */
   handlePressClient?: () => void
 }
 

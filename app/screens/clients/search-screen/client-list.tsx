@@ -21,13 +21,13 @@ type Row = Client | RootStore["searchStore"]["recorded"][number]
 
 type ClientListProps = {
   isLoading: boolean
-  /** A text or a filter leaves out some of the clients. */
+  /** Whether a text or a filter excludes some of the clients. */
   isNarrowed: boolean
   onRefresh: () => void
   onChoose: (client: Client) => void
 }
 
-/** A new client gets his id from the back office. */
+/** A new client has no id until the back office has accepted the client. */
 const isOnPhone = (row: Row): row is Row & Client => !!row.client_id
 
 /** The clients on the phone, page by page. */
@@ -57,7 +57,7 @@ export const ClientList = observer(function ClientList({
 
   const onReachedEnd = () => {
     const { nextPage } = searchStore
-    // A short answer takes the place of a long one before the list is back at its beginning.
+    // Shorter results may have replaced a long list that isn't scrolled back yet: no more pages are needed.
     const isBeyondEnd = (list.current?.getAbsoluteLastScrollOffset() ?? 0) > clients.length * rowHeight
     if (nextPage <= totalPages && !isBeyondEnd) void searchStore.searchClients(searchTerm, false, nextPage)
   }
@@ -113,7 +113,7 @@ export const ClientList = observer(function ClientList({
           data={rows}
           keyExtractor={(row) => ("syncId" in row ? row.syncId : row.client_id)}
           renderItem={renderItem}
-          // Early enough that a fast scroll doesn't stop at the end of each page.
+          // Loads the next page early, so that a fast scroll doesn't stop at the end of each page.
           onEndReachedThreshold={2}
           onEndReached={onReachedEnd}
           ListFooterComponent={

@@ -8,7 +8,7 @@ import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { PlansItems, type Trip } from "./plans-items"
 
-/** Today's plan, route by route. */
+/** Today's planned visits, grouped by route. */
 export const Journey = observer(function Journey({
   onChoose,
 }: {

@@ -13,7 +13,7 @@ export type Trip = RootStore["plansStore"]["todayPlans"][number]["trips"][number
 
 type PlansItemsProps = {
   trip: Trip
-  /** Who is being visited; "0" while nobody is. */
+  /** The id of the visited client, or "0" without a visit. */
   activeTrip: string
   showNearByClients: boolean
   avatarColor: string

@@ -15,7 +15,7 @@ import { ClientList } from "./client-list"
 import { FilterHeaderIcon } from "./filter-header-icon"
 import { Journey } from "./journey"
 
-/** Where the representative chooses with whom to work: among all clients, or among those of today's plan. */
+/** Chooses a client, among all or among those of today's plan. */
 export const SearchScreen = observer(function SearchScreen() {
   const navigation = useNavigation()
   const { clientStore, mapStore, networkInfoStore, plansStore, representativeStore, searchStore, tagStore } =
@@ -132,8 +132,8 @@ export const SearchScreen = observer(function SearchScreen() {
 })
 
 /**
- * Is built when it first opens. Then it keeps its size while it is closed: a list without one would forget where it was
- * scrolled to.
+ * Built when it first opens. While it is closed it keeps its size, since a list without a size loses its
+ * scroll position.
  */
 const Pane = ({ isOpen, children }: { isOpen: boolean; children: ReactNode }) => {
   const [isBuilt, setIsBuilt] = useState(isOpen)

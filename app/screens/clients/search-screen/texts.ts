@@ -1,6 +1,6 @@
 import { getFormattedDate } from "../../../utils"
 
-/** A time of day as the back office writes it: "14:30" or "2:30 PM". */
+/** Formats a time of day from the back office, such as "14:30" or "2:30 PM". */
 const timeText = (time: string) => {
   const [, hours, minutes, half] = /^(\d{1,2}):(\d{2})\s*([ap]m)?/i.exec(time.trim()) ?? []
   if (!hours || !minutes) return time
@@ -8,6 +8,6 @@ const timeText = (time: string) => {
   return getFormattedDate(new Date(2000, 0, 1, hour, Number(minutes)), "hh:mm A")
 }
 
-/** When a trip is planned; empty for one without a beginning or an end. */
+/** The planned time of a visit; empty if its beginning or end is missing. */
 export const timesText = (from: string, to: string) =>
   from && to ? `${timeText(from)} - ${timeText(to)}` : ""

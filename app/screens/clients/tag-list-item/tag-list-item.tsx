@@ -6,9 +6,9 @@ import { color, tailwindPalette, typography } from "../../../theme"
 
 type TagListItemProps = { isChecked?: boolean; title?: string; handlePressItem: () => void }
 
-/** The row of a list in which several entries can be ticked. */
+/** A row of a list in which several entries can be ticked. */
 export const TagListItem = (props: TagListItemProps) => {
-  // In a long list each row is drawn anew for its own mark only, yet a press does what was asked for last.
+  // A row is drawn again only if its title or tick changes. The ref makes a press call the latest handler.
   const latest = useRef(props)
   latest.current = props
   return <Row {...props} handlePressItem={() => latest.current.handlePressItem()} />

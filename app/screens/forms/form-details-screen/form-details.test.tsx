@@ -27,17 +27,17 @@ const agree: typeof Alert.alert = (_title, _message, buttons = []) =>
 const asked = jest.spyOn(Alert, "alert").mockImplementation(agree)
 const pressSubmit = () => fireEvent.press(screen.getByRole("button", { name: translate("common.submit") }))
 
-/** Opens the last of the company's forms, which asks everything, and presses its submit. */
+/** Opens the company's last form, which has all kinds of fields, and presses its submit button. */
 const submitUntouched = async (namespace: string, changeOf: (fields: object[]) => object | undefined) => {
   const { stores } = await phoneAtClient(namespace)
   const company = office.world(namespace)
   const form = company.tables.forms.slice().at(-1)!
   const change = changeOf(form.fields as object[])
   if (change) company.tables.forms.put({ _id: form._id, ...change })
-  // Before the visit: what follows its start can bring forms, too.
+  // Before the visit, since its start can also fetch forms.
   else company.fail({ call: "GET *", status: 500, times: 0 })
   await stores.visitStore.startVisit()
-  // The visit of the test before can have asked for them, too.
+  // The previous test's visit may have fetched forms, too.
   if (!change) database().deleteAll("Form")
   stores.formStore.updateSelectedFormData({ formId: form._id, formTitle: "Form" })
   const { view } = stacked({ formDetailsScreen: FormDetails })

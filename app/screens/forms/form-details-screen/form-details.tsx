@@ -33,7 +33,7 @@ const resultsOf = (rows: readonly FormField[]): FormAnswers =>
     }),
   )
 
-/** The fields as they were when the form was opened: what is answered doesn't make them others. */
+/** The fields of the form. `rows` changes with each answer, but the fields only with their options. */
 const fieldsOf = ({ formStore }: RootStore) =>
   computed(() => formStore.rows, {
     equals: (before, now) =>
@@ -60,7 +60,7 @@ const answersOf = (
   }
 }
 
-/** The selected form: its questions are answered here and submitted as an activity of the visit. */
+/** The selected form. It is filled in here and submitted as an activity of the visit. */
 export const FormDetails = observer(function FormDetails() {
   const navigation = useNavigation()
   const { request } = getJobNavigationParams(useRoute())
@@ -78,9 +78,9 @@ export const FormDetails = observer(function FormDetails() {
   const answers = useMemo(() => answersOf(stores, fields, { job_id }), [stores, fields, job_id])
   const { text, setText, found } = useSearchIn(fields, ({ name }) => name)
 
-  // Another form can be opened over this one, on a work order from a notification.
+  // A notification's work order can open another form above this screen: select this one again.
   useFocusEffect(useCallback(() => formStore.updateSelectedFormData(form), [formStore, form]))
-  // The receipt still needs to know which form it shows.
+  // The receipt still needs the selected form.
   const isPrinted = useRef(false)
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, for the form with which the screen opened
   useEffect(() => {
@@ -96,7 +96,7 @@ export const FormDetails = observer(function FormDetails() {
         const result = await formStore.makeResult(resultsOf(formStore.rows), request)
         await formStore.submitNewForm(result, isToPrint)
       } catch (error) {
-        // What was answered is there when the form is opened again.
+        // The answers are kept, and shown when the form is opened again.
         showFailure(error, 1500)
         return navigation.goBack
       }

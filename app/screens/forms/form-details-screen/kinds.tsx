@@ -26,7 +26,7 @@ import { MultiplePickerField, PickerField, type YesNo, YesNoField } from "../for
 export type FormField = RootStore["formStore"]["rows"][number]
 type CardProps = FieldProps<FormField>
 
-/** What a card shows from now on, and what is answered with it. */
+/** The new state of a card, and its answer as it will be submitted. */
 export type Change = { state: FormFieldState; payload: unknown }
 
 const useCard = (field: FormField) => {
@@ -39,10 +39,10 @@ const useCard = (field: FormField) => {
   }
 }
 
-/** Whether the cards say in words which answers are required. */
+/** Whether the cards of required fields say so in words, too. */
 export const RequiredMarks = createContext(false)
 
-/** `caption` is the question, where the answer has taken its place. */
+/** `caption` is the question, shown where the answer has replaced the placeholder. */
 const Head = ({ field: { required }, caption }: { field: FormField; caption?: string | false }) => {
   const isMarked = useContext(RequiredMarks)
   if (!required && caption === undefined) return null
@@ -66,13 +66,13 @@ const TextCard = observer(function TextCard({ field }: CardProps) {
         aria-label={field.name}
         placeholder={field.name}
         placeholderTextColor={color.grey_600}
-        // A long question needs several lines, a number doesn't: its keyboard's return key ends the typing.
+        // A long question needs several lines. For a number, the return key ends the typing.
         multiline
         blurOnSubmit={isNumber}
         keyboardType={isNumber ? anyNumber : "default"}
         value={text}
         onChangeText={(typed) => store({ text: typed }, typed)}
-        // A minus would stand on the other side of an Arabic line. The question in an empty field reads like any other.
+        // Keeps a minus in front of the number in Arabic, too. The placeholder keeps its own direction.
         style={[styles.input, isNumber && text !== "" && styles.leftToRight]}
       />
     </>
@@ -193,10 +193,10 @@ const SignatureCard = observer(function SignatureCard({ field }: CardProps) {
   const clear = () => store({ base64SignatureImg: null }, null)
   return (
     <>
-      {/* A form can ask several people to sign. */}
+      {/* A form can have several signatures, so each shows its name. */}
       <Head field={field} caption={field.name} />
       <SignatureCanvas
-        // It keeps what was drawn until it is made anew.
+        // The canvas reads a changed signature only when it is mounted again.
         key={signature}
         signatureValue={signature}
         onSave={(drawn) => store({ base64SignatureImg: drawn }, drawn)}
@@ -227,7 +227,7 @@ const BarcodeCard = observer(function BarcodeCard({ field }: CardProps) {
           }
           placeholderTextColor={color.grey_600}
           value={state.barcodeValue ?? ""}
-          // A scanner reads a barcode in these digits, and finds no other ones.
+          // Scanned barcodes have Latin digits: typed Arabic ones wouldn't match.
           onChangeText={(text) => take(a2e(text))}
           style={[styles.input, styles.grow]}
         />
@@ -296,13 +296,13 @@ const styles = StyleSheet.create({
     borderBottomColor: color.line,
     fontSize: 16,
     lineHeight: 23,
-    // A phone's field grows with its text; a browser's has to be told.
+    // On a phone, the field grows with its text by itself; a browser needs this style.
     ...({ fieldSizing: "content" } as object),
   },
   row: { flexDirection: "row", alignItems: "center", gap: 8 },
   grow: { flex: 1, minWidth: 0 },
   clear: { backgroundColor: "transparent" },
   link: { alignSelf: "flex-start", paddingHorizontal: 0 },
-  // Its name hangs over its upper edge, its button over the lower one.
+  // The name overlaps the upper edge of the photo, the button the lower one.
   photo: { height: 222, marginTop: 24 },
 })

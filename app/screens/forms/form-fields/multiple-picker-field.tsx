@@ -14,7 +14,7 @@ import { color } from "../../../theme"
 import type { FormOption } from "../../../utils/form-answers"
 import { TextField } from "./text-field"
 
-/** One of the type "divider" only heads those below it. */
+/** An entry of the type "divider" is only a heading. */
 type Entry = FormOption & { readonly type?: string }
 
 type MultiplePickerFieldProps = {
@@ -27,11 +27,11 @@ type MultiplePickerFieldProps = {
   disabled?: boolean
   data: readonly Entry[]
   selectedData?: readonly FormOption[] | null
-  /** Receives what is chosen, in the order in which it was, whenever the list closes. */
+  /** Called when the list closes, with the options in the order in which they were chosen. */
   onSubmit: (chosen: FormOption[]) => void
 }
 
-/** A list out of which several are chosen, and below its name what was. */
+/** A list with several choices. The chosen options are shown below its name. */
 export const MultiplePickerField = ({
   preset = "default",
   style,
@@ -89,7 +89,7 @@ type OpenListProps = {
   onClose: () => void
 }
 
-/** Every way out keeps what was ticked. */
+/** However the list is closed, the ticks are kept. */
 const OpenList = ({ data, selectedData, style, onSubmit, onClose }: OpenListProps) => {
   const { top, bottom } = useSafeAreaInsets()
   const [chosen, setChosen] = useState(selectedData)
@@ -97,7 +97,7 @@ const OpenList = ({ data, selectedData, style, onSubmit, onClose }: OpenListProp
   const list = useFromTop<FlatList>(text)
 
   const toggle = (option: FormOption) => {
-    // A form that is opened again has the same options under other keys.
+    // Compared by value: when a form is opened again, its options have new keys.
     const others = chosen.filter(({ value }) => value !== option.value)
     setChosen(others.length < chosen.length ? others : [...chosen, option])
   }

@@ -16,16 +16,16 @@ const looks = {
 
 type PickerFieldProps = {
   preset?: keyof typeof looks
-  /** Stands above the button. */
+  /** Shown above the button. */
   label?: string
-  /** Stands above the open list. */
+  /** Shown above the open list. */
   headerText?: string
   items?: readonly FormOption[]
   selectedOption?: FormOption | null
-  /** Whether the list is open. Its owner opens and closes it. */
+  /** Whether the list is open. The caller opens and closes it. */
   modalVisible: boolean
   onSelectPress: () => void
-  /** Nothing when the list is closed without a choice. */
+  /** Called with null when the list is closed without a choice. */
   onItemPress: (item: FormOption | null) => void
   style?: StyleProp<ViewStyle>
 }

@@ -20,9 +20,9 @@ const textFieldPresets = {
 
 type TextFieldProps = Omit<TextInputProps, "onPress" | "placeholder" | "style"> & {
   preset?: keyof typeof textFieldPresets
-  /** Before the text; in a search box it is the placeholder. */
+  /** Shown before the text; in a search box it is the placeholder. */
   label?: string
-  /** Above the text instead. */
+  /** Shows the label above the text instead. */
   floatingLabel?: boolean
   reference?: Ref<PlatformTextInput>
   /** Makes the whole field a button that looks like an input. */

@@ -9,7 +9,7 @@ import { color } from "../../../theme"
 export type YesNo = "YES" | "NO" | "NONE"
 
 type YesNoFieldProps = {
-  /** Two buttons or, in little room for many words, rows with boxes. */
+  /** Two buttons or, where there is little room, rows with checkboxes. */
   preset?: "default" | "checkbox"
   selected?: YesNo
   label?: string
@@ -20,7 +20,7 @@ type YesNoFieldProps = {
 
 const answers = ["YES", "NO"] as const
 
-/** Asks for yes or no; the answer can be taken back. What is chosen is its owner's. */
+/** Asks for yes or no. The answer can be withdrawn; the caller holds it. */
 export const YesNoField = ({
   preset = "default",
   selected = "NONE",

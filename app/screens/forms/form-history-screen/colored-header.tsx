@@ -5,7 +5,7 @@ import { color } from "../../../theme"
 
 const ground = color.activity.form
 
-/** In the colour that forms have in every menu. */
+/** A header in the colour that forms have in the menus. */
 export const ColoredHeader = ({ title }: { title: string }) => (
   <View style={styles.ground}>
     <ScreenHeader title={title} ink={inkOn(ground)} />

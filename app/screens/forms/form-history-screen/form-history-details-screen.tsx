@@ -49,7 +49,7 @@ type Params = {
   fromClient: boolean | null
 }
 
-/** What was sent in with one form, at the selected client or at all. */
+/** The submitted results of one form, from the selected client or from all. */
 export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScreen() {
   const { navigate } = useNavigation()
   const { formHistoyId, formHistoryName, formHistoryColor, fromClient } =
@@ -57,7 +57,7 @@ export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScre
   const { bluetoothManger, formStore, mapStore, representativeStore } = useStores()
   const { width } = useWindowDimensions()
   const sheet = useRef<{ show(): void }>(null)
-  // Each choice is a new list, also of the same period.
+  // `time` is the key of the list, so that choosing the same period again reloads it, too.
   const [chosen, setChosen] = useState({ period: thisMonth, time: 0 })
   useScreenClient()
   useEffect(() => formStore.resetFormsHistory, [formStore])
@@ -75,13 +75,13 @@ export const FormHistoryDetailsScreen = observer(function FormHistoryDetailsScre
     )
   }
   const begin = () => load("")
-  // A later page that failed leaves the results that are there.
+  // If a later page fails, the results that are shown stay.
   const isUnknown = formStore.hasError && formStore.fullFormsHistory.length === 0
 
   const open = (result: Result) => {
-    // Results tell only his name, which may have changed since.
+    // A result has only the client's name, which may have changed since, so the client is added.
     formStore.updateSelectedFormHistory({ ...result, ...(client && { client }) })
-    // The receipt bears the name of the form.
+    // The receipt shows the name of the form.
     formStore.updateSelectedFormData({ formId: formHistoyId, formTitle: formHistoryName })
     navigate("printFormScreen")
   }
@@ -157,7 +157,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: color.background },
   bar: { flexDirection: "row", alignItems: "center", paddingStart: 4, paddingEnd: 12 },
   search: { flex: 1 },
-  // Its placeholder is too long for the usual letters.
+  // Smaller than usual, since the placeholder is long.
   narrow: { fontSize: 13 },
   empty: { alignItems: "center", gap: 16, padding: 48 },
   emptyText: { fontSize: 16, textAlign: "center" },

@@ -18,7 +18,7 @@ type FormHistoryItemProps = {
   onPress: () => void
   /** Prints the result. Left out where the phone can't print. */
   handlePrintPress?: () => void
-  /** Whether something else is just being printed. */
+  /** Whether another print is running. */
   disabeld?: () => boolean
 }
 
@@ -76,7 +76,7 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   texts: { flex: 1, gap: 2 },
   title: { fontSize: 16, lineHeight: 23, fontWeight: "bold" },
-  // A date stays in one piece.
+  // A date moves to the next line as a whole.
   notes: { flexDirection: "row", flexWrap: "wrap" },
   note: { fontSize: 14, lineHeight: 20, color: color.grey_600 },
 })

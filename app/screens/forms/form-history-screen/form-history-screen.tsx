@@ -13,7 +13,7 @@ import { color } from "../../../theme"
 import { ColoredHeader } from "./colored-header"
 import { FormHistoryItem } from "./form-history-item"
 
-/** Out of the forms of this phone, the one whose results somebody wants to see. */
+/** Chooses the form whose results are shown, among the forms on the phone. */
 export const FormHistoryScreen = observer(function FormHistoryScreen() {
   const { navigate } = useNavigation()
   const { params } = useRoute<RouteProp<{ route: { isClient?: boolean } | undefined }>>()

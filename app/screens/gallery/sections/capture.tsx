@@ -21,7 +21,7 @@ const say = (what: string) => showToast(what, null, 1000, "info")
 const pictures = [images.step1, images.photo, images.audit, images.step2].map(assetUri)
 const missing = "/nowhere.jpg"
 
-// All that the camera asks of the stores.
+// The only store that the camera uses.
 const stores = { networkInfoStore: { isConnected: true } } as RootStore
 
 const CameraDemo = () => {

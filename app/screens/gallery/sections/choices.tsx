@@ -55,7 +55,7 @@ const PickerDemo = ({ isMultiSelect }: { isMultiSelect: boolean }) => {
   )
 }
 
-/** The back office tells of 20 at a time. */
+/** Pages of 20, as the back office sends them. */
 const PagesDemo = () => {
   const sheet = useRef<SheetHandle>(null)
   const [count, setCount] = useState(20)

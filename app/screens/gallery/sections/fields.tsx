@@ -30,7 +30,7 @@ import { MultiplePickerField, PickerField, TextField, type YesNo, YesNoField } f
 import { TriStateToggle } from "../../retail-execution/tri-state-toggle"
 import { both, type Section } from "../section"
 
-// All that the camera asks of the stores.
+// The only store that the camera uses.
 const stores = { networkInfoStore: { isConnected: true } } as RootStore
 
 type DemoField = BasicField & { key: string; options?: string[] }
@@ -75,7 +75,7 @@ const YesNoRow = observer(function YesNoRow({ field }: FieldProps) {
   )
 })
 
-/** A form is this table, its fields, and a place for its answers. */
+/** A form needs this table, its fields, and an object that holds the answers. */
 const kinds: FieldKinds<DemoField> = {
   text: { Widget: TextRow, empty: "" },
   lines: { Widget: (props) => <TextRow {...props} takesLines />, empty: "" },

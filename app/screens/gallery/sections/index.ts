@@ -13,7 +13,7 @@ import { surroundingSections } from "./surroundings"
 import { textSections } from "./texts"
 import { themeSections } from "./theme"
 
-/** A new component adds its row to one of these tables. */
+/** To show a new component, add a row to one of these tables. */
 export const sections: Section[] = [
   ...themeSections,
   ...textSections,

@@ -18,7 +18,7 @@ const answers: NamedAnswer[] = [
   },
 ]
 
-/** As a filled form is printed line by line. */
+/** Prints the same parts as a filled form does. */
 const printLines = async () => {
   await printer.setupPrinter()
   await printer.printCompanyHeader(null, both("Orvanta Trading Co.", "شركة أورفانتا التجارية"), null)
@@ -37,7 +37,7 @@ const printLines = async () => {
 const LinesDemo = () => {
   const [state, setState] = useState("")
   const print = async () => {
-    // The only printer around a browser.
+    // The address of the browser's stand-in printer.
     printer.getPrinterModule("00:1B:44:11:3A:B7")
     await printLines().then(() => setState("printed"), showFailure)
   }

@@ -1,7 +1,7 @@
 import { DevelopmentPanel } from "../../../components/development-panel"
 import type { Section } from "../section"
 
-// Each of these brings its events along.
+// Each of these modules adds its events to the development panel.
 import "../../../platform/clock-settings"
 import "../../../platform/location"
 import "../../../platform/permissions"

@@ -1,9 +1,9 @@
 import type { Position } from "../../../components/map"
 
-/** In degrees, some 100 m: who is closer together needs more than a closer look. */
+/** In degrees, about 100 m. Zooming in doesn't separate clients who are closer together. */
 const smallest = 0.001
 
-/** The corners between which the nearest points lie, as many as wanted. Nothing when they are side by side. */
+/** The corners of the area with the `count` nearest points. Undefined if they are too close together. */
 export const areaAround = (
   [longitude, latitude]: Position,
   count: number,

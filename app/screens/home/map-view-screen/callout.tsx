@@ -11,7 +11,7 @@ type CalloutProps = {
   selectedFeature: GeoJSON.Feature<GeoJSON.Point>
 }
 
-/** Says who the pressed mark is, and selects him. */
+/** Shows the name of the pressed client, and selects the client with a press. */
 export const Callout = ({ updateSelectedClient, selectedFeature }: CalloutProps) => {
   const { geometry, id, properties } = selectedFeature
   const { distance, unit } = metersToKm(properties?.distance)

@@ -16,12 +16,12 @@ type ClientCardProps = {
   /** Whether a client is selected: the card shows only then. */
   show: boolean
   name: string
-  /** A text that follows each position by itself. */
+  /** The accuracy of the position: a component, so that a new position redraws only this text. */
   accuracy: ReactNode
-  /** Where the representative is when he asks for help. */
+  /** The representative's position, sent to the support chat. */
   location: () => Coordinates
   isLoading: boolean
-  /** How long the running visit lasts. */
+  /** The duration of the running visit. */
   visitTimer?: ReactNode
   flyToMyLocation: () => void
   onViewPress: () => void
@@ -29,7 +29,7 @@ type ClientCardProps = {
   onNavigatePress: () => void
 }
 
-/** The foot of the map: where am I, help, and what to do with the selected client. */
+/** The bottom of the map: the phone's position, the support chat, and the actions for the selected client. */
 export const ClientCard = (props: ClientCardProps) => {
   const { show, name, accuracy, location, isLoading, visitTimer } = props
   const { cardBottom } = useHomeLayout()
@@ -38,7 +38,7 @@ export const ClientCard = (props: ClientCardProps) => {
 
   const openChat = async () => {
     const { latitude, longitude } = location()
-    // The supporter can help without knowing the place.
+    // The chat opens even if the location couldn't be sent.
     await supportChat.update({ attributes: { location: `${latitude},${longitude}` } }).catch(() => {})
     if (!(await supportChat.present())) showTryAgain()
   }

@@ -17,12 +17,12 @@ import type { HomeMap } from "./use-home-map"
 
 type OnMap = { home: HomeMap }
 
-/** So long the map waits for a position to open at, in milliseconds. */
+/** How long the map waits for a position at which it can open, in milliseconds. */
 const patienceMs = 700
-/** Enough for the screen to be drawn. */
+/** Enough for the rest of the screen to be drawn first. */
 const momentMs = 50
 
-/** Nothing here takes longer to open than the map: it comes after what the person needs first. */
+/** The map takes longest to open, so it is mounted after the rest of the screen. */
 export const HomeMapView = observer(function HomeMapView({ home }: OnMap) {
   const { isLocated } = useStores().mapStore
   const isFocused = useIsFocused()
@@ -44,7 +44,7 @@ export const HomeMapView = observer(function HomeMapView({ home }: OnMap) {
 const OpenMap = observer(function OpenMap({ home }: OnMap) {
   const { mapStore, tagStore } = useStores()
   const [center] = useState(() => positionOf(mapStore.myLocation))
-  // The marks tell how far it is to each client.
+  // The clients on the map show their distance from here.
   const measuredFrom = mapStore.lastknownNearByLocation
   const { selectedTags } = tagStore
   // biome-ignore lint/correctness/useExhaustiveDependencies: each measuring changes the place, and each filter the clients
@@ -87,7 +87,7 @@ const SelectedClient = observer(function SelectedClient({ home }: OnMap) {
   const clientId = selectedClient?.client_id
   const isFocused = useIsFocused()
   const framed = useRef<string>(undefined)
-  // Also one who was chosen on another screen, as soon as the map can be seen again.
+  // Also for a client who was selected on another screen, as soon as the map is visible again.
   useEffect(() => {
     if (!isFocused || framed.current === clientId) return
     framed.current = clientId

@@ -8,13 +8,13 @@ export const SEARCH_CARD_HEIGHT = 50
 export const CURRENT_VISIT_BTN = 44
 export const DAY_BAR_HEIGHT = 48
 export const CLIENT_CARD_HEIGHT = 132
-/** The gap between the things that lie over the map. */
+/** The gap between the elements over the map. */
 export const GAP = 10
 
 const mapMargin = 130
 const pinHeight = 40
 
-/** Where things lie over the map of this window, and where on it nothing covers what is shown. */
+/** The positions of the elements over the map, and the margins that they cover. */
 export const useHomeLayout = () => {
   const { height } = useWindowDimensions()
   const { bottom } = useSafeAreaInsets()

@@ -15,7 +15,7 @@ import { signedInPhone, startTestOffice } from "../../../services/api/testing"
 import { MapViewScreen } from "./"
 import type { HomeMap } from "./use-home-map"
 
-// A map needs a phone. This one hasn't opened yet.
+// The map needs a phone. This stand-in behaves like a map that hasn't opened yet.
 jest.mock("./home-map-view", () => ({
   HomeMapView({ home }: { home: HomeMap }) {
     const refuse = () => Promise.reject(new Error("The map isn't open yet"))
@@ -41,7 +41,7 @@ const press = (name: string) => fireEvent.press(screen.getByRole("button", { nam
 const Stack = createNativeStackNavigator()
 const drawn = jest.fn()
 
-/** Home on a phone whose owner knows the first steps. */
+/** Opens the home screen on a phone where the introduction has been completed. */
 const show = async (namespace: string, day: object = {}) => {
   const { api } = await signedInPhone(namespace)
   await OtherHelper.setSetupStatus(true)

@@ -20,7 +20,7 @@ import { StartEndDate } from "./start-end-date"
 import { useHomeMap } from "./use-home-map"
 import { VersionController } from "./version-controller"
 
-/** Home: the way to a client, to his visit and through the day. */
+/** Home: the map with the clients, the running visit and the working day. */
 export const MapViewScreen = observer(function MapViewScreen() {
   const { mapStore, preferencesStore } = useStores()
   useEffect(() => {
@@ -115,7 +115,7 @@ const WorkingDay = observer(function WorkingDay({ children }: { children: ReactN
       }
       setupTodayPlans={plansStore.setupTodayPlans}
       countOfUnsyncedRequests={synchronizationStore.countOfUnsyncedRequests}
-      // The next day begins there. Whoever stayed with his work orders over night would work without one.
+      // Only the home screen asks to start the next day, which would be forgotten on another screen.
       navigationToMainScreen={() => navigate(translate("appDrawer.home"))}
     >
       {children}
@@ -126,7 +126,7 @@ const WorkingDay = observer(function WorkingDay({ children }: { children: ReactN
 const Version = observer(function Version() {
   const { settingsStore } = useStores()
   const { expires_on, expired, is_severe } = settingsStore.releaseStatus
-  // Whoever has updated without a network is still told to do so.
+  // After an update without network, the stored status may still demand the update: ask again when online.
   useBackOnline(() => void reporting("asking for the release", settingsStore.setReleaseStatus))
   return <VersionController expiresOn={expires_on} expired={expired} isSevere={is_severe} />
 })

@@ -8,11 +8,11 @@ type NearByPointsProps = {
   onMarkerSelected: (press: MapPress) => unknown
 }
 
-/** Up to here, clients who are close together are one circle with their number. */
+/** Up to this zoom level, clients who are close together are shown as one circle with their number. */
 const clusterZoom = 12.9
 const pictures = { marker: { source: images.marker } }
 
-/** The clients around, each with a mark. */
+/** The clients on the map, each with a marker. */
 export const NearByPoints = memo(function NearByPoints({ points, onMarkerSelected }: NearByPointsProps) {
   return (
     <>

@@ -18,7 +18,7 @@ import type { HomeMap } from "./use-home-map"
 
 type OverMapProps = { home: HomeMap }
 
-/** What a person chooses and does, over the map. It follows no position: positions come every two seconds. */
+/** The controls over the map. This component reads no position, since a new one comes every two seconds. */
 export const OverMap = observer(function OverMap({ home }: OverMapProps) {
   const { mapStore, visitStore } = useStores()
   const { searchTop } = useHomeLayout()
@@ -27,7 +27,8 @@ export const OverMap = observer(function OverMap({ home }: OverMapProps) {
     <>
       <View pointerEvents="box-none" style={[styles.top, { top: searchTop }]}>
         {isLocated && <SearchRow home={home} />}
-        {/* In a cellar no position may come for hours, and the visit there goes on after a restart, too. */}
+        {/* Shown without a position, too: indoors there may be none for hours, also after a restart
+            during the visit. */}
         {visitStore.currentVisitData.visitId && <ActiveVisit home={home} />}
       </View>
       {isLocated ? <BottomCard home={home} /> : <Waiting />}

@@ -47,7 +47,7 @@ const steps: Step[] = [
   },
 ]
 
-/** Explains once, before the system asks, what the phone's position is used for. */
+/** Explains once, before the system asks for the permission, what the phone's position is used for. */
 export const SetupScreen = ({ updateSetupkey }: { updateSetupkey: (isDone: boolean) => void }) => {
   const { mapStore } = useStores()
   const { top, bottom } = useSafeAreaInsets()
@@ -64,7 +64,7 @@ export const SetupScreen = ({ updateSetupkey }: { updateSetupkey: (isDone: boole
       updateSetupkey(await mapStore.keepSetup())
     } catch (error) {
       showFailure(error)
-      // It couldn't be stored that the explanation was read, so it comes once more at the next start.
+      // Storing the setup has failed, so the explanation is shown again at the next start.
       updateSetupkey(true)
     }
   }
@@ -112,7 +112,7 @@ const styles = StyleSheet.create({
   above: { height: "15%", marginBottom: -16 },
   title: { fontSize: 22, lineHeight: 32, fontWeight: "bold", textAlign: "center" },
   text: { width: "90%", fontSize: 14, lineHeight: 30, textAlign: "center" },
-  // On a small phone it makes room for the texts.
+  // On a small phone, the picture shrinks to leave room for the texts.
   picture: { flexShrink: 1, width: 300, height: 200 },
   buttons: {
     flexDirection: "row",

@@ -18,27 +18,27 @@ import { DAY_BAR_HEIGHT } from "./layout"
 import { useWorkingDay, type WorkingDayActions } from "./use-working-day"
 
 type StartEndDateProps = WorkingDayActions & {
-  /** Where the representative is when he starts his day. */
+  /** The representative's position at the start of the day. */
   geolocation: () => Coordinates
   repCanStartDayWithoutGpsSignal: boolean
   isConnected: boolean
   hasVisit: boolean
   logout: () => unknown
-  /** What can be had only during the day. */
+  /** Available only during the working day. */
   children: ReactNode
 }
 
 const ask = async (messageTx: TxKey, yesTx: TxKey, act: () => unknown) => {
-  // Not awaited: a back office that hangs keeps nobody from pressing again.
+  // Not awaited: if the back office doesn't answer, the button must stay usable.
   if (await confirmed({ title: "Orvanta Pro", messageTx, yesTx })) void act()
 }
 
-/** Until the day is started, nothing but its start can be had; then a thin bar counts the hours. */
+/** Hides its children until the working day is started. Then a thin bar shows the hours worked. */
 export const StartEndDate = ({ children, ...props }: StartEndDateProps) => {
   const day = useWorkingDay(props)
   const { isKnown, isOpen } = day
   const navigation = useNavigation()
-  // Only during the working day does a swipe open the menu.
+  // The menu opens with a swipe only during the working day.
   useEffect(() => navigation.setOptions({ swipeEnabled: isOpen } as object), [navigation, isOpen])
   return (
     <>
@@ -163,7 +163,7 @@ const styles = StyleSheet.create({
     padding: 16,
     backgroundColor: "rgba(0, 0, 0, 0.6)",
   },
-  // On a small phone it lies over the search field.
+  // On a small phone, this text covers the search field.
   offline: {
     paddingVertical: 6,
     paddingHorizontal: 12,

@@ -12,18 +12,18 @@ import { areaAround } from "./area-around"
 import { useHomeLayout } from "./layout"
 
 const zoomLevel = 16
-/** So many clients are shown when somebody wants to see who is near. */
+/** How many of the nearest clients are shown when the representative asks for clients nearby. */
 const nearCount = 12
-/** The map shows about so much from side to side at its zoom level. */
+/** The width of the map's visible area at `zoomLevel`, roughly. */
 const shownMeters = 150
 
 const collectionOf = (features: readonly GeoJSON.Feature[]): GeoJSON.FeatureCollection => ({
   type: "FeatureCollection",
-  features: features as GeoJSON.Feature[], // Nobody changes them.
+  features: features as GeoJSON.Feature[], // The map doesn't change them.
 })
 const noPoints = collectionOf([])
 
-/** What a person does on the home map. */
+/** The state and the actions of the home map. */
 export const useHomeMap = () => {
   const { mapStore, visitStore } = useStores()
   const { navigate } = useNavigation()
@@ -32,20 +32,20 @@ export const useHomeMap = () => {
   const { free } = useHomeLayout()
   const margin = useRef(free)
   margin.current = free
-  /** The visited client is being opened. */
+  /** Whether the visited client is being opened. */
   const { isLoading: isBusy, load } = useLoading()
   const [points, setPoints] = useState(noPoints)
   const shown = useRef(points)
   shown.current = points
   const [picked, setPicked] = useState<string>()
-  // Measured anew on the way to him, and gone with the filter that left him out.
+  // Looked up in `points`: the distance stays up to date, and a filter can exclude the client.
   const pickedPoint = points.features.find(
     (point): point is GeoJSON.Feature<GeoJSON.Point> =>
       picked !== undefined && String(point.id) === picked && point.geometry.type === "Point",
   )
 
   const actions = useMemo(() => {
-    // A map that isn't open yet shows the place by itself when it is.
+    // A map that isn't open yet shows the place itself once it opens.
     const moveTo = async (place: Coordinates, zoom = zoomLevel) => {
       if (isOpen.current) await map.current?.moveTo({ center: positionOf(place), zoom, duration: 500 })
     }
@@ -54,11 +54,11 @@ export const useHomeMap = () => {
     }
 
     const _fitBounds = async () => {
-      // A client without a place is stored at 0, 0, in the ocean.
+      // A client without a location is stored at 0, 0, in the ocean.
       const [one, other] = [mapStore.clientLocation, mapStore.myLocation].filter(isPlace)
       if (!one) return
       try {
-        // Side by side, they would fill the map without anything around them.
+        // If both are close together, fitting them would zoom in too far.
         if (!other || ifInsideGeofencing(one, other, shownMeters).isInsideGeofencing) await moveTo(one)
         else await showBoth([positionOf(one), positionOf(other)])
       } catch (error) {
@@ -73,20 +73,20 @@ export const useHomeMap = () => {
     }
 
     return {
-      /** Shows where the representative and the selected client are. */
+      /** Shows the representative and the selected client together. */
       _fitBounds,
-      /** Shows the selected client, or else where the phone is. */
+      /** Shows the selected client or, without one, the phone's position. */
       showPlace,
       onLoad() {
         isOpen.current = true
         showPlace()
       },
 
-      /** Selects the client and shows him on the map; without an id, opens the one who is being visited. */
+      /** Selects the client and shows the client on the map. Without an id, it opens the visited client. */
       updateSelectedClient: (clientId?: string) =>
         load(async () => {
           await mapStore._updateSelectedClient(clientId)
-          // The way to him needn't wait for the map.
+          // First, since the client's screen needn't wait for the map.
           if (!clientId) navigate("clientScreen")
           await _fitBounds()
         }),
@@ -99,7 +99,7 @@ export const useHomeMap = () => {
       async _clearSelectedClient() {
         const here = mapStore.myLocation
         try {
-          // A running visit keeps its geofence, whoever is looked at.
+          // A running visit keeps its geofence, even if another client was selected.
           if (!visitStore.currentVisitData.visitId) await location.removeGeofence()
           mapStore.resetStore()
           await moveTo(here)
@@ -138,13 +138,13 @@ export const useHomeMap = () => {
         }
       },
 
-      /** Each time the map comes to rest. */
+      /** Called each time the map has stopped moving. */
       async updateClusters() {
         try {
           const features = await mapStore.getNearByClientsFromRealm()
           if (!features) return
           const found = collectionOf(features)
-          // Unchanged points are the same list, and needn't be drawn anew.
+          // Unchanged points are the same array, and needn't be drawn again.
           setPoints((before) => (before.features === found.features ? before : found))
         } catch (error) {
           showFailure(error)
@@ -155,7 +155,7 @@ export const useHomeMap = () => {
         const isOne = feature?.geometry.type === "Point" && !another
         const point = isOne ? (feature as GeoJSON.Feature<GeoJSON.Point>) : undefined
         if (point && !point.properties?.cluster) return setPicked(String(point.id))
-        // The map tells only a cluster's middle and number: its clients are those who are nearest to there.
+        // For a cluster, the map gives only its centre and its number of clients, who are the nearest ones.
         const middle = point?.geometry.coordinates as Position | undefined
         const area = middle && areaAround(middle, point?.properties?.point_count, shown.current.features)
         if (area) await showBoth(area)

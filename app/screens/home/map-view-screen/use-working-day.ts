@@ -6,7 +6,7 @@ import { navigate } from "../../../platform/navigate"
 import { msToTime, showAlert, showFailure } from "../../../utils"
 
 type Day = { startTime: number; endTime: number }
-/** As the back office answers it when a day begins. */
+/** The back office's answer when a day is started. */
 type StartedDay = Partial<Day> & { plan: object }
 
 export type WorkingDayActions = {
@@ -29,20 +29,20 @@ const noDay = {
   open: false,
 }
 
-/** The representative's day: started and ended by him, or closed when its time is over. */
+/** The representative's working day. It is closed by itself when its time is over. */
 export const useWorkingDay = (actions: WorkingDayActions) => {
   const { mapStore, visitStore } = useStores()
-  /** Before the phone has looked, nobody is asked to start a day that runs already. */
+  /** False until the phone has read the stored day: before, it can't tell whether a day has to be started. */
   const [isKnown, setIsKnown] = useState(false)
   const [day, setDay] = useState<Day>()
-  /** The same day stays the same. */
+  /** Keeps the same object for the same day. */
   const showDay = useCallback((next: Day | undefined) => {
     const isSame = (known: Day) => known.startTime === next?.startTime && known.endTime === next.endTime
     setDay((known) => (known && isSame(known) ? known : next))
   }, [])
   const [totalWorkingTime, setTotalWorkingTime] = useState<string>()
   const [isLoading, setIsLoading] = useState(false)
-  /** The day couldn't be closed on this phone. It stays as it is until somebody ends it again. */
+  /** The phone failed to close the day. The timer doesn't try again, only the representative can. */
   const [isError, setIsError] = useState(false)
   const latest = useRef(actions)
   latest.current = actions
@@ -50,7 +50,7 @@ export const useWorkingDay = (actions: WorkingDayActions) => {
   shownDay.current = day
 
   const current = useRef<unknown>(undefined)
-  /** Whatever begins or ends the day, one after the other. */
+  /** Starts or ends the day. Only one of these runs at a time. */
   const working = useCallback(async (work: () => Promise<unknown>, failureMs: number) => {
     if (current.current) return
     const mine = {}
@@ -61,7 +61,8 @@ export const useWorkingDay = (actions: WorkingDayActions) => {
     }
     current.current = mine
     setIsLoading(true)
-    // A back office that hangs keeps nobody from trying again or signing out. Its late answer still counts.
+    // If the back office doesn't answer, the buttons are released for another attempt or a sign-out. A late
+    // answer still counts.
     const patience = setTimeout(free, patienceMs)
     try {
       await work()
@@ -76,7 +77,7 @@ export const useWorkingDay = (actions: WorkingDayActions) => {
     async (isTimeOver: boolean) => {
       setIsError(false)
       try {
-        // Nobody ends his day in a visit: one that runs by now has begun since, and ends as any other.
+        // The day can't be ended during a visit. One that runs now was started since, and continues.
         if (isTimeOver || !visitStore.currentVisitData.visitId) await latest.current.forcingEndVisit()
         await mapStore.updateStartEndOfDayTimeWroking(noDay)
       } catch (error) {
@@ -120,7 +121,7 @@ export const useWorkingDay = (actions: WorkingDayActions) => {
     working(async () => {
       const ending = shownDay.current
       await latest.current.endWorkingDay()
-      // The answer can come so late that the next day has begun.
+      // The answer can be so late that the next day has begun.
       if (shownDay.current === ending) await _endingTimeWorking(false)
     }, 2000)
 

@@ -18,7 +18,7 @@ const openStore = async () => {
   if (!(await links.open(linkToStore()))) showTryAgain()
 }
 
-/** What the back office decided about the installed version: no more work with it, or an update soon. */
+/** The back office's decision about the installed version: it is blocked, or an update is recommended. */
 export const VersionController = ({ expired, isSevere, expiresOn }: VersionControllerProps) => {
   const [isDismissed, setIsDismissed] = useState(false)
   const isRecommended = expired === false && !!isSevere

@@ -8,7 +8,7 @@ import { openAsset, useOwnRecord } from "../use-own-record"
 import { AssetFrame } from "./asset-frame"
 import { useCustomRows } from "./use-custom-rows"
 
-/** One machine that is looked after. */
+/** One asset, which is a machine that is maintained. */
 export const AssetDetailsScreen = observer(function AssetDetailsScreen() {
   const { serviceStore } = useStores()
   useOwnRecord(openAsset)

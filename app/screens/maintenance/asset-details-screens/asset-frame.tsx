@@ -17,23 +17,23 @@ import { SalesActions } from "../sales-actions"
 type AssetFrameProps = Pick<ComponentProps<typeof RecordDetails>, "sections" | "media"> & {
   title: string
   name?: string
-  /** The property of the open work order that names this record while somebody looks at it. */
+  /** The property of the open work order that refers to this record while its screen is open. */
   mark: "assetId" | "assetUnitId"
-  /** What a work order is about that is created from here. */
+  /** The asset or unit for a work order that is created here. */
   about: { readonly asset?: string; readonly assetUnit?: string }
   children: ReactNode
 }
 
-/** What an asset and its unit have in common: all that is known of it, and what can be done about it. */
+/** The common parts of the screens of an asset and of its unit: the details and the actions. */
 export const AssetFrame = observer(function AssetFrame(props: AssetFrameProps) {
   const { title, name, mark, about, children, ...details } = props
   const navigation = useNavigation()
   const { bottom } = useSafeAreaInsets()
   const { authStore, representativeStore, serviceStore } = useStores()
   const options = useRef<Pick<SheetHandle, "show">>(null)
-  // Sales documents name the record that is looked at: the next one must not name this one.
+  // Sales documents refer to the open asset or unit: once its screen is closed, they must not.
   useEffect(() => () => serviceStore.addOrUpdateSelectedWorkOrder({ [mark]: "" }), [mark, serviceStore])
-  // The order may have been opened anew over this screen, from its notification.
+  // A notification can open the same work order again above this screen, which clears the reference.
   const [named] = useState(serviceStore.selectedWorkOrder[mark])
   useFocusEffect(
     useCallback(() => {

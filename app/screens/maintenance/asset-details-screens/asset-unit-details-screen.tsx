@@ -8,7 +8,7 @@ import { openUnit, useOwnRecord } from "../use-own-record"
 import { AssetFrame } from "./asset-frame"
 import { useCustomRows } from "./use-custom-rows"
 
-/** One piece of a machine. */
+/** One unit of an asset. */
 export const AssetUnitDetailsScreen = observer(function AssetUnitDetailsScreen() {
   const { serviceStore } = useStores()
   useOwnRecord(openUnit)

@@ -12,14 +12,14 @@ import type { DetailRow } from "../record-details"
 
 type Values = { readonly [key: string]: unknown }
 
-/** What the company wants to know of its assets beyond the usual. The viewer belongs on the screen. */
+/** The fields that the company has defined for its assets. `viewer` has to be rendered on the screen. */
 export const useCustomRows = (
   module: "asset" | "asset-unit",
   values: Values = {},
 ): { rows: DetailRow[]; viewer: ReactElement } => {
   const { serviceStore } = useStores()
   const [viewed, setViewed] = useState<string>()
-  // Whoever comes back from an asset to its unit needs the unit's own fields again.
+  // On each focus, since an asset that was opened from its unit has loaded other fields.
   useFocusEffect(
     useCallback(
       () => void reporting("reading custom fields", () => serviceStore.getCustomFields(module)),

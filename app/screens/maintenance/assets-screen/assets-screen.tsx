@@ -16,7 +16,7 @@ import { useTabActions } from "../tab-actions"
 import { AssetsList, AssetsUnit } from "./asset-lists"
 import { type ScannedAsset, ScannedAssetSheet, scannedAssetSheet } from "./scanned-asset-sheet"
 
-/** The machines that are looked after, and their pieces. One finds the machine before him by its barcode. */
+/** The assets and their units. An asset can also be found by its barcode. */
 export const AssetsScreen = observer(function AssetsScreen() {
   const navigation = useNavigation()
   const { representativeStore, serviceStore } = useStores()

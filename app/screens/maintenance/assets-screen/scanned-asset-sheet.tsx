@@ -10,18 +10,18 @@ import { color, tailwindPalette, typography } from "../../../theme"
 import { renderName } from "../../../utils"
 import { useOpening } from "../use-opening"
 
-/** Nothing when no asset has the barcode. */
+/** Empty if no asset has the barcode. */
 export type ScannedAsset = Awaited<ReturnType<RootStore["serviceStore"]["getAssetByBarcode"]>>
 
 export const scannedAssetSheet = "asset-barcode"
 
 type ScannedAssetSheetProps = {
   asset: ScannedAsset
-  /** Whether it may still be found. */
+  /** Whether the search is still running. */
   isLooking: boolean
 }
 
-/** The asset whose barcode was scanned, and what can be done about it. */
+/** The asset whose barcode was scanned, and its actions. */
 export const ScannedAssetSheet = ({ asset, isLooking }: ScannedAssetSheetProps) => {
   const { height } = useWindowDimensions()
   return (
@@ -60,7 +60,7 @@ const Found = ({ asset }: { asset: NonNullable<ScannedAsset> }) => {
         <Text role="heading" numberOfLines={2} style={styles.name}>
           {renderName(name, local_name)}
         </Text>
-        {/* Two assets can have one barcode. */}
+        {/* Tells apart two assets with the same barcode. */}
         {location && <Text style={styles.site}>{location.name}</Text>}
       </View>
       <Button

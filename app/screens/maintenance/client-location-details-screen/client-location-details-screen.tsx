@@ -9,7 +9,7 @@ import { handleOpenLink } from "../../../utils/links"
 import { descriptionRow, originRows, RecordDetails, RecordName, useRecordSheet } from "../record-details"
 import { openLocation, useOwnRecord } from "../use-own-record"
 
-/** One place of a client: where it is, and whom to ask for there. */
+/** One location of a client, with its contacts. */
 export const ClientLocationDetailsScreen = observer(function ClientLocationDetailsScreen() {
   const { selectedClientLocation: location } = useStores().serviceStore
   useOwnRecord(openLocation)

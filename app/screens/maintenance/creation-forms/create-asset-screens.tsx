@@ -5,7 +5,7 @@ import { generateUUID, showToast } from "../../../utils"
 import { CreationForm } from "./creation-form"
 import { descriptionField, mediaField, nameField, pickersOf, textField, type Values } from "./form-fields"
 
-/** Says that the record is safe, and leads back to the list. */
+/** Stores the record, confirms it with a message, and returns to the list. */
 const useCreated = (store: (values: Values) => Promise<unknown>) => {
   const navigation = useNavigation()
   return async (values: Values) => {
@@ -15,7 +15,6 @@ const useCreated = (store: (values: Values) => Promise<unknown>) => {
   }
 }
 
-/** A machine that is looked after from now on. */
 export const CreateAssetScreen = () => {
   const stores = useStores()
   const { assetTypes, client, location } = pickersOf(stores, "create_asset")
@@ -48,7 +47,6 @@ export const CreateAssetScreen = () => {
   )
 }
 
-/** One piece of such a machine. */
 export const CreateAssetUnitScreen = () => {
   const stores = useStores()
   const { asset, client, location } = pickersOf(stores, "create_assetUnit")

@@ -35,7 +35,7 @@ const sectionsOf = (stores: RootStore) => {
   ] as const
 }
 
-/** A representative gives himself something to do. */
+/** Creates a work order. A representative's own one is assigned to the representative. */
 export const CreateWorkOrderScreen = () => {
   const { asset, assetUnit } = (useRoute().params ?? {}) as { asset?: string; assetUnit?: string }
   const navigation = useNavigation()
@@ -55,7 +55,7 @@ export const CreateWorkOrderScreen = () => {
   const create = async (order: Values) => {
     await stores.serviceStore.createWorkOrder(order)
     showToast(translate("workOrders.createdSuccessfully"), null, 3000, "success")
-    // An admin has no such tabs: he goes on at the machine that he came from.
+    // An admin has no such tabs, and returns to the previous screen.
     return stores.authStore.isLoginAsAdmin ? navigation.goBack : () => navigation.popTo("serviceScreen")
   }
   return (

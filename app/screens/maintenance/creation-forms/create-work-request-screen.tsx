@@ -43,7 +43,7 @@ const sectionsOf = (stores: RootStore) => {
   ] as const
 }
 
-/** Somebody has seen what needs to be done. An admin makes a work order of it. */
+/** Creates a work request. If an admin has opened an existing one, the form creates its work order. */
 export const CreateWorkRequestScreen = () => {
   const { asset } = (useRoute().params ?? {}) as { asset?: string }
   const { authStore, serviceStore } = useStores()
@@ -84,7 +84,7 @@ const Approval = ({ request: { _id: workorder_request = "", status, ...request }
   const navigation = useNavigation()
   const stores = useStores()
   const { serviceStore } = stores
-  // Whoever approves another request, to which a notification has led him, isn't led back to this form.
+  // A notification can lead the admin to another request. Its approval must not return to this form.
   useSelection(
     useCallback(
       () => serviceStore.selectedWorkRequest._id !== workorder_request,

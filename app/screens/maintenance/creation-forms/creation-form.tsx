@@ -22,13 +22,13 @@ type CreationFormProps = {
   /** Read once, when the form opens. */
   sections: readonly Section[]
   start: Values
-  /** Says what is being sent. */
+  /** Shown while the record is being sent. */
   hintTx?: TxKey
-  /** Receives the body, and answers the way out. When it fails, the form stays as it is. */
+  /** Receives the body, and returns the navigation that follows. If it fails, the form stays as it is. */
   onCreate: (values: Values) => Promise<unknown>
 }
 
-/** Makes a new record. Nothing of it is kept before it is created. */
+/** Creates a new record. Nothing is stored before it is submitted. */
 export const CreationForm = observer(function CreationForm(props: CreationFormProps) {
   const { titleTx, hintTx = "common.loading", onCreate } = props
   const navigation = useNavigation()

@@ -5,7 +5,7 @@ import type { RootStore } from "../../../models"
 import { type Choice, type Choices, choiceOf, clientChoices } from "../choice-list"
 
 export type FormField = BasicField & {
-  /** The key under which the body carries the answer. */
+  /** The key of the answer in the body. */
   readonly key: string
   readonly placeholder?: string
   readonly hasFocus?: boolean
@@ -13,16 +13,16 @@ export type FormField = BasicField & {
     /** The id of the picker's sheet. */
     readonly sheet: string
     readonly takesSeveral: boolean
-    /** The field that has to be answered before this one: its choices depend on that answer. */
+    /** The field that has to be answered first, since the choices depend on its answer. */
     readonly needs?: FormField
-    /** Finds the choices when the picker opens, by the answer to `needs`. */
+    /** Finds the choices when the picker opens. `answer` is the one to `needs`. */
     readonly choices: (answer: unknown) => Promise<Choices>
-    /** Finds one of them again, by its value. */
+    /** Finds one choice by its value. */
     readonly find: (value: string) => Promise<Choice | undefined>
   }
 }
 
-/** What belongs to a client or to an asset goes with it. */
+/** The answers that are cleared when the client or the assets change, since they depend on them. */
 const dependent: Readonly<Record<string, readonly [key: string, empty: unknown]>> = {
   client: ["client_location", ""],
   assets: ["asset_units", []],
@@ -30,7 +30,7 @@ const dependent: Readonly<Record<string, readonly [key: string, empty: unknown]>
 
 export type Values = { readonly [key: string]: unknown }
 
-/** The answers of a form by the keys of its body. */
+/** The answers of a form, stored by the keys of its body. */
 export const formAnswers = (start: Values) => {
   const values = observable.map<string, unknown>(Object.entries(start), { deep: false })
   const answers: Answers<FormField> = {
@@ -120,7 +120,7 @@ export const pickersOf = (stores: RootStore, sheet: string) => {
       "assets.searchAssetTypes",
       offered("asset_types"),
     ),
-    /** Those that the list of assets shows: what one has searched for there is found here at once. */
+    /** Only the assets in the list of assets, so that its search applies here, too. */
     asset: one(
       "asset",
       "assets.assets",
@@ -146,7 +146,7 @@ export const textField = (
   ...more,
 })
 
-/** The field for the name of the new record, with which each form begins. */
+/** The field for the name, with which each form begins. */
 export const nameField = (label: TxKey, placeholder: TxKey) =>
   textField("name", label, placeholder, { required: true, hasFocus: true })
 export const descriptionField = () =>

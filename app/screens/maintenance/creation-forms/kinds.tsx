@@ -44,7 +44,7 @@ const TextBox = observer(function TextBox({ field }: Props) {
         <TextInput
           aria-label={field.name}
           value={textOf(useAnswer(field))}
-          // A scanner reads a barcode in these digits, and finds no other ones.
+          // Scanned barcodes have Latin digits: typed Arabic ones wouldn't match.
           onChangeText={(text) => answers.write(field, field.type === "barcode" ? a2e(text) : text)}
           placeholder={field.placeholder}
           placeholderTextColor={color.palette.grey_500}
@@ -128,7 +128,7 @@ const PriorityButton = ({ priority, isActive, onPress }: PriorityButtonProps) =>
   </Pressable>
 )
 
-/** The one thing that was chosen: a number doesn't tell whether it is the right one. */
+/** The only chosen record, so that its name can be shown instead of a count. */
 const useChoice = ({ picker }: FormField, value: string | undefined) => {
   const [choice, setChoice] = useState<Choice>()
   const { load } = useLoading()

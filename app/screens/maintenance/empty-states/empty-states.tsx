@@ -13,7 +13,7 @@ const Drawing = ({
   <Svg aria-hidden width={width} height={height} viewBox={`0 0 ${width} ${height}`} fill="none" {...rest} />
 )
 
-/** Three rows that fade downwards, each a disc with a glyph and two bars. */
+/** Three rows that fade downwards, each with a disc, an icon and two bars. */
 const FadingRows = ({ glyph, ...rest }: SvgProps & { glyph: ReactNode }) => (
   <Drawing size={[137, 152]} {...rest}>
     {[dark, middle, light].map((shade, row) => (
@@ -61,7 +61,7 @@ const Sheet = ({ firstSquare }: { firstSquare: ReactNode }) => (
   </>
 )
 
-/** Two list sheets, and a plus that invites to write the first entry. */
+/** Two list sheets and a plus sign. */
 export const EmptyWorkRequestIcon = (props: SvgProps) => (
   <Drawing size={[194, 175]} opacity={0.56} {...props}>
     <G transform="translate(16 36) rotate(-14)">

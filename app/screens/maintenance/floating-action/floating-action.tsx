@@ -34,7 +34,7 @@ type FloatingActionProps = {
 
 const spring = { damping: 16, stiffness: 230, mass: 1 }
 
-/** A round plus in the lower corner that unfolds a column of actions. */
+/** A round plus button in the lower corner that opens a column of actions. */
 export const FloatingAction = ({ actions, style, floatingStyle }: FloatingActionProps) => {
   const [isOpen, setIsOpen] = useState(false)
   /** 0 is closed, 1 is open. */

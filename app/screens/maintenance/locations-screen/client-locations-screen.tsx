@@ -5,7 +5,7 @@ import { containing, reporting } from "../../../utils"
 import { EmptyLocationIcon } from "../empty-states"
 import { useOpening } from "../use-opening"
 
-/** The places where clients have something to be maintained. */
+/** The clients' locations at which assets are maintained. */
 export const ClientLocationsScreen = observer(function ClientLocationsScreen() {
   const open = useOpening()
   const { serviceStore } = useStores()

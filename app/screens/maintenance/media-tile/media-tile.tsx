@@ -23,7 +23,7 @@ const iconOf = (kind: string): { name: string; type: IconType; color?: string } 
   )
 }
 
-/** One attachment of a work order, an asset or a request. A kind that nobody could recognise isn't shown. */
+/** One attachment of a work order, an asset or a request. An unknown type isn't shown. */
 export const _renderMediaContentByType = ({ media_type, publicUrl }: Media) => {
   const kind = media_type ?? ""
   const isPicture = kind === "image" || kind === "thumbnail"

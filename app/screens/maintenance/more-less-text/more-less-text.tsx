@@ -6,9 +6,9 @@ import { TextWithLines } from "./text-with-lines"
 
 type MoreLessTextProps = { text: string; linesToShow: number; textStyle?: StyleProp<TextStyle> }
 
-/** A long text that shows its first lines and unfolds on demand. */
+/** A long text of which only the first lines are shown, until the rest is asked for. */
 export const MoreLessText = (props: MoreLessTextProps) => (
-  // Another text has other lines: it is measured afresh.
+  // A new key for each text, so that its lines are measured again.
   <MeasuredText key={props.text} {...props} />
 )
 

@@ -1,7 +1,7 @@
 import { Text } from "../../../components/text"
 import type { TextWithLinesProps } from "./types"
 
-/** A text that tells which lines it was laid out in. */
+/** A text that reports the lines in which it was laid out. */
 export const TextWithLines = ({ onLines, ...rest }: TextWithLinesProps) => (
   <Text {...rest} onTextLayout={({ nativeEvent }) => onLines(nativeEvent.lines.map(({ text }) => text))} />
 )

@@ -4,7 +4,7 @@ import { Text } from "../../../components/text"
 import { useEffectEvent } from "../../../utils/effect-event"
 import type { TextWithLinesProps } from "./types"
 
-// A browser reports no lines: a character that stands lower than the one before it begins a new one.
+// A browser doesn't report lines: each character that is lower than the previous one begins a new line.
 const linesOf = (text: Node, most: number) => {
   const starts: number[] = []
   const range = document.createRange()
@@ -25,7 +25,7 @@ const linesOf = (text: Node, most: number) => {
 export const TextWithLines = ({ onLines, ...rest }: TextWithLinesProps) => {
   const element = useRef<PlatformText>(null)
   const measure = useEffectEvent(() => {
-    // In a browser the reference is the page's own element.
+    // In a browser, the reference is the DOM element.
     const text = (element.current as unknown as HTMLElement).firstChild
     if (text) onLines(linesOf(text, rest.numberOfLines ?? Number.POSITIVE_INFINITY))
   })

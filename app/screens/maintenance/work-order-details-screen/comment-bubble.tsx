@@ -20,7 +20,7 @@ const tints: Readonly<Record<string, string>> = {
   green: "#e6ffe9",
 }
 
-/** The first letter of somebody's name. */
+/** The first letter of a user's name. */
 export const Badge = ({ name }: { name?: string | null }) => (
   <View style={styles.badge}>
     <Text style={styles.letter}>{name?.charAt(0).toUpperCase()}</Text>
@@ -29,7 +29,7 @@ export const Badge = ({ name }: { name?: string | null }) => (
 
 type CommentBubbleProps = {
   comment: Comment
-  /** Whether the person who reads the comment has written it. */
+  /** Whether the signed-in user has written the comment. */
   isOwn: boolean
   onOpenPictures: (addresses: string[]) => void
 }
@@ -56,7 +56,7 @@ export const CommentBubble = ({ comment, isOwn, onOpenPictures }: CommentBubbleP
             ))}
           </View>
         )}
-        {/* White can't be read on a light tint. */}
+        {/* White text can't be read on a light tint. */}
         {!!content && (
           <MarkedText text={content} isLight={isOwn && !tint && type_name !== "system_message"} />
         )}
@@ -73,7 +73,7 @@ export const CommentBubble = ({ comment, isOwn, onOpenPictures }: CommentBubbleP
   )
 }
 
-/** How much of the picture has left. It alone follows the upload. */
+/** The upload progress of the picture. A separate observer, so that only this is redrawn. */
 const Progress = observer(function Progress() {
   const { progress, done } = useStores().serviceStore.imageProgress
   if (done) return null

@@ -17,14 +17,14 @@ import { Badge, CommentBubble } from "./comment-bubble"
 
 type NewComment = Parameters<RootStore["serviceStore"]["addCommentThread"]>[0]
 
-/** Whoever is signed in. */
+/** The signed-in user. */
 const useAuthor = () => {
   const { adminStore, authStore, representativeStore } = useStores()
   const { admin_id: id, name } = adminStore.adminData
   return authStore.isLoginAsAdmin ? { id, name } : representativeStore.repData
 }
 
-/** What people say of a work order, with their photos. */
+/** The comments on a work order, with their photos. */
 export const Comments = observer(function Comments() {
   const { networkInfoStore, serviceStore } = useStores()
   const { bottom } = useSafeAreaInsets()
@@ -32,7 +32,7 @@ export const Comments = observer(function Comments() {
   const author = useAuthor()
   const [place] = useState(`${author.id} ${selectedWorkOrder._id}`)
   const [text, setText] = useState(() => serviceStore.halfWritten.get(place) ?? "")
-  // A notification can open another order over this one.
+  // The store keeps the text, since a notification can open another order above this one.
   useEffect(() => void serviceStore.halfWritten.set(place, text), [serviceStore, place, text])
   const [isCameraOpen, setIsCameraOpen] = useState(false)
   const [pictures, setPictures] = useState<readonly string[]>([])
@@ -48,11 +48,11 @@ export const Comments = observer(function Comments() {
       showFailure(error, 3000)
     }
   }
-  /** The field is free for the next comment as soon as this one is safe, and keeps it where it can't be stored. */
+  /** The field is emptied as soon as the comment is stored. If that fails, the text stays. */
   const send = () =>
     new Promise<void>((resolve) => {
       const stored = () => {
-        // Also where another order has come over this one by now.
+        // Deleted from the store, too, since another order may be open above this one by now.
         if (serviceStore.halfWritten.get(place) === text) serviceStore.halfWritten.delete(place)
         setText((typed) => (typed === text ? "" : typed))
         resolve()
@@ -87,7 +87,8 @@ export const Comments = observer(function Comments() {
         <Badge name={author.name} />
         <TextInput
           multiline
-          // A browser's field needs a height to grow from; a phone's would stay at it.
+          // In a browser, the field needs an initial height to grow from. On a phone, it would keep that
+          // height, and not grow.
           numberOfLines={Platform.OS === "web" ? 1 : undefined}
           value={text}
           onChangeText={setText}

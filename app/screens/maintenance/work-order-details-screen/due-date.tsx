@@ -4,7 +4,7 @@ import { Text } from "../../../components/text"
 import { getFormattedDate } from "../../../utils"
 import { lookOf } from "../marks"
 
-/** Until when the work should be done. A cancelled order can be overdue too. */
+/** The due date of a work order. A cancelled order can be overdue, too. */
 export const DueDate = ({ date, status }: { date: number; status?: string }) => {
   const isOverdue = date < Date.now() && status !== "done"
   const { style } = lookOf(isOverdue ? "cancelled" : "done")

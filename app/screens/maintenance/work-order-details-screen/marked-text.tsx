@@ -1,7 +1,7 @@
 import { Text } from "../../../components/text"
 import { color, typography } from "../../../theme"
 
-/** What the back office writes between "<*" and "*>" is bold. */
+/** Shows the text that the back office puts between "<*" and "*>" in bold. */
 export const MarkedText = ({ text, isLight }: { text: string; isLight: boolean }) => (
   <Text style={[{ fontSize: 14, lineHeight: 21 }, isLight && { color: color.light }]}>
     {text.split(/<\*(.*?)\*>/).map((piece, place) =>

@@ -25,7 +25,7 @@ test("who looked at something else while the client of an order was coming can a
   await act(async () => navigation.goBack())
   await ask()
   await waitFor(() => expect(navigation.getCurrentRoute()?.name).toBe("addClientScreen"), { timeout: 2000 })
-  // A hasty press, while a slow phone is still drawing his form, leaves that as it is.
+  // A second press, while a slow phone is still drawing the form, must not replace its client.
   const form = stores.clientStore.client
   await ask()
   expect(stores.clientStore.client).toBe(form)

@@ -12,13 +12,13 @@ import { useShownByScroll } from "../use-shown-by-scroll"
 import { DueDate } from "./due-date"
 
 type OrderDetailsProps = {
-  /** Whether the order was opened from its request, where it can only be looked at. */
+  /** Whether the order was opened from its request, where it is read-only. */
   isFromWorkRequest: boolean
   /** Whether the tab is open. */
   isWatched: boolean
 }
 
-/** What a work order is about, with the way to everything that it names. */
+/** The details of a work order, with links to the records that it refers to. */
 export const OrderDetails = observer(function OrderDetails({
   isFromWorkRequest,
   isWatched,

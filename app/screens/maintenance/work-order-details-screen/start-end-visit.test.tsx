@@ -17,7 +17,7 @@ test.each([undefined, "link"] as const)("the second press of a hasty thumb ends 
   jest.useFakeTimers()
   const { rerender, toJSON } = render(bar(before))
   act(() => jest.advanceTimersByTime(1000))
-  // Tests can't touch through a cover, as fingers can't.
+  // Looks for the cover by its style, since a press in a test ignores what lies above a button.
   const isCovered = () => JSON.stringify(toJSON()).includes(JSON.stringify(StyleSheet.absoluteFill))
   rerender(bar("unlink"))
   expect(isCovered()).toBe(true)

@@ -12,7 +12,10 @@ import { translate } from "../../../i18n"
 import { color, shadows, typography } from "../../../theme"
 import { msToTime } from "../../../utils"
 
-/** What the running visit is to this work order: about it, about another one, or about none. */
+/**
+ * Whether the running visit is linked to this work order ("unlink"), to another one ("confirmLink") or to
+ * none ("link"): the names are those of the next action.
+ */
 export type VisitType = "unlink" | "confirmLink" | "link"
 
 type StartEndVisitProps = {
@@ -29,7 +32,7 @@ type StartEndVisitProps = {
 const green = "#47bc84"
 const red = "#d64444"
 
-/** Starts a visit at the client of a work order, shows how long it lasts, and ends it or ties it to the order. */
+/** Starts a visit at the client of a work order, shows its duration, ends it, or links it to the order. */
 export const StartEndVisit = ({
   isThereVisit,
   visitTime,
@@ -80,7 +83,7 @@ export const StartEndVisit = ({
         onPress={press}
         style={styles.main}
       />
-      {/* The second press of whoever has just started or linked the visit would end it. */}
+      {/* A hasty second press, right after the visit was started or linked, would end it. */}
       <HasteShield key={visitType} />
       <Dialog isVisible={isAsking} onDismiss={() => setIsAsking(false)}>
         <DialogCard>

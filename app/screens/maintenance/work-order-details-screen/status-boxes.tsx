@@ -13,7 +13,7 @@ type StatusBoxesProps = {
   onPress: (status: string) => void
 }
 
-/** How far the work is, and every other state within reach of a thumb. */
+/** The status of the work order, with a button for each other one. */
 export const StatusBoxes = ({ status: current, isUpdating, disabled, onPress }: StatusBoxesProps) => (
   <View style={styles.area}>
     <Text style={styles.title}>

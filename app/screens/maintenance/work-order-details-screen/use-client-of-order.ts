@@ -5,7 +5,9 @@ import { useStores } from "../../../models"
 import { reportError } from "../../../platform/crash-reporter"
 import { showFailure } from "../../../utils"
 
-/** Whoever opens a work order works with its client: visits and documents that begin there are his. */
+/**
+ * Selects the client of the open work order, since visits and documents that begin there are for that client.
+ */
 export const useClientOfOrder = () => {
   const { authStore, mapStore, serviceStore, visitStore } = useStores()
   const navigation = useNavigation()
@@ -13,25 +15,25 @@ export const useClientOfOrder = () => {
   const orderedBy = serviceStore.selectedWorkOrder.client?._id
 
   const select = useCallback(() => {
-    // An admin visits nobody.
+    // An admin makes no visits.
     const clientId = isLoginAsAdmin ? undefined : serviceStore.selectedWorkOrder.client?._id
     if (!clientId || mapStore.selectedClient?.client_id === clientId) return
     mapStore.resetStore()
     const goTo = () => mapStore._updateSelectedClient(clientId)
     const bring = async () => {
       await serviceStore.bringClient(clientId)
-      // Another order may be open by now, or the visited client's basket over this one.
+      // Another order, or the visited client's basket, may have been opened above this one meanwhile.
       if (serviceStore.selectedWorkOrder.client?._id === clientId && !mapStore.selectedClient) await goTo()
     }
     goTo()
       .catch(bring)
       .catch((error) => showFailure(error, 10_000))
   }, [isLoginAsAdmin, mapStore, serviceStore])
-  // What lies over the order can be about another client.
+  // Only while the order is on top, since a screen above it can be about another client.
   useEffect(() => {
     if (orderedBy && navigation.isFocused()) select()
   }, [orderedBy, navigation, select])
-  // "Back to cart" opens the visited client's basket over the order.
+  // "Back to cart" opens the visited client's basket above the order: afterwards, select the order's client.
   useFocusEffect(
     useCallback(() => {
       if (mapStore.selectedClient) select()
@@ -41,11 +43,11 @@ export const useClientOfOrder = () => {
   const [before] = useState(mapStore.selectedClient)
   useEffect(
     () => () => {
-      // The order's client may not be on this phone, and then nobody is selected: the client's page beneath is still open.
+      // If the order's client isn't on this phone, no client is selected, but the screen below needs its own.
       if (before && !mapStore.selectedClient) mapStore.returnToClient(before)
-      // Another order may be open beneath, and is about its own client. What lies over that one goes back to its own afterwards.
+      // Another order may be open below: select its client. Screens above that order select their own.
       if (serviceStore.selectedWorkOrder._id) return select()
-      // A running visit goes on where it began, and so does what is sold during it.
+      // A running visit continues, so its client is selected again for the next sales documents.
       const { visitClient } = visitStore.currentVisitData
       if (visitClient && visitClient.id !== mapStore.selectedClient?.client_id)
         mapStore

@@ -6,7 +6,7 @@ import type { OpenWorkOrder } from "../../../models/service-store/state"
 import { reportError } from "../../../platform/crash-reporter"
 import type { VisitType } from "./start-end-visit"
 
-/** Starts a visit from the open work order, and ties a running one to it. */
+/** Starts a visit from the open work order, or links a running one to it. */
 export const useVisitControl = (onPressStatusBox: (status: string, order: OpenWorkOrder) => unknown) => {
   const { mapStore, retailExecutionStore, serviceStore, visitStore } = useStores()
   const { visitTime, workorder } = visitStore.currentVisitData
@@ -15,15 +15,16 @@ export const useVisitControl = (onPressStatusBox: (status: string, order: OpenWo
 
   const _handleOnStartVisit = async () => {
     if (!visitStore.canPressStart || visitStore.currentVisitData.visitTime) return
-    // A notification can open another order before the visit runs.
+    // Kept here, since a notification can open another order before the visit has started.
     const order = serviceStore.selectedWorkOrder
     setIsStarting(true)
     visitStore.updateCanPressStart(false)
     const isRunning = () => !!visitStore.currentVisitData.visitTime
-    // On a bad network the start is on its way for long, and the order can be done before it has arrived.
+    // On a bad network, `startVisit` takes long: the order gets its status as soon as the visit runs, so that
+    // this can't come after "done".
     const stopWaiting = when(isRunning, () => void onPressStatusBox("inprogress", order))
     try {
-      // The order can be here before its client is.
+      // The order may have been opened before its client was on the phone.
       const clientId = order.client?._id
       if (!mapStore.selectedClient && clientId) await mapStore._updateSelectedClient(clientId).catch(() => {})
       await visitStore.startVisit("none")
@@ -51,7 +52,7 @@ export const useVisitControl = (onPressStatusBox: (status: string, order: OpenWo
         ? "confirmLink"
         : "link"
     : undefined
-  // What follows a start can last as long as the network is bad. The visit runs already.
+  // On a bad network, `startVisit` goes on for long after the visit has begun.
   const isWorking = isLinking || (isStarting && !isThereVisit)
   return { isWorking, isThereVisit, visitType, _handleOnStartVisit, onPressLinkVisit }
 }

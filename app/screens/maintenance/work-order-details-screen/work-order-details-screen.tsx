@@ -23,7 +23,7 @@ import { StatusBoxes } from "./status-boxes"
 import { useClientOfOrder } from "./use-client-of-order"
 import { useVisitControl } from "./use-visit-control"
 
-/** One work order: how far it is, what it is about, what is said of it, and the visit on which it is done. */
+/** One work order: its status, details and comments, and the visit in which it is done. */
 export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen() {
   const navigation = useNavigation()
   const { isFromWorkRequest = false } = (useRoute().params ?? {}) as { isFromWorkRequest?: boolean }
@@ -55,7 +55,7 @@ export const WorkOrderDetailsScreen = observer(function WorkOrderDetailsScreen()
   const isBusy = isWorking || visitStore.isLoading || salesStore.loadingSubmitInvoice
 
   const goHome = () => {
-    // A notification may have led him away from a form that he was filling.
+    // If a notification has opened the order above a form that is being filled in, return to the form.
     const beneath = navigation.getState().routes.at(-2)?.name ?? ""
     if (["createWorkOrderRequestScreen", "createWorkOrderScreen"].includes(beneath)) navigation.goBack()
     else navigation.dispatch(StackActions.popToTop())

@@ -78,7 +78,7 @@ const rowsOf = (stores: RootStore): Row[] => {
   ]
 }
 
-/** Which work orders the list holds, and in which order. */
+/** The filter and the sorting of the list of work orders. */
 export const WorkOrdersFiltersScreen = () => {
   const stores = useStores()
   const { serviceStore } = stores

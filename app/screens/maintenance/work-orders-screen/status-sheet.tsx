@@ -13,7 +13,7 @@ import { useStatusChange } from "../use-status-change"
 type Order = { readonly _id: string; readonly status: string }
 export type StatusSheetHandle = { show: (order: Order) => void }
 
-/** The states that a work order can have, to choose another one. */
+/** Chooses another status for a work order. */
 export const StatusSheet = ({ ref }: { ref: Ref<StatusSheetHandle> }) => {
   const sheet = useRef<SheetHandle>(null)
   const [order, setOrder] = useState<Order>()
@@ -34,7 +34,7 @@ export const StatusSheet = ({ ref }: { ref: Ref<StatusSheetHandle> }) => {
 
   const choose = async (status: string) => {
     const isDone = order && (await change(order._id, status))
-    // On a slow network, somebody may be choosing for another order by now.
+    // On a slow network, the sheet may be open for another order by now.
     if (isDone && shown.current === order) await sheet.current?.hide()
   }
 

@@ -14,7 +14,7 @@ export type Entry = RootStore["serviceStore"]["groupByWorkOrders"][string][numbe
 
 type WorkOrderRowProps = {
   order: Entry
-  /** Whether the running visit is about this order. */
+  /** Whether the running visit is linked to this order. */
   isVisited: boolean
   onPress: (order: Entry) => unknown
   onPressStatus: (order: Entry) => void

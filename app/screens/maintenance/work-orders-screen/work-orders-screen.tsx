@@ -29,7 +29,7 @@ import { dayInWords } from "./day-in-words"
 import { StatusSheet, type StatusSheetHandle } from "./status-sheet"
 import { type Entry, WorkOrderRow } from "./work-order-row"
 
-/** What a technician has to do, as a list and by days. An admin sees everybody's work. */
+/** The work orders of the representative, as a list and in a calendar. An admin sees those of everyone. */
 export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
   const navigation = useNavigation()
   const { authStore, representativeStore, serviceStore, visitStore } = useStores()
@@ -41,13 +41,13 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
   useEffect(() => setDay(today), [today])
   const [isSearching, setIsSearching] = useState(false)
   const [isCalendarOn, setIsCalendarOn] = useState(false)
-  // Its many days are drawn without holding up the next touch.
+  // Deferred, so that drawing its many days doesn't delay the next touch.
   const hasCalendar = useDeferredValue(isCalendarOn)
   const statusSheet = useRef<StatusSheetHandle>(null)
 
   useNews(serviceStore.getChangedWorkOrders)
   const { asked, ...search } = useSearch()
-  // Nobody should miss orders because of a text that he doesn't see.
+  // A text in the closed search field must not filter the list.
   const searched = isSearching ? asked : ""
   useShown(async () => {
     await reporting("reading work orders", () =>
@@ -78,7 +78,7 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
         tx="common.search"
         isOn={isSearching}
         onPress={() => {
-          // The calendar has no search: whoever wants one sees the list.
+          // The calendar has no search, so the search opens the list.
           setIsSearching(isCalendarOn || !isSearching)
           setIsCalendarOn(false)
         }}
@@ -135,7 +135,7 @@ export const WorkOrdersScreen = observer(function WorkOrdersScreen() {
     onRefresh: serviceStore.refreshWorkOrders,
     roomBelow: canCreate ? ROOM_FOR_FLOATING_BUTTON : 0,
   }
-  // During a visit only its client's orders are listed. Without his name, all others would seem to be gone.
+  // During a visit, only its client's orders are listed. The name explains why the others are missing.
   const whose = visitClient && (
     <Text role="heading" numberOfLines={1} style={styles.band}>
       {visitClient.name}

@@ -12,7 +12,6 @@ const looks = {
 
 const isKnown = (status: string): status is keyof typeof looks => Object.hasOwn(looks, status)
 
-/** What has become of a request. */
 export const RequestStatus = ({ status = "" }: { status?: string }) => {
   const isFilled = status === "approved"
   const look = isKnown(status) ? looks[status] : undefined

@@ -24,7 +24,7 @@ import { useOpening } from "../use-opening"
 import { openRequest, useOwnRecord } from "../use-own-record"
 import { RequestStatus } from "./request-status"
 
-/** One request. An admin decides here whether a work order is made of it. */
+/** One work request. An admin approves or rejects it here. */
 export const WorkRequestDetailsScreen = observer(function WorkRequestDetailsScreen() {
   const { authStore, serviceStore } = useStores()
   useOwnRecord(openRequest)
@@ -96,7 +96,9 @@ export const WorkRequestDetailsScreen = observer(function WorkRequestDetailsScre
   )
 })
 
-/** What can be done with a request: an admin decides on it, and an approved one leads to its work order. */
+/**
+ * The actions for a request: an admin approves or rejects it, and an approved one links to its work order.
+ */
 const Actions = observer(function Actions({ isOffered }: { isOffered: boolean }) {
   const navigation = useNavigation()
   const { networkInfoStore, serviceStore } = useStores()
@@ -110,7 +112,7 @@ const Actions = observer(function Actions({ isOffered }: { isOffered: boolean })
   const orderOf = ({ _id: open, workorder }: typeof serviceStore.selectedWorkRequest) =>
     (open === _id && workorder) || ""
   const readOrder = async (isAwaited: () => boolean) => {
-    // Approved on this phone, it doesn't say yet what the order is called at the back office.
+    // A request that was approved on this phone doesn't have the id of its work order yet.
     if (!orderOf(serviceStore.selectedWorkRequest)) await serviceStore.getAndSaveWorkOrderRequests()
     return (
       isAwaited() &&
@@ -129,7 +131,7 @@ const Actions = observer(function Actions({ isOffered }: { isOffered: boolean })
       return navigation.goBack
     })
 
-  // Without a button it still leads back from what was just rejected.
+  // Mounted without a button, too, since it still has to navigate back after a rejection.
   if (!isOffered) return null
   const place = [styles.actions, { paddingBottom: bottom + 12 }]
   if (status === "approved")

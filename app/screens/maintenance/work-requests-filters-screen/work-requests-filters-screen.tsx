@@ -2,10 +2,10 @@ import { useStores } from "../../../models"
 import { offeredRows } from "../offered-rows"
 import { RecordFilters } from "../record-filters"
 
-/** For each key, what the requests may name. */
+/** The ids of the chosen records, by the kind of record. */
 type Filter = { readonly [key: string]: readonly string[] }
 
-/** A request is found when it names one of the chosen records of each kind. */
+/** A request matches if it refers to one of the chosen records of each kind. */
 const conditions: Readonly<Record<string, string>> = {
   assets: "ANY assets._id IN $0",
   asset_units: "ANY asset_units._id IN $0",
@@ -26,7 +26,7 @@ const marksOf = (filter: Filter) =>
     ]),
   )
 
-/** Which work requests the lists hold. Those on this phone are narrowed; nothing is fetched. */
+/** The filter of the work requests. It only filters those on this phone; nothing is fetched. */
 export const WorkRequestsFiltersScreen = () => {
   const stores = useStores()
   const { serviceStore } = stores

@@ -11,12 +11,12 @@ import { useOpening } from "../use-opening"
 import { useShownByScroll } from "../use-shown-by-scroll"
 
 type WorkOrderRequestListProps = {
-  /** Whether the store still holds the requests of the tab before. */
+  /** Whether the store still holds the requests of the previous tab. */
   isLoading: boolean
   search?: Search
 }
 
-/** The requests of one tab. An admin has nothing to request. */
+/** The requests of one tab. An admin can't create any. */
 export const WorkOrderRequestList = observer(function WorkOrderRequestList({
   isLoading,
   search,

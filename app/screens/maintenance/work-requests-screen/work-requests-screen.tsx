@@ -14,7 +14,7 @@ import { WorkOrderRequestList } from "./work-order-request-list"
 const statuses = ["pending", "rejected", "approved"] as const
 export const getStatusByIndex = (index: number) => statuses[index] ?? null
 
-/** What people have asked for to be done, by what has become of it. */
+/** The work requests, with a tab for each status. */
 export const WorkRequestsScreen = observer(function WorkRequestsScreen() {
   const navigation = useNavigation()
   const { serviceStore } = useStores()
@@ -47,7 +47,7 @@ export const WorkRequestsScreen = observer(function WorkRequestsScreen() {
         tx="common.search"
         isOn={isSearching}
         onPress={() => {
-          // Nobody should miss requests because of a text that he doesn't see.
+          // A text in the closed search field must not filter the list.
           if (isSearching) onChangeText("")
           setIsSearching(!isSearching)
         }}

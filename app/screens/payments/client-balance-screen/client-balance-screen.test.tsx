@@ -134,7 +134,7 @@ test("a statement for which nobody waits any more doesn't hold up the next one, 
   fireEvent.press(screen.getByText(translate("clientBalanceScreen.generate")!))
   fireEvent.press(screen.getByLabelText(iconLabel("close")))
   fireEvent.press(print)
-  // They are still in force, so they show.
+  // The chosen days still apply, so they are shown.
   expect(screen.getByRole("button", { name: "2023/11/14" })).toBeEnabled()
   act(() => payments.setBalanceDateTo("1699963200001"))
   await act(() => new Promise((resolve) => setTimeout(resolve, 1000)))

@@ -10,7 +10,7 @@ const counters = [
   { tx: "clientBalanceScreen.totalInvoice", tint: tints.invoices, field: "total_invoice" },
   { tx: "clientBalanceScreen.totalPayments", tint: tints.payments, field: "total_payment" },
   { tx: "clientBalanceScreen.totalReturn", tint: tints.returns, field: "total_return" },
-  // The back office doesn't count them.
+  // The back office has no total of refunds.
   { tx: "clientBalanceScreen.totalRefunds", tint: tints.refunds, field: undefined },
 ] as const
 

@@ -18,12 +18,12 @@ const labelOf = (value: string) => translate(`clientBalanceScreen.${value}`, { d
 
 const statusTints: Readonly<Record<string, string>> = { paid: color.dark, unpaid: palette.red }
 
-/** A tap fetches the whole invoice first. */
+/** A tap fetches the whole invoice, then opens it. */
 export const InvoiceRow = ({ invoice }: { invoice: Invoice }) => {
   const navigation = useNavigation()
   const { salesPaymentStore } = useStores()
   const { isLoading, load } = useLoading()
-  /** A long list shows other invoices in the same row once it is scrolled. */
+  /** The id of the tapped invoice, since a long list reuses the row for other invoices. */
   const [opened, setOpened] = useState<string>()
   const open = () => {
     setOpened(invoice._id)
@@ -48,7 +48,7 @@ export const InvoiceRow = ({ invoice }: { invoice: Invoice }) => {
   )
 }
 
-/** A tap shows its receipt. */
+/** A tap opens the receipt. */
 export const PaymentRow = ({ payment }: { payment: Payment }) => {
   const navigation = useNavigation()
   const { salesPaymentStore } = useStores()

@@ -14,10 +14,10 @@ import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { getFormattedDate, showToast } from "../../../utils"
 
-/** The store keeps the days as milliseconds in text. */
+/** The store holds the days as milliseconds in text. */
 const dayOf = (ms: string) => ms && getFormattedDate(Number(ms), "YYYY/MM/DD")
 
-/** Asks for the days of a statement of the client's account, fetches it and shows it as a receipt. */
+/** Asks for the period of an account statement, fetches the statement and shows it as a receipt. */
 export const StatementDialog = observer(function StatementDialog({
   isVisible,
   onClose,
@@ -34,11 +34,11 @@ export const StatementDialog = observer(function StatementDialog({
 
   const choose = (date?: Date) => {
     if (!date || !asked) return
-    // Both days belong to the statement as a whole.
+    // The statement includes the whole of both days.
     const end = dayjs(date).endOf("day").valueOf()
     if (asked === "from") {
       salesPaymentStore.setBalanceDateFrom(`${dayjs(date).startOf("day").valueOf()}`)
-      // The last day can be one of an earlier statement.
+      // The last day may remain from an earlier statement.
       if (Number(balanceDateTo) < end) salesPaymentStore.setBalanceDateTo("")
     } else if (end > Number(balanceDateFrom)) salesPaymentStore.setBalanceDateTo(`${end}`)
     else return showToast(translate("clientBalanceScreen.pickCorrecttDate"), null, 1500, "warning")
@@ -61,7 +61,7 @@ export const StatementDialog = observer(function StatementDialog({
           <Text role="heading" tx="clientBalanceScreen.printClientBalance" style={styles.title} />
           <IconButton icon="close" onPress={close} />
         </View>
-        {/* The paper names the days that are chosen here. */}
+        {/* The statement shows the days in this format, too. */}
         <Button
           kind="outlined"
           text={dayOf(balanceDateFrom) || translate("clientBalanceScreen.selectDateFrom")}

@@ -21,10 +21,10 @@ import { PaymentModal } from "./payment-modal"
 type Line = RootStore["salesPaymentStore"]["invoiceArrayById"][number]["items"][number]
 
 const tints: Readonly<Record<string, string>> = { paid: "#2ecc71", unpaid: "#d63031" }
-/** For the invoice that is open. */
+/** A payment for the open invoice. */
 const forInvoice = { payById: 1 }
 
-/** One invoice of the client: what was sold and returned, and what can be done with it. */
+/** One invoice of the client, with its sold and returned goods, and its actions. */
 export const ClientInvoiceDetailsScreen = observer(function ClientInvoiceDetailsScreen() {
   const navigation = useNavigation()
   const { representativeStore } = useStores()
@@ -35,7 +35,7 @@ export const ClientInvoiceDetailsScreen = observer(function ClientInvoiceDetails
   const [isPaymentAsked, setIsPaymentAsked] = useState(false)
   const actionSheet = useRef<{ show(): void }>(null)
 
-  // A long invoice mustn't keep the screen from opening.
+  // The lines are drawn after the screen has opened, since a long invoice would delay it.
   useFocusEffect(useCallback(() => setAreLinesShown(true), []))
 
   if (!invoice) {

@@ -11,7 +11,7 @@ type PaymentModalProps = {
   textColor?: string
 }
 
-/** Asks how the client pays. A tap beside the two buttons closes it. */
+/** Asks how the client pays. A tap outside the two buttons closes it. */
 export const PaymentModal = ({
   modalVisible,
   closeModal,

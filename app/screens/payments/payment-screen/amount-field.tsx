@@ -9,7 +9,7 @@ import { isUnreadable, plainNumber, toPositiveNumber } from "../../../utils"
 import { Field } from "./card"
 import { readAmount } from "./read-amount"
 
-/** The amount is this form's, also after another payment was taken over it. */
+/** Sets this form's amount again on each focus, since a payment screen above may have changed it. */
 const useAmount = (amount: number, balance: number) => {
   const { salesPaymentStore } = useStores()
   useFocusEffect(
@@ -17,7 +17,7 @@ const useAmount = (amount: number, balance: number) => {
   )
 }
 
-/** Of the open invoice, at most all that is left to pay. It counts once the person has done typing. */
+/** The amount for the open invoice, at most its balance. It is taken over when the typing ends. */
 export const InvoiceAmountField = observer(function InvoiceAmountField({
   balance,
   onEditing,
@@ -36,7 +36,7 @@ export const InvoiceAmountField = observer(function InvoiceAmountField({
     onEditing(true)
   }
   const _onPayHandler = () => {
-    // What is no number stays in the field, and nothing can be paid before it is one.
+    // A text that isn't a number stays in the field, and blocks the payment until it is corrected.
     if (typed === undefined || isUnreadable(typed)) return
     setChosen(readAmount(typed))
     setTyped(undefined)
@@ -58,7 +58,7 @@ export const InvoiceAmountField = observer(function InvoiceAmountField({
   )
 })
 
-/** On the client's account, as much as he likes. */
+/** An amount on the client's account, without an upper limit. */
 export const AccountAmountField = ({ balance, isCheque }: { balance: number; isCheque: boolean }) => {
   const [typed, setTyped] = useState(isCheque ? "0" : "")
   useAmount(readAmount(typed), balance)

@@ -16,12 +16,12 @@ import { BankSheet, showBanks } from "./bank-sheet"
 import { Card, Field } from "./card"
 
 type BankInformationProps = {
-  /** The address of the cheque's photo, empty while there is none. */
+  /** The address of the cheque's photo; empty without one. */
   photo: string
   onPhoto: (photo: string) => void
 }
 
-/** What is written on a cheque, and a photo of it. */
+/** The details of a cheque, and its photo. */
 export const BankInformation = observer(function BankInformation({ photo, onPhoto }: BankInformationProps) {
   const { salesPaymentStore } = useStores()
   const { bank, chequedueDate, chequeNumber } = salesPaymentStore
@@ -31,7 +31,7 @@ export const BankInformation = observer(function BankInformation({ photo, onPhot
   const isDark = useColorScheme() === "dark"
   const picture = useMemo(() => ({ uri: photo }), [photo])
 
-  /** Until the list has come, nobody knows that there are no banks. */
+  /** Whether the list was loaded: before, an empty one doesn't mean that there are no banks. */
   const isListKnown = useRef(false)
   const { isLoading, load } = useFetching()
   const getBanks = async () => {
@@ -52,12 +52,12 @@ export const BankInformation = observer(function BankInformation({ photo, onPhot
       cancelable: true,
     })
   }
-  // Who comes straight from an invoice may be faster than the list.
+  // If the representative opens the banks before the list has come, wait for it.
   const chooseBank = () =>
     areBanksUnknown()
       ? load(() => withinTime(patienceMs, "The banks don't come", getBanks), offerBanks, showTryAgain)
       : offerBanks()
-  // It counts as it is typed: the button above may be pressed while the keyboard is open.
+  // Stored while typing, since the button above can be pressed while the keyboard is open.
   const typedNumber = readNumber(number)
   const read = Number.isInteger(typedNumber) && typedNumber > 0 ? typedNumber : 0
   useFocusEffect(useCallback(() => salesPaymentStore.updateChequeNumber(read), [salesPaymentStore, read]))
@@ -148,7 +148,7 @@ export const BankInformation = observer(function BankInformation({ photo, onPhot
 const styles = StyleSheet.create({
   row: { flexDirection: "row", flexWrap: "wrap", gap: 8 },
   half: { flex: 1 },
-  // On a narrow phone each takes a line of its own, where its hint isn't cut.
+  // On a narrow phone, each field gets its own line, so that its placeholder isn't cut off.
   hinted: { flexGrow: 1, flexBasis: 152 },
   choice: { fontSize: 14 },
   photo: { marginTop: 28 },

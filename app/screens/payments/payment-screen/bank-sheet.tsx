@@ -18,14 +18,14 @@ const bankSheetId = "BANKS"
 export const showBanks = () => SheetManager.show(bankSheetId)
 const close = () => void SheetManager.hide(bankSheetId)
 
-/** Asks for the bank of a cheque. What was searched and marked is still there when it opens again. */
+/** Chooses the bank of a cheque. The search text and the marked bank are kept until it opens again. */
 export const BankSheet = observer(function BankSheet() {
   const { salesPaymentStore } = useStores()
   const { height } = useWindowDimensions()
   const [pending, setPending] = useState<Bank>()
   const { text, setText, found } = useSearchIn(salesPaymentStore.bankListArray, ({ name }) => name ?? "")
   const list = useFromTop<FlatList>(text)
-  // A bank without a name is nothing that somebody could choose.
+  // A bank without a name can't be recognised in the list.
   const banks = found.filter(({ name }) => name)
 
   const apply = () => {

@@ -5,7 +5,7 @@ import { Text, TextInput } from "../../../components/text"
 import type { TxKey } from "../../../i18n"
 import { color } from "../../../theme"
 
-/** A part of the form, under a name. */
+/** A section of the form with a heading. */
 export const Card = ({ icon, tx, children }: { icon?: string; tx?: TxKey; children: ReactNode }) => (
   <View style={styles.card}>
     {tx && (

@@ -19,7 +19,7 @@ const screens = {
   ...{ cash: ClientCashPaymentScreen, cheque: ClientChequePaymentScreen },
 }
 
-/** The payment of an unpaid invoice. */
+/** Opens the payment form for an unpaid invoice. */
 const begin = async (namespace: string, route: "cash" | "cheque") => {
   const { stores } = await phoneAtClient(namespace)
   await SerialActivityHelper.update({ payment: 8 })

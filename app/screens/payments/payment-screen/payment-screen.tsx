@@ -17,7 +17,7 @@ import { AccountAmountField, InvoiceAmountField } from "./amount-field"
 import { BankInformation } from "./bank-information"
 import { Card, Field } from "./card"
 
-/** The money of the selected client, for the open invoice (`payById` 1) or on his account. */
+/** A payment of the selected client, for the open invoice (`payById` 1) or on the client's account. */
 const PaymentForm = observer(function PaymentForm({ isCheque }: { isCheque: boolean }) {
   const navigation = useNavigation()
   const isForInvoice = Object(useRoute().params).payById === 1
@@ -36,10 +36,10 @@ const PaymentForm = observer(function PaymentForm({ isCheque }: { isCheque: bool
   const known = invoice ? (invoice.paymentsData?.balance ?? invoice.total) : salesPaymentStore.knownDebt
   const balance = known ?? 0
 
-  // What belongs to this payment mustn't come along with the next one.
+  // The entries of this payment must not appear in the next one.
   useEffect(() => () => salesPaymentStore.forgetPayment(), [salesPaymentStore])
 
-  // Another payment may have been taken over this one, after a notification.
+  // A notification can open another payment form above this one, which sets its own reference.
   useFocusEffect(
     useCallback(() => salesPaymentStore.setPaymentReference(reference), [salesPaymentStore, reference]),
   )
@@ -67,7 +67,7 @@ const PaymentForm = observer(function PaymentForm({ isCheque }: { isCheque: bool
           showToast(translate("clientCashPaymentScreen.saved"), null, 5000, "success")
         return () => navigation.navigate("clientBalanceScreen")
       } catch (error) {
-        // The payment was neither sent nor kept: what is written here is all that there is of it.
+        // The payment was neither sent nor kept, so the form stays open: it has the only copy.
         if (isCheque) {
           showToast(translate("clientChequePaymentScreen.checkInternetConnection"), null, 5000, "danger")
         } else showFailure(error, 5000)
@@ -78,7 +78,7 @@ const PaymentForm = observer(function PaymentForm({ isCheque }: { isCheque: bool
   return (
     <View
       style={styles.screen}
-      // A tap on anything that takes none ends the typing, also on a button that waits for that.
+      // A tap outside a field closes the keyboard, also on a disabled button that needs the typing to end.
       onStartShouldSetResponder={() => {
         Keyboard.dismiss()
         return false
@@ -165,7 +165,7 @@ const styles = StyleSheet.create({
     minHeight: 56,
     paddingHorizontal: 12,
   },
-  // The margin makes up for the different widths of the two buttons, so that the title stands in the middle.
+  // The margin balances the different widths of the two buttons, so that the title is in the middle.
   title: { flex: 1, marginEnd: 8, fontSize: 16, fontWeight: "bold", textAlign: "center" },
   form: { gap: 12, padding: 16 },
   name: { fontSize: 18, fontWeight: "bold" },

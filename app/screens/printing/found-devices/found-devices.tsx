@@ -24,7 +24,7 @@ const signalColors = {
   K: palette.grayChateau,
 } as const
 
-/** Finds the receipt printer, connects it, tests it and forgets it again. */
+/** Searches for the receipt printer, connects, tests and unpairs it. */
 export const FoundDevices = observer(function FoundDevices() {
   const { activeDevicesAddress, isSending } = useStores().bluetoothManger
   const { bottom } = useSafeAreaInsets()

@@ -14,7 +14,7 @@ import { useEffectEvent } from "../../../utils/effect-event"
 export type Device = { address: string; name: string }
 export type FoundDevice = Device & { rssi?: number }
 
-/** The devices around the phone, and what can be done with them. */
+/** The Bluetooth devices nearby, with the actions for them. */
 export const usePrinters = () => {
   const { bluetoothManger } = useStores()
   const [paired, setPaired] = useState<readonly Device[]>([])
@@ -33,7 +33,7 @@ export const usePrinters = () => {
       setFound([])
       BluetoothManager.searchForDevices()
     } catch {
-      // The person has refused to switch Bluetooth on, and knows why nothing is found.
+      // The user has refused to switch Bluetooth on.
       setIsScanning(false)
     }
   }
@@ -41,7 +41,7 @@ export const usePrinters = () => {
   const connect = async (device: Device) => {
     target.current = device
     setIsConnecting(true)
-    // A printer that doesn't answer isn't worth remembering.
+    // Only a printer that has answered is remembered.
     if (await BluetoothManager.connect(device.address)) await bluetoothManger.addPrinter(device.address)
   }
 
@@ -79,7 +79,7 @@ export const usePrinters = () => {
     } catch (error) {
       return showFailure(error, 1500)
     }
-    // The one that is remembered may have lost its connection before.
+    // Read again, since a lost connection has cleared the address of the remembered printer.
     await bluetoothManger.getPrinter()
     if (bluetoothManger.activeDevicesAddress === address) await bluetoothManger.deletePrinter()
     await scan()

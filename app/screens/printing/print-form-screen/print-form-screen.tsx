@@ -16,7 +16,7 @@ import { PrintForm } from "../receipts/print-form"
 const betweenLooksMs = 4000
 const patienceMs = 45_000
 
-/** A filled form as a receipt. It can also be shared as a page that the back office makes of it. */
+/** A filled form as a receipt. It can also be shared as a PDF that the back office makes. */
 export const PrintFormScreen = observer(function PrintFormScreen() {
   const { formStore, representativeStore, salesPaymentStore, settingsStore } = useStores()
   const { clientOfHistory, selectedFormData, selectedFormHistory } = formStore
@@ -39,7 +39,7 @@ export const PrintFormScreen = observer(function PrintFormScreen() {
       await sleep(betweenLooksMs)
     }
   }
-  /** The back office can take long. Whoever has gone on with something else gets the page all the same. */
+  /** The back office can take long. The PDF is shared even if the screen was left meanwhile. */
   const generatePdfFile = () =>
     load(
       convert,
@@ -55,7 +55,7 @@ export const PrintFormScreen = observer(function PrintFormScreen() {
         fileName={`${selectedFormHistory.serial_number?.formatted ?? ""}_${cleanName(name_on_invoice ?? "")}`}
         onShare={(share) => {
           shareReceipt.current = share
-          // Until the back office has the form and its number there, it can make no page of it.
+          // The back office can make a PDF only of a form that it has received.
           if (selectedFormHistory._id) formatSheet.current?.show()
           else share()
         }}

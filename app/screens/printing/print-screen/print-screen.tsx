@@ -10,14 +10,14 @@ import { type PrintedInvoice, PrintInvoice } from "../receipts/print-invoice"
 import { PrintPayment } from "../receipts/print-payment"
 
 type Parameters = {
-  /** Anything else is the client's balance. */
+  /** Without a type, the client's balance is shown. */
   type?: "invoice" | "payment" | "clientBalance" | "inventory"
-  /** For an invoice that isn't submitted yet: `invoice` holds it. */
+  /** For an invoice that isn't submitted yet, which is passed in `invoice`. */
   isPreview?: boolean
   invoice?: PrintedInvoice
 }
 
-/** The receipt of whatever was opened last: an invoice, a payment, the client's balance, or what the van holds. */
+/** A receipt: an invoice, a payment, the client's balance, or the stock of the van. */
 export const PrintScreen = observer(function PrintScreen() {
   const { type, isPreview = false, invoice }: Parameters = useRoute().params ?? {}
   const { mapStore, representativeStore, salesPaymentStore, salesStore, settingsStore } = useStores()
@@ -28,7 +28,7 @@ export const PrintScreen = observer(function PrintScreen() {
   const { selectedClient } = mapStore
   const repName = representativeStore.repData.name
 
-  // The next statement has days of its own.
+  // The next statement must not begin with these days.
   useEffect(
     () => () => {
       salesPaymentStore.setBalanceDateFrom("")
@@ -39,7 +39,7 @@ export const PrintScreen = observer(function PrintScreen() {
 
   const company = {
     logo: salesSetting.logo,
-    // The settings hold "0" for a company that has none.
+    // "0" in the settings means that the company has no tax number.
     taxNumber: salesSetting.tax_number === "0" ? null : salesSetting.tax_number,
     nameOnInvoice: salesSetting.name_on_invoice,
     invoiceFooter: salesSetting.invoice_footer,

@@ -10,7 +10,7 @@ import { convertPrice, isolated, renderName } from "../../../utils"
 type Payments = RootStore["salesPaymentStore"]
 type IssuedLine = Payments["invoiceArrayById"][number]["items"][number]
 
-/** Of an invoice, or of a basket that has yet to become one. */
+/** A line of an invoice, or of a basket that isn't submitted yet. */
 export type PrintedLine = Pick<
   IssuedLine,
   "qty" | "base_unit_qty" | "price" | "discounted_price" | "tax_total"
@@ -28,7 +28,7 @@ type LinesProps = {
   hasTax: boolean
 }
 
-/** What was sold. */
+/** The sold lines. */
 export const invoiceItems = ({ lines, hasTax, ...rest }: LinesProps) =>
   lines.length > 0 && [
     <LinesHead key="items" tx="ClientInvoiceDetailsScreen.invoiceItems" hasTax={hasTax} />,
@@ -37,7 +37,7 @@ export const invoiceItems = ({ lines, hasTax, ...rest }: LinesProps) =>
     )),
   ]
 
-/** What came back. */
+/** The returned lines. */
 export const returnItems = ({ lines, ...rest }: Omit<LinesProps, "hasTax">) =>
   lines.length > 0 && [
     <LinesHead key="returns" tx="ClientInvoiceDetailsScreen.returnItems" hasTax />,
@@ -67,17 +67,17 @@ type ItemProps = Pick<LinesProps, "units" | "totalKey"> & {
   number: number
 }
 
-/** A product or variant may come whole, or as its id with the names beside it. */
+/** The product or variant is either a whole record, or an id with the names beside it. */
 const nameOf = (whole: unknown, name?: string, localName?: string) => {
   const named: { name?: string; local_name?: string } =
     whole && typeof whole === "object" ? whole : { name, local_name: localName }
   return renderName(named.name ?? "", named.local_name)
 }
 
-/** What came back is told by its stored names in every language. */
+/** Returned lines show the stored name, not the local one, in every language. */
 const storedName = (whole: unknown, name?: string): string => name ?? Object(whole).name ?? ""
 
-/** Goods are counted in the unit in which the price is told. */
+/** The quantity in the unit to which the price refers. */
 const quantityOf = ({ qty, base_unit_qty, measureunit }: PrintedLine, units: ItemProps["units"]) =>
   measureunit?.parent
     ? ` ${quantityText(Math.abs(base_unit_qty))} ${units.find(({ _id }) => _id === measureunit.parent)?.name ?? ""}`
@@ -107,7 +107,7 @@ const InvoiceItem = ({ line, number, units, totalKey, hasTax }: ItemProps & { ha
   )
 }
 
-/** Goods that came back: told without a sign, whoever keeps them with one. */
+/** A returned line. Its amounts are shown without a sign, although some are stored as negative numbers. */
 const ReturnItem = ({ line, number, units, totalKey }: ItemProps) => {
   const { qty, measureunit, variant, price, tax_total } = line
   const packs = measureunit?.parent ? ` ( ${isolated(`${Math.abs(qty)} ${measureunit.name}`)} )` : ""
@@ -133,8 +133,8 @@ const [headWidth, taxWidth] = [75, 200]
 const styles = StyleSheet.create({
   heading: { marginTop: 16, borderBottomWidth: 1, borderColor: color.dark },
   head: { width: headWidth },
-  // Its room for the rate mustn't push the other amounts away from their heads.
+  // The wider column must not move the other amounts away from their headings.
   tax: { marginHorizontal: (headWidth - taxWidth) / 2 },
-  // Letters as thin as these would vanish from the paper in a lighter grey.
+  // With such thin letters, a lighter grey would be invisible on the paper.
   rate: { fontFamily: typography.thin, fontSize: 12, color: "#444444" },
 })

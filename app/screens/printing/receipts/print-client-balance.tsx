@@ -22,7 +22,7 @@ type PrintClientBalanceProps = {
   clientName?: string | null
 }
 
-/** A statement of the client's account: what he owes today, and what led to it. */
+/** A statement of the client's account: the present debt, and the transactions that led to it. */
 export const PrintClientBalance = memo(function PrintClientBalance({
   debt,
   currency,
@@ -70,7 +70,7 @@ const TransactionItem = ({ transaction }: { transaction: Transaction }) => {
         />
       </View>
       <View>
-        {/* As the back office writes them: it doesn't count them in thousandths. */}
+        {/* Shown as received: the back office doesn't send these amounts in thousandths. */}
         <Value tx="printScreen.amount" text={amount} />
         <Value tx="common.balance" text={balance} />
       </View>

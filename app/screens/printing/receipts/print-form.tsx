@@ -24,7 +24,7 @@ type PrintFormProps = Omit<Company, "taxNumber"> & {
   selectedFormHistory: Forms["selectedFormHistory"]
   selectedFormData: Forms["selectedFormData"]
   repName?: string | null
-  // The code of the client for whom the form was filled, if it is known.
+  // The code of the client in the form, if it is known.
   clientCode?: string | null
   formattedAddress?: string | null
 }
@@ -92,7 +92,7 @@ const styles = StyleSheet.create({
   heading: { marginVertical: 16, borderBottomWidth: 1, borderColor: color.dark },
   answer: { marginBottom: "5%" },
   picture: { width: 100, height: 100 },
-  // Its thin strokes would break on the paper. They are in the middle of a tall pad.
+  // Smaller, the thin strokes of a signature would break on the paper.
   signature: { width: "100%", height: 220 },
   footer: { paddingBottom: "15%" },
 })

@@ -8,14 +8,14 @@ import { getFormattedDate, isolated } from "../../../utils"
 
 type PrintInventoryProps = {
   inventoryList: RootStore["salesStore"]["productInventories"]
-  /** Of when the list is, where the back office couldn't tell it anew. */
+  /** When the stock was last received, if the back office couldn't send it now. */
   stockOf?: number
   repName?: string | null
 }
 
 const timeText = (time: number) => getFormattedDate(time, "YYYY-MM-DD h:mm A", "paper")
 
-/** What the van holds, to be signed. */
+/** The stock of the van, with room for signatures. */
 export const PrintInventory = memo(function PrintInventory({
   inventoryList,
   stockOf,

@@ -20,7 +20,7 @@ import { QrCode } from "./qr-code"
 
 type Payments = RootStore["salesPaymentStore"]
 type Issued = Payments["invoiceArrayById"][number]
-/** One from the back office, or a basket that has yet to become one: that has neither number nor words. */
+/** An invoice from the back office, or a basket that isn't submitted yet, without number and words. */
 export type PrintedInvoice = Pick<Issued, "status" | "client_name" | "issue_date" | "currency"> &
   Pick<Issued, "subtotal" | "discount_amount" | "taxable_subtotal" | "tax_amount" | "total"> &
   Partial<Pick<Issued, "serial_number" | "external_serial_number" | "paymentsData">> &
@@ -38,7 +38,7 @@ type PrintInvoiceProps = Company & {
   /** The field that holds a line's total. */
   lineTotalKey?: string | null
   showTotalInWords?: boolean | null
-  /** The company's own lines in place of the usual totals. */
+  /** The company's own lines, which replace the standard totals. */
   customInvoice: RootStore["salesStore"]["customInvoice"]
   MeasureUnit: Payments["salesMeasureUnit"]
   // The code of the selected client.
@@ -47,7 +47,7 @@ type PrintInvoiceProps = Company & {
   formattedAddress?: string | null
 }
 
-/** The receipt of an invoice with what was returned on it, or the draft of one. */
+/** The receipt of an invoice with its returned goods, or its draft. */
 export const PrintInvoice = memo(function PrintInvoice({
   invoice,
   isPreview,
@@ -139,7 +139,7 @@ const _getInvoiceType = ({ status }: PrintedInvoice, isPreview: boolean): TxKey 
   return status === "paid" ? "ClientInvoiceDetailsScreen.cashBill" : "ClientInvoiceDetailsScreen.CreditBill"
 }
 
-/** A line of the company's own layout. It may name any field of the invoice. */
+/** A line that the company has defined. Its key can be any field of the invoice. */
 const _getAmountValues = (
   invoice: PrintedInvoice,
   { name, local_name, key }: RootStore["salesStore"]["customInvoice"][number],

@@ -7,7 +7,7 @@ import { currencyFormat } from "../../../utils"
 
 type Payment = NonNullable<RootStore["salesPaymentStore"]["paymentById"]>
 
-/** The receipt of money that a client paid. */
+/** The receipt of a client's payment. */
 export const PrintPayment = memo(function PrintPayment({
   payment,
   logo,

@@ -17,19 +17,19 @@ const digitWidth = 6.5
 const longest = 18
 const short = (label: string) => (label.length > longest ? `${label.slice(0, longest)}…` : label)
 
-/** A bar for each value, with its label below. There can be more of them than the window is wide. */
+/** A bar for each value, with its label below. The chart scrolls if it is wider than the window. */
 export const BarCharts = memo(function BarCharts({ data, labels, chartColor = "#222f3e" }: BarChartsProps) {
   const window = useWindowDimensions()
   const width = window.width + 15 * labels.length
   const height = window.height / 2
   const highest = Math.max(...data, 0) || 1
-  // In a currency of small worth, amounts have many digits. Without its first one, a number is another.
+  // In some currencies, amounts have many digits: none may be cut off.
   const axis = Math.max(64, highest.toFixed(2).length * digitWidth + 8)
   const bottom = height - foot
   const yOf = (value: number) => bottom - ((bottom - top) * Math.max(value, 0)) / highest
   const band = (width - axis - end) / data.length
   const lines = Array.from({ length: labels.length + 1 }, (_, line) => (highest * line) / labels.length)
-  // With many lines there is no room for a number at each.
+  // With many lines, there isn't room for a number at each.
   const numbered = Math.ceil((16 * labels.length) / (bottom - top))
 
   return (
@@ -72,6 +72,6 @@ export const BarCharts = memo(function BarCharts({ data, labels, chartColor = "#
 })
 
 const styles = StyleSheet.create({
-  // Begins with the first bar in every language.
+  // The chart begins with the first bar in Arabic, too.
   chart: { flexGrow: 0, borderRadius: 16, backgroundColor: "white", direction: "ltr" },
 })

@@ -5,7 +5,7 @@ import { color, typography } from "../../../theme"
 
 type CanvasProps = { width: number; height: number; children: ReactNode }
 
-/** Charts are read from the left in every language, as their numbers are. */
+/** Charts are drawn from left to right in every language. */
 export const Canvas = ({ width, height, children }: CanvasProps) => (
   <View style={[styles.canvas, { width, height }]}>
     <Svg width={width} height={height}>
@@ -18,7 +18,7 @@ export const Label = (props: ComponentProps<typeof SvgText>) => (
   <SvgText fontFamily={typography.primary} fontSize={11} fill={color.palette.grey_600} {...props} />
 )
 
-/** As many digits as are read at a glance. */
+/** A number for an axis, rounded to three digits. */
 export const inShort = (value: number) => {
   const rounded = Number(value.toPrecision(3))
   if (rounded >= 1_000_000) return `${rounded / 1_000_000}M`

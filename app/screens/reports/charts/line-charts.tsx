@@ -10,13 +10,13 @@ const height = 220
 const [axis, top, foot, end] = [48, 16, 28, 16]
 const lineCount = 4
 
-/** The next larger number that people count by. */
+/** The next larger round number. */
 const roundUp = (value: number) => {
   const power = 10 ** Math.floor(Math.log10(value))
   return (([1, 2, 2.5, 5].find((step) => step * power >= value) ?? 10) * power) as number
 }
 
-/** The course of a value. Of many labels only some show. */
+/** A value over time. If there are many labels, only some are shown. */
 export const LineCharts = memo(function LineCharts({ data, labels }: LineChartsProps) {
   const { width } = useWindowDimensions()
   const step = roundUp(Math.max(...data, 1) / lineCount)

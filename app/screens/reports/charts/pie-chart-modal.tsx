@@ -6,7 +6,7 @@ import { Canvas } from "./canvas"
 
 type Slice = {
   name: string
-  /** The size of the part, in the unit of the others. */
+  /** The size of the slice, in the same unit as the others. */
   population: number
   color: string
   legendFontColor: string
@@ -16,13 +16,13 @@ type Slice = {
 const side = 200
 const radius = side / 2
 const full = 2 * Math.PI
-/** A place on the edge, clockwise from the top. */
+/** A point on the edge, clockwise from the top. */
 const edge = (share: number) =>
   `${(radius + radius * Math.sin(share * full)).toFixed(2)} ${(radius - radius * Math.cos(share * full)).toFixed(2)}`
 
-/** The parts of a whole, with their names. */
+/** A pie chart with the names of its slices. */
 export const PieChartModal = memo(function PieChartModal({ data }: { data: readonly Slice[] }) {
-  // What was returned can be more than what was sold: that is no part of it.
+  // More can be returned than sold: a negative value has no slice.
   const sizes = data.map(({ population }) => Math.max(population, 0))
   const whole = sizes.reduce((sum, size) => sum + size, 0) || 1
   let share = 0

@@ -18,7 +18,7 @@ import { Waiting } from "../waiting"
 import { FinancialTable } from "./financial-table"
 import { InventoryTable, stepAt } from "./inventory-table"
 
-/** What the representative took, gave and moved on one day: today, until another is picked. */
+/** The representative's money and stock movements of one day: today, until another day is chosen. */
 export const EndOfDayReportScreen = observer(function EndOfDayReportScreen() {
   const { reportsStore } = useStores()
   const { EndOfDayStatus, endOfDayDate } = reportsStore
@@ -29,7 +29,7 @@ export const EndOfDayReportScreen = observer(function EndOfDayReportScreen() {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
-    // What was read at noon would pass for the evening's, should that not come.
+    // If the new report couldn't be loaded, an older one of the same day would be taken for it.
     reportsStore.forgetEndOfDay()
     void ask(dayText())
   }, [])
@@ -50,13 +50,13 @@ export const EndOfDayReportScreen = observer(function EndOfDayReportScreen() {
         <Waiting tx="endOfDayReportScreen.loadingReports" />
       ) : (
         <>
-          {/* Whatever is shown says of which day it is. */}
+          {/* The day of the shown report. */}
           {!!endOfDayDate && <Text style={styles.day}>{endOfDayDate}</Text>}
           {EndOfDayStatus ? (
             <Report />
           ) : (
             <Notice icon="document-text-outline">
-              {/* Without an answer nobody knows whether there is one. */}
+              {/* Without an answer, it isn't known whether there is a report. */}
               <Text tx={endOfDayDate ? "endOfDayReportScreen.noReports" : "netInfo.poorConnection"} />
             </Notice>
           )}

@@ -1,4 +1,4 @@
 import { convertPrice, signed } from "../../../utils"
 
-/** An amount in thousandths. Nothing stays nothing, so that the eye finds what moved. */
+/** An amount in thousandths. Zero has no decimals, so that the other values stand out. */
 export const figure = (value = 0) => (value === 0 ? "0" : signed(convertPrice(value)))

@@ -23,7 +23,7 @@ const heads = [
   "endOfDayReportScreen.credit",
 ] as const
 
-/** Where the day's money came from and went. */
+/** The money that came in and went out on the day. */
 export const FinancialTable = ({ financial }: { financial: EndOfDayFinancial }) => (
   <View>
     <TableLine cells={heads.map((head) => translate(head))} isHead />
@@ -39,7 +39,7 @@ export const FinancialTable = ({ financial }: { financial: EndOfDayFinancial }) 
   </View>
 )
 
-/** Millions, as a day has them in Iraqi dinars, stay on one line. */
+/** Shrinks long numbers, such as millions in Iraqi dinars, so that they stay on one line. */
 const narrow = ({ length }: string) => length > 9 && { fontSize: 126 / length }
 
 const TableLine = ({ cells, isHead }: { cells: string[]; isHead?: boolean }) => (

@@ -18,10 +18,10 @@ const columns = [
 const [product, ...figures] = columns
 
 const rowHeight = 44
-/** So many rows are drawn, or left out, together. */
+/** How many rows are drawn or left out together. */
 const step = 20
 
-/** The step in which a row lies that is so far below the table's beginning. */
+/** The step of rows at this distance from the top of the table. */
 export const stepAt = (distance: number) => Math.max(0, Math.floor(distance / rowHeight / step))
 
 type InventoryTableProps = {
@@ -31,8 +31,8 @@ type InventoryTableProps = {
 }
 
 /**
- * How the stock moved. The figures are wider than the window and scroll sideways beside their products, within a page
- * that scrolls down: no list of the platform does both, so only the rows around the window are drawn here.
+ * The movements of the stock. The figures scroll sideways while the page scrolls down, which no list of the
+ * platform can do, so this table itself draws only the rows near the window.
  */
 export const InventoryTable = memo(function InventoryTable({ rows, at }: InventoryTableProps) {
   const window = useWindowDimensions()

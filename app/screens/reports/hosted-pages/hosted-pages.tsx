@@ -17,7 +17,7 @@ import { Waiting } from "../waiting"
 
 type PageProps = { page: HostedPage; title: TxKey; hasMenu?: boolean; script?: string }
 
-/** A page of the company's web host. Without a network there is none; it opens anew when that returns. */
+/** A page of the company's web host. It needs a network, and is opened again when the network returns. */
 const Page = observer(function Page({ page, title, hasMenu, script }: PageProps) {
   const stores = useStores()
   const { authStore, networkInfoStore } = stores
@@ -33,7 +33,7 @@ const Page = observer(function Page({ page, title, hasMenu, script }: PageProps)
     void readPageTokens(isLoginAsAdmin).then((read) => isAwaited && setTokens(read))
     return () => {
       isAwaited = false
-      // When the network returns, perhaps hours later, the page needs new ones.
+      // After hours without network, the page needs new tokens.
       setTokens(undefined)
     }
   }, [isConnected, isLoginAsAdmin, today])
@@ -41,7 +41,7 @@ const Page = observer(function Page({ page, title, hasMenu, script }: PageProps)
   const address = tokens?.access ? pageAddress(stores, page, tokens) : ""
   const isMenuShown = hasMenu && !isLoginAsAdmin
   return (
-    // An admin has it in a tab, above the bar of the tabs.
+    // For an admin, the page is in a tab, and the tab bar below it keeps the distance.
     <View style={[styles.screen, !isLoginAsAdmin && { paddingBottom: bottom }]}>
       {isMenuShown && (
         <View style={[styles.bar, { marginTop: top }]}>
@@ -69,7 +69,9 @@ export const RepReportsWebViewScreen = () => <Page page="reports" title="appDraw
 export const DashboardsWebViewScreen = () => <Page page="dashboards" title="appDrawer.dashboards" hasMenu />
 export const TimelineWebViewScreen = () => <Page page="timeline" title="appDrawer.timeline" hasMenu />
 
-/** The address names the client, and the header the page: it needs neither again. */
+/**
+ * Hides the client's filter, since the address contains the client, and the title, which the header shows.
+ */
 const hideTwice = `
   for (const twice of ["#client-filter", ".adm-nav-bar-title"]) {
     const element = document.querySelector(twice)
@@ -77,7 +79,7 @@ const hideTwice = `
   }
   true`
 
-/** The visits to the selected client. */
+/** The past visits to the selected client. */
 export const HistoryScreen = () => {
   const navigation = useNavigation()
   const { showHeader } = (useRoute().params ?? {}) as { showHeader?: boolean }

@@ -13,7 +13,7 @@ const sliceColors = [
 ]
 const inUnits = ({ totalPrice }: { totalPrice: number }) => totalPrice / 1000
 
-/** What is drawn. Everything of a report is replaced at once, so it draws itself only then. */
+/** The charts and cards of the report. A separate observer, so that only new figures redraw them. */
 export const Figures = observer(function Figures({
   kind,
 }: {
@@ -58,7 +58,7 @@ const Summary = observer(function Summary() {
   const { reportsStore, settingsStore } = useStores()
   const shownValue = (title: (typeof cards)[number][number]) => {
     const value = reportsStore.invoicesSummary[title]
-    // Nothing has come yet, which isn't the same as nothing sold.
+    // Not loaded yet, which isn't the same as nothing sold.
     if (value === undefined) return "—"
     return title === "Total Sales" ? currencyFormat(value, settingsStore.salesSetting.currency) : `${value}`
   }

@@ -38,7 +38,7 @@ export const InvoiceChartScreen = observer(function InvoiceChartScreen() {
   const split = useLoading()
 
   const open = async () => {
-    // Sets whose sales are asked for, without which there are no figures.
+    // Sets the representative whose sales are requested; without it there are no figures.
     await reportsStore.setupReportStore()
     await reportsStore.handelReportUpdateDuration(0)
   }

@@ -12,12 +12,12 @@ import { type Row, rowsOf } from "./rows"
 
 type ReportProps = {
   bottom: number
-  /** Whether the sales are being split in another way. */
+  /** Whether the sales are being grouped in another way. */
   isSplitLoading: boolean
   onBreakdown: () => void
 }
 
-/** One list for the whole page: six months have some 180 days, and thousands of variants. */
+/** One virtual list for the whole page, since six months have about 180 days and thousands of variants. */
 export const Report = observer(function Report({ bottom, isSplitLoading, onBreakdown }: ReportProps) {
   const { reportsStore, settingsStore } = useStores()
   const { currency } = settingsStore.salesSetting

@@ -5,7 +5,7 @@ import { currencyFormat, isolated, signed } from "../../../utils"
 type Reports = RootStore["reportsStore"]
 type Cells = readonly [string, string, string]
 
-/** One thing after the other on the page: only those near the window are drawn, however long a table is. */
+/** The page as a flat list of rows, so that only those near the window are drawn. */
 export type Row =
   | { kind: "summary" | "days" | "parts" | "products" | "waiting"; key: string }
   | { kind: "heading"; key: string; text: string; isBreakdown?: boolean }
@@ -29,7 +29,7 @@ const table = <Entry>(
   ),
 ]
 
-/** What the page shows of a report. What has no figures is left out, with its heading. */
+/** The rows of the page. A section without figures is left out, with its heading. */
 export const rowsOf = (report: Reports, isSplitLoading: boolean, currency?: string | null): Row[] => {
   const { issueDateSummary, salesByCategory, topProducts, productRepSales } = report
   const { categoryType, categoryTypeStatus } = report
@@ -40,7 +40,7 @@ export const rowsOf = (report: Reports, isSplitLoading: boolean, currency?: stri
   ]
   const section = (entries: readonly unknown[], rows: () => Row[]) => (entries.length ? rows() : [])
   const parts = (): Row[] => {
-    // The heading says already what comes, so nothing else may stand under it.
+    // The heading shows the new grouping already, so the previous figures must not stay below it.
     if (isSplitLoading) return [{ kind: "waiting", key: "waiting" }]
     if (salesByCategory.length === 0)
       return [{ kind: "cells", key: "no part", cells: [translate("common.noData")] }]
@@ -68,7 +68,7 @@ export const rowsOf = (report: Reports, isSplitLoading: boolean, currency?: stri
       ),
     ]),
 
-    // Where nothing sold falls under a split, its heading still leads to the others.
+    // The heading also opens the choice of groupings. It stays if a chosen grouping has no sales.
     ...(salesByCategory.length > 0 || isSplitLoading || categoryType !== "category"
       ? [heading(labelled("salesReprotScreen.salesByCategory", categoryTypeStatus), true), ...parts()]
       : []),

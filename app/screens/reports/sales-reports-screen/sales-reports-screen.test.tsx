@@ -36,7 +36,7 @@ test("without a network, the report opens with the stock that was told before, a
   const world = office.world("counted-before")
   await phone.stores.productsStore.getAndSaveProducts()
   await phone.stores.salesStore.syncSales()
-  /** What the report shows, opened from its menu. */
+  /** Opens the inventory report from its menu, and returns its content. */
   const printed = async (stores: RootStore) => {
     const { navigation, view } = stacked({ reports: SalesReportsScreen, printScreen: Empty })
     const { unmount } = render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)

@@ -25,14 +25,14 @@ const activiteItems: readonly MenuEntry[] = [
   },
 ]
 
-/** What there is to do about sales without a client, and the way to bring prices and stock up to date. */
+/** The sales tasks that need no client, and the button that updates prices and stock. */
 export const SalesScreens = observer(function SalesScreens() {
   const { networkInfoStore, salesStore } = useStores()
   const { isLoading, load } = useLoading()
 
   const sync = () =>
     load(async () => {
-      // What has come by then serves; the rest comes with the next press.
+      // After a partial failure, the received records are used, and the next press fetches the rest.
       const isComplete = await salesStore.syncSales().catch(() => false)
       if (!isComplete) throw new Error("cannot-connect")
     })

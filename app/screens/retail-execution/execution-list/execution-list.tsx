@@ -9,7 +9,7 @@ import { type TxKey, translate } from "../../../i18n"
 import { color } from "../../../theme"
 import { renderName } from "../../../utils"
 
-/** What the screens of one template tell of it. */
+/** The parts of a template that are shown above its lists. */
 export type ShownTemplate = {
   readonly _id: string
   readonly name?: string | null
@@ -21,7 +21,7 @@ export type ShownTemplate = {
 type ExecutionListProps<Row> = Pick<FlatListProps<Row>, "renderItem" | "getItemLayout" | "extraData"> & {
   rows: readonly Row[]
   keyOf: (row: Row, place: number) => string
-  /** What the search looks at. */
+  /** The text that the search looks through. */
   textOf: (row: Row) => string
   emptyTx: TxKey
   isLoading?: boolean
@@ -30,14 +30,14 @@ type ExecutionListProps<Row> = Pick<FlatListProps<Row>, "renderItem" | "getItemL
   action?: ReactNode
   template?: ShownTemplate
   groupName?: string
-  /** Stands between the template and its list. It gets the rows that the search has left. */
+  /** Shown between the template and its list. Gets the rows that match the search. */
   head?: (shown: readonly Row[]) => ReactNode
   listRef?: RefObject<FlatList<Row> | null>
-  /** What opens over the screen, such as a sheet or a camera. */
+  /** Elements that open over the screen, such as a sheet or a camera. */
   children?: ReactNode
 }
 
-/** A searchable list of templates, or of what belongs to one. */
+/** A searchable list of templates, or of the groups or sources of one. */
 export const ExecutionList = <Row,>({
   rows,
   keyOf,
@@ -75,7 +75,7 @@ export const ExecutionList = <Row,>({
           data={found}
           keyExtractor={keyOf}
           keyboardShouldPersistTaps="handled"
-          // A row that was never near the screen is about where the others let expect it.
+          // The row was never laid out: scroll to its estimated position.
           onScrollToIndexFailed={({ index, averageItemLength }) =>
             ref.current?.scrollToOffset({ offset: index * averageItemLength })
           }

@@ -21,11 +21,11 @@ type ExecutionRowProps = {
   height?: number
   /** Controls at the end of the row. */
   children?: ReactNode
-  /** Without it, the row itself can't be pressed, and its controls do the work. */
+  /** Without it, only the controls of the row can be pressed. */
   onPress?: () => void
 }
 
-/** One of a list of templates, groups or sources. */
+/** A template, group or source in a list. */
 export const ExecutionRow = ({
   name,
   localName,
@@ -68,7 +68,7 @@ export const ExecutionRow = ({
   )
 }
 
-/** A small mark. What it says is for a screen reader. */
+/** A small coloured mark. Its label is for screen readers. */
 export const Dot = ({ tint, label }: { tint: string; label: string }) => (
   <View role="img" aria-label={label} style={[styles.halo, { backgroundColor: `${tint}33` }]}>
     <View style={[styles.dot, { backgroundColor: tint }]} />

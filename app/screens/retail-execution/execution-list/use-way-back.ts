@@ -1,8 +1,8 @@
 import { useBackKey, useNavigation } from "../../../components/navigating"
 
 /**
- * The way out of a screen that a job of the visit may have opened through others: so many screens back, to where the
- * person chose it. The phone's own key leads there, too.
+ * Goes back by so many screens, also with the phone's back key: a job may have opened this screen through
+ * others, and the way back leads to the job.
  */
 export const useWayBack = (screens: number) => {
   const navigation = useNavigation()

@@ -11,7 +11,7 @@ import { color } from "../../../theme"
 import { confirmed } from "../../../utils"
 import type { SheetField } from "./open-entries"
 
-/** So many photos a field holds that takes several. */
+/** The most photos in a field that takes several. */
 const mostPhotos = 9
 
 const addressOf = (item: unknown): string => (typeof item === "string" ? item : (Object(item).uri ?? ""))
@@ -31,7 +31,7 @@ export const Thumbnail = ({ item, label, onPress, onLongPress }: ThumbnailProps)
   </Pressable>
 )
 
-/** Photos of the application's own camera. One goes with a long press on it. */
+/** Photos taken with the application's own camera. A long press removes one. */
 export const MediaRow = observer(function MediaRow({ field }: FieldProps<SheetField>) {
   const { answers, open } = useForm()
   const photos = [useAnswer(field) ?? []].flat()

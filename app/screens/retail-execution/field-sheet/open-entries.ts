@@ -16,12 +16,12 @@ export type Source = RootStore["retailExecutionStore"]["sources"][number]
 export type Entry = Source["values"][number]
 type EntryField = Entry["fields"][number]
 
-/** A field of one entry. Others have fields with the same id. */
+/** A field of one entry. Fields of other entries can have the same id. */
 export type SheetField = BasicField &
   Pick<EntryField, "_id" | "visibility"> & { readonly definition: EntryField }
 export type Card = { readonly entry: Entry; readonly fields: readonly SheetField[] }
 
-/** Only fields of these types can be shown without letting anybody change them. */
+/** The types of fields that can be shown as read-only. */
 const lockable: readonly unknown[] = ["Text", "String", "Number", "Media"]
 const isAnswerable = ({ type, sources }: EntryField) =>
   type === "List" ? sources.length > 0 : [...lockable, "Boolean", "Date"].includes(type)
@@ -37,21 +37,21 @@ const sheetField = (definition: EntryField): SheetField => {
     name: name ?? "",
     type: type ?? "",
     description,
-    // What nobody can answer would keep its entry from ever being saved.
+    // A required field that can't be answered would keep its entry from ever being saved.
     required: isRequired && !readOnly && isAnswerable(definition),
     isStarFirst: true,
     readOnly,
   }
 }
 
-/** What a keyboard gives, as the back office reads it. */
+/** Converts typed text to the form that the back office reads. */
 const typed: Readonly<Record<string, (text: string) => string>> = {
   Text: a2e,
   String: a2e,
   Number: plainNumber,
 }
 
-/** The entries of one source while somebody fills them. Nobody else learns of it before they are saved. */
+/** The entries of one source while they are being filled in. The store gets them only when they are saved. */
 export class OpenEntries implements Answers<SheetField> {
   private readonly values = observable.map<SheetField, unknown>([], { deep: false })
   private readonly state = observable<{ cards: readonly Card[]; missing?: SheetField }>(
@@ -65,7 +65,7 @@ export class OpenEntries implements Answers<SheetField> {
     private readonly blueprint: Omit<Entry, "uuid" | "done" | "draft">,
     entries: readonly Entry[],
   ) {
-    // Hidden fields are in the first entry only: the others were made from it without them.
+    // Only the first entry still has its hidden fields: the others were made from it without them.
     entries.forEach((entry, index) => {
       this.add(index > 0 ? entry : { ...entry, fields: entry.fields.filter(isAsked) })
     })
@@ -84,7 +84,7 @@ export class OpenEntries implements Answers<SheetField> {
     runInAction(() => this.values.set(field, value))
   }
 
-  /** What is hidden itself says nothing about others. */
+  /** Whether the field is shown. In its conditions, a hidden field counts as not answered. */
   isShown(
     field: SheetField,
     { fields }: Pick<Card, "fields">,
@@ -92,7 +92,7 @@ export class OpenEntries implements Answers<SheetField> {
   ): boolean {
     const others = fields.filter((other) => other !== field)
     return canShowConditionField(field, others, (other) => {
-      // Found out once: where each question hangs on all before it, the work would double with every question.
+      // Cached: if each question depends on all before it, the work would double with every question.
       const isShown = known.get(other) ?? this.isShown(other, { fields: others }, known)
       known.set(other, isShown)
       return isShown ? this.valueOf(other) : null
@@ -117,11 +117,11 @@ export class OpenEntries implements Answers<SheetField> {
     return { ...this.blueprint, fields, uuid: generateUUID(), done: false }
   }
 
-  /** One more, with the fields of the first and none of its answers. */
+  /** Adds an entry with the fields of the first one, without its answers. */
   addEntry() {
     const first = this.cards[0]?.entry
     if (!first) return this.add(this.fresh())
-    // Pictures that the back office has proposed lock their field. Without them, it would stay empty for ever.
+    // Pictures from the back office lock their field. The new entry has none, so its field has to be open.
     const fields = first.fields
       .filter(isAsked)
       .map(({ isPreset: _, ...field }) => ({ ...field, value: null }))
@@ -143,14 +143,16 @@ export class OpenEntries implements Answers<SheetField> {
     return this.cards.find(({ entry }) => entry.uuid === uuid)
   }
 
-  /** The entries as they are to be saved; nothing when a required field is missing, which is marked then. */
+  /**
+   * The entries to be saved. If a required field is missing, that field is marked, and nothing is returned.
+   */
   finished(isDraft: boolean): readonly Entry[] | undefined {
     const hidden = new Set(
       this.cards.flatMap((card) => card.fields.filter((field) => !this.isShown(field, card))),
     )
     const entries = this.cards.map(({ entry, fields }) => ({
       ...entry,
-      // Only in what is handed over: where something is missing, the person goes on with all his answers.
+      // Hidden fields lose their answers only in this copy: if a field is missing, the user keeps them.
       fields: fields.map((field) => {
         const value = this.valueOf(field)
         return { ...field.definition, value: hidden.has(field) || saysNothing(value) ? null : value }

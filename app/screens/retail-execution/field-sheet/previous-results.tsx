@@ -25,12 +25,12 @@ const listOf = (text: unknown): readonly unknown[] | undefined => {
     const result = typeof text === "string" ? JSON.parse(text || "[]") : text
     return Array.isArray(result) ? result : undefined
   } catch {
-    // A result that isn't a list can be neither shown nor taken over.
+    // A result that isn't a list can be neither shown nor copied.
     return undefined
   }
 }
 
-/** What was found at a source before, of those fields that want to show it. */
+/** The previous results of a source, for the fields that are set to show them. */
 export const previousResultsOf = ({ previous_results }: Source, first: Card | undefined): PreviousResult[] =>
   previous_results.flatMap(({ field: id, result: text, time }) => {
     const field = first?.fields.find(({ _id }) => _id === id)
@@ -67,7 +67,7 @@ const Result = ({ previous: { field, result }, view }: ResultProps) => {
     case "Number":
       return <Text style={styles.value}>{signed(`${first ?? ""}`)}</Text>
     case "List": {
-      // The answer of such a field is the id of what was chosen.
+      // The answer of such a field is the id of the chosen option.
       const chosen = field.definition.sources.find(({ source_id }) => source_id === `${first}`)
       return <Text style={styles.value}>{`${chosen?.source_name ?? first ?? ""}`}</Text>
     }
@@ -83,12 +83,12 @@ const Result = ({ previous: { field, result }, view }: ResultProps) => {
 type PreviousResultsProps = {
   entries: OpenEntries
   results: readonly PreviousResult[]
-  /** The entry that takes the results over. */
+  /** The entry into which the results are copied. */
   card: Card
   onClose: () => void
 }
 
-/** What was found before, to be taken over result by result. */
+/** The previous results. Each can be copied into the entry. */
 export const PreviousResults = ({ entries, results, card, onClose }: PreviousResultsProps) => {
   const [viewed, setViewed] = useState<string>()
   const apply = ({ field: { _id, name }, result }: PreviousResult) => {
@@ -97,7 +97,7 @@ export const PreviousResults = ({ entries, results, card, onClose }: PreviousRes
     entries.write(field, result[0])
     showToast(translate("retailExcution.resultApplied", { name }), null, 1500, "success")
   }
-  // The number doesn't go to a line of its own.
+  // A no-break space, so that the number stays on the same line.
   const place = `${translate("retailExcution.entry").trim()}\u00a0${entries.cards.indexOf(card) + 1}`
   return (
     <RNModal

@@ -19,16 +19,16 @@ const selectionColor = tailwindPalette.indigo[500]
 
 type RetailExecutionFieldsProps = {
   source: Source
-  /** What is asked in each entry. */
+  /** The fields of an empty entry. */
   entries: ConstructorParameters<typeof OpenEntries>[0]
-  /** The photo that an answer names, if it is still there. */
+  /** Reads a photo of an answer, if it still exists. */
   getMediaPayloadById: (id: string) => Promise<unknown>
-  /** Saves the entries. The sheet closes once that is done. */
+  /** Saves the entries. The sheet closes afterwards. */
   updateValues: (entries: readonly Entry[]) => Promise<unknown>
   onClose: () => void
 }
 
-/** The sheet in which a source is filled, from the moment when it is there until it is closed. */
+/** The sheet in which a source is filled in. It opens when it is mounted. */
 export const RetailExecutionFields = ({
   source,
   entries: blueprint,
@@ -77,7 +77,7 @@ export const RetailExecutionFields = ({
   )
 }
 
-/** A stored answer only names its photos. One that is gone leaves its field. */
+/** Stored answers have only the ids of their photos. This adds the photos, and leaves out missing ones. */
 const withPhotos = async (
   entries: readonly Entry[],
   payloadOf: RetailExecutionFieldsProps["getMediaPayloadById"],
@@ -102,13 +102,13 @@ type EntriesProps = {
 
 const Entries = observer(function Entries({ source, entries, isRepeatable, save }: EntriesProps) {
   const [results] = useState(() => previousResultsOf(source, entries.cards[0]))
-  /** The entry into which former results go. */
+  /** The entry into which previous results are copied. */
   const [filled, setFilled] = useState<Card>()
   const { isSending, send } = useSending()
 
   const _onSaveButtonPressed = async (isDraft: boolean) => {
     const finished = entries.finished(isDraft)
-    // The field that is marked may be out of sight.
+    // A message is needed, since the marked field may be out of sight.
     if (!finished) return showToast(translate("formsScreen.pleaseFillAllFields"), null, 2000, "danger")
     await send(() => save(finished))
   }
@@ -187,7 +187,7 @@ const Entries = observer(function Entries({ source, entries, isRepeatable, save 
 
 type RowProps = { field: SheetField; card: Card; entries: OpenEntries }
 
-/** A row of its own, so that an answer draws only those fields anew that depend on it. */
+/** A separate observer for each row, so that an answer redraws only the fields that depend on it. */
 const Row = observer(function Row({ field, card, entries }: RowProps) {
   if (!entries.isShown(field, card)) return null
   return (

@@ -30,7 +30,7 @@ export const choices = () =>
     { code: "Yes", text: translate("common.yes") },
   ] as const
 
-/** The answer of a yes-or-no field as a side of the toggle. Some answers come from the back office as numbers. */
+/** The side of the toggle for an answer. The back office sends some answers as numbers. */
 export const sideOf = (answer: unknown) => {
   if ([true, 1, "1"].some((yes) => yes === answer)) return "Yes"
   return [false, 0, "0", ""].some((no) => no === answer) ? "No" : null
@@ -109,7 +109,9 @@ const Typed = (props: Parameters<typeof TextRow>[0]) => (
   />
 )
 
-/** Of another kind, such as a unit of measure, nothing shows, and its value goes on as it came. */
+/**
+ * Fields of other types, such as a unit of measure, aren't shown, and keep the value with which they came.
+ */
 export const kinds: FieldKinds<SheetField> = {
   Text: { Widget: (props) => <Typed {...props} takesLines />, empty: "" },
   String: { Widget: Typed, empty: "" },

@@ -8,7 +8,7 @@ type Field = {
   readonly visibility: { readonly operator: string | null; readonly conditions: readonly Condition[] } | null
 }
 
-/** Texts by their letters; everything else as the number that it says. */
+/** Compares two texts alphabetically, and everything else as numbers. */
 const inOrder = (one: unknown, other: unknown, isInOrder: (order: number) => boolean) => {
   if (typeof one === "string" && typeof other === "string")
     return isInOrder(one < other ? -1 : one > other ? 1 : 0)
@@ -16,7 +16,7 @@ const inOrder = (one: unknown, other: unknown, isInOrder: (order: number) => boo
   return !Number.isNaN(difference) && isInOrder(difference)
 }
 
-/** Of a value and what it is compared with, place by place. */
+/** Compare a value with the wanted one. Lists are compared element by element. */
 const relations: Readonly<Record<string, (value: unknown, wanted: unknown) => boolean>> = {
   eq: (value, wanted) => value === wanted,
   ne: (value, wanted) => value !== wanted,
@@ -38,8 +38,8 @@ export const compareArraysByOperator = (
 }
 
 /**
- * Whether a field shows, by the answers to others of its entry. It looks only at those that its conditions name, and
- * passes over a condition whose field the entry doesn't have.
+ * Whether a field is shown, depending on the answers to other fields of its entry. Conditions on a field that
+ * the entry doesn't have are ignored.
  */
 export const canShowConditionField = <Other extends { readonly _id: string }>(
   { visibility }: Pick<Field, "visibility">,

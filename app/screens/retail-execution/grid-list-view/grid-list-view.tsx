@@ -12,7 +12,7 @@ type GridListViewProps<Row extends object> = {
   ListEmptyComponent?: FlatListProps<Row>["ListEmptyComponent"]
 }
 
-/** Cards in a scrolling grid, `numColumns` to a line. Their fields can be typed in. */
+/** Cards in a scrolling grid with `numColumns` columns. The cards can contain text fields. */
 export const GridListView = <Row extends object>({
   data,
   numColumns,
@@ -22,12 +22,12 @@ export const GridListView = <Row extends object>({
   ListEmptyComponent,
 }: GridListViewProps<Row>) => (
   <FlatList
-    // A list can't change its columns once it stands.
+    // A list can't change its number of columns: a new key mounts a new one.
     key={numColumns}
     data={data}
     numColumns={numColumns}
     keyExtractor={(row) => String(row[_id])}
-    // Each card has its share of the line, also alone on the last one.
+    // Each card is one column wide, even if it is alone on the last line.
     renderItem={({ item }) => <View style={{ width: `${100 / numColumns}%` }}>{renderItem({ item })}</View>}
     contentContainerStyle={style}
     ListEmptyComponent={ListEmptyComponent}

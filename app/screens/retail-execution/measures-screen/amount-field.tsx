@@ -12,7 +12,7 @@ type AmountFieldProps = {
   editable?: boolean
 }
 
-/** A count or a length of a must-stock list. */
+/** The field for a count or a length in a must-stock list. */
 export const AmountField = ({
   label,
   placeholder,

@@ -12,16 +12,16 @@ import { GridListView } from "../grid-list-view"
 
 type MeasuresScreenProps<Row> = {
   titleTx: TxKey
-  /** The store that keeps what is typed. `isMslJob` says that the screen was opened for a job of the visit. */
+  /** The store that holds the typed values. `isMslJob`: the screen was opened for a job of the visit. */
   store: { readonly isMslJob: boolean; readonly isLoading: boolean; resetJobState(): void }
   rows: readonly Row[]
-  /** Reads the rows of all lists. Opened for a job, the screen has its one row already. */
+  /** Reads the rows of all lists. Not called for a job, whose only row is in the store already. */
   load: () => unknown
-  /** Forgets what was typed: whoever leaves the screen begins anew. */
+  /** Clears the typed values when the user leaves the screen. */
   forget: () => void
   /** Whether a length is being typed that others depend on. */
   isTyping?: boolean
-  /** Looks through everything that was typed. Answers whether it can be sent as it stands. */
+  /** Checks all typed values. Returns whether they can be sent as they are. */
   areReadable: () => boolean
   /** Whether anything was measured. */
   isAnythingMeasured: () => boolean
@@ -30,7 +30,7 @@ type MeasuresScreenProps<Row> = {
   children: (row: Row) => ReactElement
 }
 
-/** What is measured for each must-stock list of the client, submitted all at once. */
+/** The measures of each must-stock list of the client. They are submitted together. */
 export const MeasuresScreen = observer(function MeasuresScreen<Row extends { readonly _id: string }>({
   titleTx,
   store,
@@ -49,7 +49,7 @@ export const MeasuresScreen = observer(function MeasuresScreen<Row extends { rea
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is typed must not be read over while the screen is open
   useEffect(() => {
     if (!store.isMslJob) load()
-    // Not when it is only taken down, as Android does with the window of an application that is swept away.
+    // Not on unmount: Android also unmounts the screen of an application that is swept away.
     return navigation.addListener("beforeRemove", forget)
   }, [store])
   // biome-ignore lint/correctness/useExhaustiveDependencies: only lists that come late, from the back office

@@ -25,7 +25,7 @@ export const ModelStrip = ({ received, fetchAgain }: ModelStripProps) => {
       ) : (
         <Pressable
           role="button"
-          // Without an answer the strip stays as it is, and can be pressed again.
+          // If the request fails, the strip stays as it is, and can be pressed again.
           onPress={() => fetchAgain().then(setPhotos, () => {})}
           style={({ pressed }) => [styles.none, pressed && styles.pressed]}
         >

@@ -17,7 +17,7 @@ type Params = { planoGramModel: readonly string[]; mslName: string; mslId: strin
 
 const tell = (error: unknown) => showFailure(error, 10_000)
 
-/** A shelf beside the pictures that show how it should look. */
+/** Photos of a shelf, with the pictures that show how it should look. */
 export const PlanogramScreen = observer(function PlanogramScreen() {
   const { mslId, planoGramModel } = useRoute<RouteProp<{ planogram: Params }>>().params
   const { storeCheckStore } = useStores()

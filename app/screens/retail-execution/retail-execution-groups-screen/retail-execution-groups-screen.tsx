@@ -15,7 +15,7 @@ export const RetailExecutionGroupsScreen = observer(function RetailExecutionGrou
   const { template, job } = params
   const { retailExecutionStore: store } = useStores()
   const goBack = useWayBack(job ? 2 : 1)
-  // What has been left is open no more: another client's templates may take its place.
+  // Closes the template, since an open one can't be replaced by the next client's templates.
   useEffect(() => () => store.updateEntries({}), [store])
 
   const open = async ({ _id: groupId, name: groupName }: (typeof store.groups)[number]) => {

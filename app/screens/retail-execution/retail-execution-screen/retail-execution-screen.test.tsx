@@ -52,7 +52,7 @@ test("a swipe back from the template of a job leads to the jobs, not to all temp
   expect(route()).toBe("jobs")
 })
 
-/** The visit of a client whose templates are still coming, and the template of a job. */
+/** Starts a visit while the client's templates are still being fetched, and returns the template of a job. */
 const begunInHaste = async (namespace: string) => {
   const stores = await shelfPhone(namespace)
   const { mapStore, retailExecutionStore, visitStore } = stores
@@ -80,7 +80,7 @@ test("who steps back before the template of a job has come leaves none open", as
   const { navigation } = screens(stores)
   await act(async () => navigation.navigate("retailExecutionScreen", { job: true, template_id }))
   await act(async () => navigation.goBack())
-  // It comes after that which the screen has asked for.
+  // Finishes after the request that the screen has made.
   await act(() => retailExecutionStore.getSingleTemplate(template_id))
   await act(async () => {})
   expect(retailExecutionStore.entries).toEqual({})

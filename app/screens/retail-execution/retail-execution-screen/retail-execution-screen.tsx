@@ -10,7 +10,7 @@ import { confirmed, showFailure } from "../../../utils"
 import { bothNames } from "../../../utils/text"
 import { ExecutionList, ExecutionRow } from "../execution-list"
 
-/** The templates that can be filled at the client. A job opens its own at once. */
+/** The templates that can be filled in at the client. A job opens its own template at once. */
 export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
   const navigation = useNavigation()
   const { params } = useRoute()
@@ -18,7 +18,7 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
   const { retailExecutionStore: store } = useStores()
   const opensOwn = Boolean(job && template_id)
   const [isRead, setIsRead] = useState(false)
-  // The spinner takes the list's place, so that nothing else is pressed meanwhile.
+  // The spinner replaces the list, so that no other template can be pressed meanwhile.
   const { isLoading, load } = useLoading(opensOwn)
   const hasOpenedOwn = useRef(false)
   const isLeft = useRef(false)
@@ -26,7 +26,7 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
   const open = async (template: (typeof store)["template"]) => {
     if (!template._id || isLeft.current) return
     await store.getTemplateSources(template._id)
-    // Open, it would keep the next client's templates away.
+    // An open template would keep the next client's templates from being stored.
     if (isLeft.current) return store.updateEntries({})
     const route = store.isGrouped ? "retailExecutionGroupsScreen" : "retailExecutionSourcesScreen"
     navigation.navigate(route, { ...params, template })
@@ -56,7 +56,8 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
     }
   }, [])
 
-  // A swipe leads only one screen back from the job's own template. Any other, chosen here, would pass for the job.
+  // A swipe back from the job's template leads here. This screen closes, too: another template that is chosen
+  // here would be submitted for the job.
   useFocusEffect(
     useCallback(() => {
       if (hasOpenedOwn.current) navigation.goBack()
@@ -67,7 +68,7 @@ export const RetailExecutionScreen = observer(function RetailExecutionScreen() {
     const isAnswered = await store.isThereValuesInSources().catch(() => true)
     if (isAnswered && !(await confirmed({ messageTx: "retailExcution.clearHint" }))) return
     const bring = () => store.syncRetailExecution(true)
-    // Without answers, nothing is lost that somebody could go on with meanwhile.
+    // If there are answers, they will be cleared: the spinner hides the list, so that none are added.
     await (isAnswered ? load(bring) : bring())
   }
 

@@ -25,7 +25,7 @@ type Params = { template: ShownTemplate; groupName?: string; groupId?: string; j
 const isEmptySource = (error: unknown): error is EmptySource =>
   typeof error === "object" && error !== null && "sourceIndex" in error
 
-/** The sources of a template, or of one of its groups: here they are filled and submitted. */
+/** The sources of a template, or of one of its groups. They are filled in and submitted here. */
 export const RetailExecutionSourcesScreen = observer(function RetailExecutionSourcesScreen() {
   const route = useRoute()
   const { template, groupName, groupId, job } = route.params as Params
@@ -38,7 +38,7 @@ export const RetailExecutionSourcesScreen = observer(function RetailExecutionSou
   const { isSending, send } = useSending()
   const isLasting = useLasting(isSending)
 
-  // A job has led here past the templates, and past the groups where there are any.
+  // A job has opened this screen through the templates, and through the groups if there are any.
   const leave = useWayBack(job ? (groupId ? 3 : 2) : 1)
 
   useEffect(
@@ -72,13 +72,13 @@ export const RetailExecutionSourcesScreen = observer(function RetailExecutionSou
     send(async () => {
       try {
         await store.submitRetailExecutionTemplateSources(template._id, groupId, request)
-        // The template looks as if nobody had ever filled it.
+        // A message is needed, since a submitted template looks like one that was never filled in.
         showToast(translate("common.submitted"), null, 1500, "success")
         return leave
       } catch (error) {
         if (!isEmptySource(error)) throw error
         setEmptyIndex(error.sourceIndex)
-        // The list may be narrowed by a search, where the same index is another source.
+        // Scrolls to the source, not to its index, which a search changes.
         const item = store.sources[error.sourceIndex]
         if (item) list.current?.scrollToItem({ item, viewPosition: 0.5 })
         showToast(translate("retailExcution.requiredSources"), null, 5000, "warning")
@@ -108,7 +108,7 @@ export const RetailExecutionSourcesScreen = observer(function RetailExecutionSou
       keyOf={({ _id }) => _id}
       textOf={({ source_name, source_local_name }) => `${source_name ?? ""} ${source_local_name ?? ""}`}
       emptyTx="retailExcution.noSources"
-      // From a group the way back leads to the other groups, which may have more to fill.
+      // From a group, the way back leads to the other groups, which may still have to be filled in.
       onBack={groupId ? undefined : leave}
       action={HeaderAction(
         askToSubmit,
@@ -155,7 +155,7 @@ export const RetailExecutionSourcesScreen = observer(function RetailExecutionSou
 
 const longest = 30
 
-/** What the toggles of the list answer. A press shows a long question whole. */
+/** The question that the toggles of the list answer. A press shows the whole text. */
 const Question = ({ name }: { name?: string | null }) => {
   if (!name) return <View style={styles.question} />
   const text = capitalize(name)

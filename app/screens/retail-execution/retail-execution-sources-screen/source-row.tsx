@@ -11,7 +11,7 @@ import { TriStateToggle } from "../tri-state-toggle"
 
 export type Source = RootStore["retailExecutionStore"]["sources"][number]
 
-/** The field that is asked in the list itself, where a template has one. */
+/** The question that is answered in the list itself, if the template has one. */
 export const questionOf = (source?: Source) => {
   const field = source?.values[0]?.fields[0]
   return field?.display_on_home_screen ? field : undefined
@@ -42,7 +42,7 @@ const PlainSourceRow = ({ source, isWrong, open, clear, answer }: SourceRowProps
         <TriStateToggle
           label={`${renderName(shown.name, source_local_name)}: ${question.name}`}
           choices={choices()}
-          // What the back office proposes isn't sent before somebody says so.
+          // A value proposed by the back office isn't selected before the representative confirms it.
           selected={isDone ? sideOf(question.value) : null}
           onChange={(side) => answer(answerOf(side))}
         />
@@ -67,7 +67,7 @@ const PlainSourceRow = ({ source, isWrong, open, clear, answer }: SourceRowProps
   )
 }
 
-/** One answer in a list of hundreds draws no other row again. */
+/** Memoised, so that an answer in a list of hundreds redraws only its own row. */
 export const SourceRow = memo(
   PlainSourceRow,
   (before, now) => before.source === now.source && before.isWrong === now.isWrong,

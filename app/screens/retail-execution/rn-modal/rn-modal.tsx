@@ -8,12 +8,12 @@ import { color } from "../../../theme"
 
 type RNModalProps<Item> = {
   isVisible: boolean
-  /** Has to set `isVisible` to false: the panel has only slid out of sight. */
+  /** Has to set `isVisible` to false: the panel itself only slides out of sight. */
   onClose: () => void
   title: string
   data: readonly Item[]
   renderItem: (item: Item, index: number) => ReactNode
-  /** What opens over the list, such as a photo. */
+  /** Elements that open over the list, such as a photo. */
   children?: ReactNode
 }
 

@@ -4,7 +4,7 @@ import { translate } from "../../../i18n"
 import { useStores } from "../../../models"
 import { AmountField, MeasuresScreen } from "../measures-screen"
 
-/** How much of the client's shelves the products of each must-stock list take. */
+/** The share of the client's shelves that the products of each must-stock list take. */
 export const ShelfShareScreen = observer(function ShelfShareScreen() {
   const { representativeStore, shelfShareStore } = useStores()
   const { shelfShares, updateInputsValue, validateInputValue } = shelfShareStore

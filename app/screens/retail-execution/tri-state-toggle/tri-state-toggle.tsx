@@ -9,7 +9,7 @@ import { color } from "../../../theme"
 type Side = { code: string; text: string }
 
 type TriStateToggleProps = {
-  /** What the toggle asks, for a screen reader. */
+  /** The question, for a screen reader. */
   label: string
   /** The left one says no, the right one yes. */
   choices: readonly [Side, Side]
@@ -19,7 +19,7 @@ type TriStateToggleProps = {
   disabled?: boolean
 }
 
-/** Two answers and, between them, none. */
+/** A toggle for no and yes, with a position for no answer between them. */
 export const TriStateToggle = ({ label, choices, selected, onChange, disabled }: TriStateToggleProps) => {
   const [no, yes] = choices
   const positions = [

@@ -19,7 +19,7 @@ const labels = [
   "salesReprotScreen.grandTotal",
 ] as const
 
-/** One sales order: its lines, its amounts, and why it was rejected. */
+/** One sales order: its lines, its amounts, and the reason if it was rejected. */
 export const SaleOrderDetailsScreen = observer(function SaleOrderDetailsScreen() {
   const { bottom } = useSafeAreaInsets()
   const { salesOrderStore, salesStore, settingsStore } = useStores()

@@ -15,7 +15,7 @@ import { currencyFormat, getFormattedDate, showTryAgain, statusColor } from "../
 type Orders = RootStore["salesOrderStore"]
 type Order = Orders["proformaList"][number]
 
-/** The sales orders that the representative has made, the newest first. */
+/** The representative's sales orders, the newest first. */
 export const SaleOrdersReportScreen = observer(function SaleOrdersReportScreen() {
   const { navigate } = useNavigation()
   const { salesOrderStore, settingsStore } = useStores()
@@ -38,7 +38,7 @@ export const SaleOrdersReportScreen = observer(function SaleOrdersReportScreen()
     if (pageNumber > totalPages) return
     salesOrderStore.updatePageNumber(pageNumber + 1)
     await load()
-    // The same page is asked for again; otherwise it would be missing.
+    // The next attempt has to fetch the same page; otherwise it would be missing.
     if (salesOrderStore.hasError) salesOrderStore.updatePageNumber(pageNumber)
   }
 
@@ -109,7 +109,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: "row", alignItems: "center", gap: 8 },
   grow: { flex: 1 },
   badge: { borderRadius: 4, paddingHorizontal: 8, paddingVertical: 3 },
-  // White stands out from the light colours too.
+  // The shadow keeps white text readable on light colours.
   status: {
     color: color.light,
     fontSize: 13,

@@ -26,7 +26,7 @@ const kinds = {
 } as const
 type Kind = keyof typeof kinds
 
-/** Where the van exchanges goods, and which way they go. The goods are chosen in the catalogue. */
+/** Chooses a warehouse, and whether to load or unload. The goods are chosen in the catalogue. */
 export const SalesTransferLoadUnloadScreen = observer(function SalesTransferLoadUnloadScreen() {
   const { navigate } = useNavigation()
   const { bottom } = useSafeAreaInsets()

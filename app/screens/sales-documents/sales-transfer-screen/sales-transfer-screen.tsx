@@ -14,14 +14,14 @@ import { color } from "../../../theme"
 import { showToast, showTryAgain } from "../../../utils"
 import { TransfersItem } from "./transfers-item"
 
-/** What the van has loaded and unloaded, and the way to the next load. */
+/** The van's past loads and unloads, and a button for the next one. */
 export const SalesTransferScreen = observer(function SalesTransferScreen() {
   const { navigate } = useNavigation()
   const { representativeStore, salesStore, salesTransferStore } = useStores()
   const { getTransfers, hasError, isLoading, onRefreshHandle, totalTransfers, transfers } = salesTransferStore
-  /** What was read before may have been approved since. */
+  /** Starts with the first page again, since a transfer may have been approved meanwhile. */
   const begin = () => {
-    // What is approved by now is in the van, and the next shop may have no network.
+    // Goods of approved transfers are in the van now. The next client may have no network to fetch them.
     void salesStore.renewStock()
     onRefreshHandle()
     return getTransfers()

@@ -23,7 +23,7 @@ const statuses: Readonly<Record<string, Status>> = {
   processed: { text: "Completed", tint: "green", icon: "thumbs-up" },
 }
 
-/** A press shows what was exchanged. */
+/** One transfer. A press shows its goods. */
 export const TransfersItem = ({ transfer, onPress }: { transfer: Transfer; onPress: () => void }) => {
   const { from, serial_number, time, to, variants } = transfer
   const status = statuses[transfer.status ?? ""]

@@ -28,7 +28,7 @@ type BasketFooterProps = {
   openCamera: () => void
 }
 
-/** What the lines come to, and what else is said of the document. */
+/** The totals of the basket, with the dates, comment and photos of the document. */
 export const BasketFooter = observer(function BasketFooter({
   color: tint,
   comment,

@@ -22,12 +22,12 @@ import type { BasketEdits } from "./use-basket-edits"
 
 type BasketListItemProps = {
   item: BasketLine
-  /** The place of the line among those that show. */
+  /** The index of the line among the shown ones. */
   index: number
   /** The colour of the document that is being made. */
   color: string
   currency?: string
-  /** The van can't give more than it has. */
+  /** Whether the goods come from the van, which can't give more than it has. */
   isFromVan: boolean
   repCanReadStock: boolean
   edits: BasketEdits
@@ -44,7 +44,7 @@ const shown = [
   "stocks",
   "notes",
 ] as const
-/** After each change all lines are copies. Those that say the same as before needn't be drawn again. */
+/** Each change copies all lines. A line is drawn again only if a shown field differs. */
 const isShownAlike = (
   { item, ...rest }: BasketListItemProps,
   { item: next, ...nextRest }: BasketListItemProps,
@@ -53,7 +53,7 @@ const isShownAlike = (
   item.promotions?.highlight === next.promotions?.highlight &&
   Object.entries(rest).every(([name, value]) => Reflect.get(nextRest, name) === value)
 
-/** A line of the basket: what it costs, how much there is of it, and what promotions it could have. */
+/** A line of the basket, with its price, quantity and possible promotions. */
 export const BasketListItem = memo(function BasketListItem({
   item,
   index,
@@ -73,7 +73,7 @@ export const BasketListItem = memo(function BasketListItem({
   const wished = readNumber(typed ?? "")
 
   const step = async (change: 1 | -1) => {
-    // What is being typed counts first, and a 0 as 1. A line with less than one unit is deleted.
+    // A typed quantity counts first, and 0 as 1. A line with less than one unit is deleted.
     const current = wished <= 0 ? 1 : wished || qty
     const isDeleted = current + change < 1
     const edit = edits.updateVariantQty(index, change, isDeleted)

@@ -26,7 +26,7 @@ const unloading = async (name: string) => {
   const unload = () =>
     act(async () => fireEvent.press(screen.getByText(translate("salesOrderScreen.unload")!)))
   const sent = async () => {
-    // In its turn, this comes after an unload.
+    // The store does its work in order, so this ends after an unload.
     await act(() => stores.salesStore.setupBasket())
     return posted("transfer")
   }
@@ -37,7 +37,7 @@ test("no goods are unloaded in another quantity than the one that stands in the 
   const { unload, sent, posted } = await unloading("too-many")
   await act(async () => {})
   const quantity = () => screen.getByLabelText(translate("SalesTransferScreen.quantity")!)
-  // He wants none, or more than the van has, and the keyboard is still open.
+  // The representative types 0, or more than the van has, and the keyboard is still open.
   for (const text of ["0", "9999"]) {
     fireEvent.changeText(quantity(), text)
     await unload()
@@ -69,7 +69,7 @@ test.each([undefined, "live", "request"] as const)(
     await type("23")
     await waitFor(() => expect(quantities()).toEqual([23]))
     for (let press = 0; press < 3; press++) await act(async () => fireEvent.press(screen.getByLabelText("+")))
-    // In its turn, this comes after all changes.
+    // The store does its work in order, so this ends after all changes.
     await act(() => stores.salesStore.setupBasket())
     expect(quantities()).toEqual([24])
   },
@@ -98,7 +98,7 @@ test("a quantity that was typed after the calculation stays, and no order goes w
 const ordering = async (name: string) => {
   const phone = await seller(office, name, { pricedBy: "live" })
   await phone.open("salesOrder")
-  // The phone has kept the basket of the test before.
+  // The phone has kept the previous test's basket.
   await phone.salesStore.resetBasket()
   await phone.add(0, 2)
   const { navigation, view } = stacked({ catalogue: Empty, basket: Basket })
@@ -126,7 +126,7 @@ test("minus deletes a line only where that was asked, by what was pressed and ty
   }
   const becomes = (left: number, questions: number) =>
     waitFor(() => expect([quantities(), asked.mock.calls.length]).toEqual([[left], questions]))
-  // Faster than the back office prices the first one.
+  // The second press comes before the back office has priced the first change.
   world.fail({ call: "POST /sales/cart", delayMs: 500 })
   await minus(undefined, 2)
   await becomes(1, 0)
@@ -184,7 +184,7 @@ test("who goes back while his last quantity is being priced places no order", as
   world.fail({ call: "POST /sales/cart", delayMs: 300 })
   await act(async () => fireEvent.press(screen.getByText(translate("salesOrderScreen.placeOrder")!)))
   act(() => navigation.goBack())
-  // In their turn, these come after the new price, and after the order.
+  // The store does its work in order, so these end after the new price and the order.
   await act(() => salesStore.setupBasket())
   await act(() => salesStore.setupBasket())
   expect(quantities()).toEqual([20])
@@ -202,7 +202,7 @@ test("what is typed last before one leaves counts where it was typed, however lo
   const { navigation, view } = stacked({ checkout: Empty, basket: Basket })
   render(<RootStoreProvider value={stores}>{view}</RootStoreProvider>)
   act(() => navigation.navigate("basket", { screenColor: "red" }))
-  // As it opens, the basket is priced once more.
+  // The basket is priced once more when it opens.
   await act(() => new Promise((resolve) => setTimeout(resolve, 400)))
   world.fail({ call: "POST /sales/cart", delayMs: 300 })
   const [first, second] = screen.getAllByLabelText(translate("SalesTransferScreen.quantity")!)

@@ -37,12 +37,12 @@ const placeTx = {
   checkout: "salesOrderScreen.checkout",
 } as const satisfies Record<string, TxKey>
 
-/** Where the back office prices each change. Without an answer the basket stays as it is. */
+/** Prices the basket again, if the back office prices each change. Without an answer, it stays as it is. */
 const priceAnew = async (salesStore: RootStore["salesStore"]) => {
   if (salesStore.pricedBy === "live") await salesStore.updatePromotionBasket({}, false).catch(() => {})
 }
 
-/** What the document that is being made holds, and the way to place it. */
+/** The lines of the present document, and the button that submits it. */
 export const Basket = observer(function Basket() {
   const { screenColor: tint } = useRoute<RouteProp<{ basket: Params }>>().params
   const navigation = useNavigation()
@@ -67,7 +67,7 @@ export const Basket = observer(function Basket() {
   useFocusEffect(
     useCallback(() => {
       const refresh = async () => {
-        // A checkout that was open over this basket has closed, and has taken its document with it.
+        // A checkout above this basket has closed, and has reset the store.
         if (begin()) await salesStore.setupBasket()
         await salesStore.onloadBasketScreen()
         await priceAnew(salesStore)
@@ -75,7 +75,7 @@ export const Basket = observer(function Basket() {
       void edits.edit(refresh)
     }, [salesStore, begin, edits]),
   )
-  // What was changed meanwhile may be refused no more.
+  // The back office may accept now what it has refused before.
   useBackOnline(() => {
     if (navigation.isFocused()) void edits.edit(() => priceAnew(salesStore))
   })
@@ -85,7 +85,7 @@ export const Basket = observer(function Basket() {
     const wasSigned = salesStore.signature !== ""
     const { task } = salesStore
     const isEmptied = await edits.edit(async () => {
-      // Otherwise the field would hand it on to the next basket as it goes.
+      // Otherwise, the comment field would save its text into the next basket when it is unmounted.
       await saveComment()
       await salesStore.resetBasket(true, task)
     })
@@ -106,9 +106,9 @@ export const Basket = observer(function Basket() {
 
   const { isConnected } = networkInfoStore
   const _placeOrder = async () => {
-    // A new quantity may take long to be priced: who has gone back meanwhile places nothing.
+    // Pricing a new quantity can take long. If the screen was left meanwhile, nothing is submitted.
     if (!(await edits.edit(saveComment)) || !navigation.isFocused()) return
-    // A quantity was still being typed. The back office knows the basket as it was before, and would bring that back.
+    // A quantity was just typed. The back office still has the previous basket, and would restore it.
     if (salesStore.isUncalculated)
       return showToast(translate("salesOrderScreen.calculateBasketBeforeSubmit"), null, 3000, "warning")
     const { endsWith } = kind
@@ -118,11 +118,11 @@ export const Basket = observer(function Basket() {
     }
     const isForWorkOrder = isOrder && Boolean(serviceStore.selectedWorkOrder._id)
     await send(async () => {
-      // Where it fails, the store has told the person why.
+      // If it fails, the store has already shown the reason.
       if (!(await salesStore[endsWith]().catch(() => false))) return undefined
-      // What becomes of an order is told once the back office has answered.
+      // For an order, the message follows when the back office has answered.
       if (isTransfer) showToast(translate("salesOrderCartScreen.orderSent"), null, 1000, "success")
-      // Back to the work order, past the catalogue.
+      // Returns to the work order, and skips the catalogue.
       return () =>
         navigation.pop(isForWorkOrder && navigation.getState().routes.at(-2)?.name === "salesScreen" ? 2 : 1)
     })

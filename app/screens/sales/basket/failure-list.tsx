@@ -3,7 +3,7 @@ import { Icon } from "../../../components/icon"
 import { Text } from "../../../components/text"
 import { color, typography } from "../../../theme"
 
-/** Why the back office doesn't take the document as it is. */
+/** The back office's reasons for refusing the document. */
 export const FailureList = ({ reasons }: { reasons: readonly string[] }) =>
   reasons.map((reason, index) => (
     <View key={index} style={styles.row}>

@@ -13,7 +13,7 @@ type Document = RootStore["salesStore"]["invoice"]
 type Chosen = Pick<Document, "skip_promos" | "skipped_promotions">
 type Switch = { readonly _id: string; readonly name: string; readonly checked: boolean }
 
-/** What applies, and what doesn't. A promotion that is said to do both doesn't. */
+/** The applied and the skipped promotions. One that is in both lists counts as skipped. */
 const switchesOf = ({ promotions, skipped_promotions = [] }: Partial<Document>) => {
   const applied = (promotions ?? []).map(({ _id, name }) => ({ _id, name, checked: true }))
   const skipped = skipped_promotions.map(({ _id, name }) => ({ _id, name, checked: false }))
@@ -28,7 +28,7 @@ type SkippedPromotionsProps = {
   onPressApply: (chosen: Chosen) => void
 }
 
-/** Which of the promotions apply to the document. */
+/** Chooses the promotions that apply to the document. */
 export const SkippedPromotions = ({
   sheet,
   document,
@@ -42,7 +42,7 @@ export const SkippedPromotions = ({
     () => ({ all: !skip_promos, each: switchesOf({ promotions, skipped_promotions }) }),
     [promotions, skipped_promotions, skip_promos],
   )
-  // What was turned and not applied stays so until the document says something else.
+  // Changes that aren't applied yet stay until the promotions of the document change.
   const [turned, setTurned] = useState({ from: known, to: known })
   const { all, each } = turned.from === known ? turned.to : known
   const turn = (to: typeof known) => setTurned({ from: known, to })

@@ -5,13 +5,12 @@ import { canAddUnits } from "../../../sales/limits"
 import { readNumber, showFailure } from "../../../utils"
 import { oneByOne } from "../../../utils/one-by-one"
 
-/** A quantity that is being typed, with the place of its line. */
+/** A quantity that is being typed, with the index of its line. */
 type TypedQuantity = { readonly index: number; readonly text: string }
 
 /**
- * The changes that a person makes to the basket. They wait for each other, so that three quick taps are three more. What is
- * being typed counts as soon as anything else is done, also where the keyboard stays open. Each is for the document of its
- * moment: by the time when its turn comes, one may have gone on to the invoice that the return belongs to.
+ * The user's changes to the basket. They run one after another, each on the document that was open when it
+ * was made. A typed quantity is stored before any other change, also while the keyboard stays open.
  */
 export const useBasketEdits = () => {
   const { salesStore } = useStores()
@@ -27,7 +26,7 @@ export const useBasketEdits = () => {
       const line = (await salesStore.linesOf(task))[index]
       if (!line || !text) return
       const read = readNumber(text)
-      // It stays in its field, where the person sees why nothing can be sent.
+      // An invalid text stays in its field, where the user sees why nothing can be sent.
       if (Number.isNaN(read)) return
       const quantity = read > 0 ? read : 1
       if (quantity === Number(line.qty.toFixed(3))) return
@@ -35,7 +34,7 @@ export const useBasketEdits = () => {
         await salesStore.assignBasketQuantity(index, quantity, false, task)
     }
 
-    /** Answers whether it worked. If not, the person has been told why. */
+    /** Returns whether the change succeeded. If not, the reason was shown. */
     const edit = async (change?: () => Promise<unknown>) => {
       setEditCount((running) => running + 1)
       try {
@@ -52,8 +51,8 @@ export const useBasketEdits = () => {
       }
     }
     /**
-     * What follows once the person is sure. A line goes by its place: when another one has gone since the press, that may be
-     * somebody else's.
+     * Returns the change, to be run after a confirmation. It finds its line by the index, so it does nothing
+     * if the number of lines has changed since the press.
      */
     const editLine = (change: (task: Task) => Promise<unknown>) => {
       const { invoice, task } = salesStore
@@ -67,12 +66,12 @@ export const useBasketEdits = () => {
         typed.current = { ...quantity, task: salesStore.task }
       },
       endTyping: () => void edit(),
-      /** With less than one unit the line goes, but only where the person has agreed to that. */
+      /** Deletes a line with less than one unit, but only if the user has confirmed that. */
       updateVariantQty: (index: number, step: 1 | -1, mayDelete: boolean) =>
         editLine(async (task) => {
           const line = (await salesStore.linesOf(task))[index]
           if (!line) return
-          // The presses before this one may have left just one, or what was typed may be all that the van has.
+          // Earlier presses may have left only one unit, or the typed quantity may be all that the van has.
           const quantity = line.qty + step
           if ((quantity >= 1 || mayDelete) && canAddUnits(line, quantity, task.isFromVan))
             await salesStore.updateBasketQuantity(index, step, false, task)
@@ -80,7 +79,7 @@ export const useBasketEdits = () => {
       deleteBasketLine: (index: number) => editLine((task) => salesStore.deleteBasketLine(index, task))(),
     }
   })
-  // A field that goes with its screen isn't left before.
+  // A field that is unmounted gets no blur event, so the typed quantity is stored here.
   useLayoutEffect(() => edits.endTyping, [edits])
   return { edits, isEditing: editCount > 0 }
 }

@@ -4,13 +4,13 @@ import { Text } from "../../../components/text"
 import { BlockingCard } from "../blocking-card"
 
 type BlockerUiProps = {
-  /** Promotions are on: the back office prices the basket, and can't without a network. */
+  /** Whether promotions are on. Then the back office prices the basket, which needs a network. */
   isPromotion: boolean
   isConnected: boolean
   title: string
 }
 
-/** Covers the basket while it can't be changed. Goes by itself when the network is back. */
+/** Covers the basket while it can't be changed, until the network is back. */
 export const BlockerUi = memo(function BlockerUi({ isPromotion, isConnected, title }: BlockerUiProps) {
   if (!isPromotion || isConnected) return null
   return (

@@ -5,8 +5,8 @@ import { DialogCard } from "../../../components/dialog"
 import { color } from "../../../theme"
 
 /**
- * Says over a whole screen why it can't be used now. Unlike a dialog it leaves the phone's own way back open: nobody is
- * shut in.
+ * Covers a whole screen, and says why it can't be used now. Unlike a dialog, it leaves the phone's back key
+ * active, so that the user can leave the screen.
  */
 export const BlockingCard = ({ children }: { children: ReactNode }) => (
   <BlockUiOverlay role="alert" aria-busy={false}>

@@ -9,7 +9,7 @@ import { BlockingCard } from "../blocking-card"
 
 type CreditDisabledProps = {
   Connected: boolean
-  /** The phone was offline, so that nobody knows what the client owes. */
+  /** Whether the phone was offline, so that the client's debt isn't known. */
   wasOffline: boolean
   title?: string
   hideMe: () => void
@@ -17,7 +17,7 @@ type CreditDisabledProps = {
   tryAgain?: () => unknown
 }
 
-/** Covers a screen on which a client would buy beyond his credit, or on which nobody knows whether he does. */
+/** Covers a screen if the client would buy beyond the credit limit, or if the client's debt isn't known. */
 export const CreditDisabled = memo(function CreditDisabled({
   Connected,
   wasOffline,
@@ -26,7 +26,7 @@ export const CreditDisabled = memo(function CreditDisabled({
   goToPay,
   tryAgain,
 }: CreditDisabledProps) {
-  // The back office may take long to tell the balance, or fail.
+  // The request for the balance may take long, or fail.
   const { isLoading, load } = useLoading()
   const [message, action, onPress] = !Connected
     ? [translate("invoiceReturnScreen.limitConnection")]

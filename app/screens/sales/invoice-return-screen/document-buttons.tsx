@@ -11,14 +11,14 @@ import { showToast } from "../../../utils"
 
 type DocumentButtonsProps = {
   invoiceTx: TxKey
-  /** Asked before more is sold. */
+  /** Called before more goods can be sold. */
   mayBuyMore: () => boolean
   onSync: () => void
 }
 
 const refuse = (reason: TxKey) => showToast(translate(reason), null, 1500, "info")
 
-/** The ways to more lines, with how many there are, and to newer prices. */
+/** The buttons that add lines, each with their number, and the one that updates the prices. */
 export const DocumentButtons = observer(function DocumentButtons({
   invoiceTx,
   mayBuyMore,

@@ -28,18 +28,18 @@ test("an invoice isn't sent at another total than the one that showed when the p
   })
   fireEvent.press(screen.getByText(translate("common.submit")!))
   await act(() => until(() => sendNow))
-  // While he is being asked, a promotion ends, and the back office says so.
+  // While the confirmation is open, a promotion ends, which changes the total.
   const [{ _id }] = world.tables.carts.slice() as [{ _id: string }]
   world.tables.carts.put({ _id, total: 6090 })
   await act(() => salesStore.setupBasket(true))
   await act(async () => sendNow?.())
-  // In its turn, this comes after the invoice.
+  // The store does its work in order, so this ends after the invoice.
   await act(() => salesStore.setupBasket())
   expect(salesStore.invoice.total).toBe(6090)
   expect(posted("fullinvoices")).toEqual([])
 })
 
-// By the seeded invoices he owes more than that, and the basket alone costs less.
+// The client's debt from the seeded invoices is above these limits; the basket alone is below.
 test.each([
   { payment_type: "credit", financials: { credit_limit: 30_000 } },
   { payment_type: "cash", enable_invoice_balance_limit: true, invoice_balance_limit: 30_000 },

@@ -47,13 +47,13 @@ const netLabels = [
   "invoiceReturnScreen.netGrandTotal",
 ] as const
 
-/** So long a submission waits for what the client owes. After that he buys as without a network. */
+/** How long a submission waits for the client's debt. After that, it goes on as without a network. */
 const balanceMs = 10_000
 
-/** For a balance that nobody has asked for: the screen shows by itself that it is unknown. */
+/** For a balance that the user hasn't asked for: the screen shows by itself that it is unknown. */
 const silently = () => {}
 
-/** Where what is sold from the van and what comes back become one document, signed and submitted. */
+/** The checkout: sold and returned goods become one document, which is signed and submitted. */
 export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
   const isCashSale =
     useRoute<RouteProp<{ invoiceReturnScreen?: Params }>>().params?.route === "cashSalesInvoice"
@@ -88,7 +88,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
     useCallback(() => {
       salesStore.setupStructure("salesInvoice")
       salesStore.openCheckout(isCashSale)
-      // The phone knows the basket. It doesn't wait for what the client owes.
+      // The basket is on the phone, so it doesn't wait for the client's debt.
       void salesStore.setupBasket()
       void getBalance()
     }, [salesStore, isCashSale, getBalance]),
@@ -97,7 +97,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
     void getBalance(silently)
     void salesStore.renewStock()
   })
-  // He may have called the office about a limit.
+  // The representative may have called the office meanwhile, to have a limit changed.
   useReturn(salesStore.renewStock)
   useEffect(() => {
     void salesStore.renewStock()
@@ -105,7 +105,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
   }, [salesStore])
 
   const preview = async () => {
-    // Without the company's own lines it has the fixed ones.
+    // Without the company's custom lines, the receipt has the standard ones.
     await salesStore.getCustomInvoice().catch(() => {})
     const { invoice, withLocalNames } = salesStore
     const return_items = invoice.return_items.map((line) => ({
@@ -119,26 +119,25 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
   const submitInvoice = (shown: typeof invoice) =>
     send(async () => {
       const type = shown.items.length > 0 ? "invoice" : "return"
-      // Where it fails, the store has told the person why.
+      // If it fails, the store has already shown the reason.
       if (!(await salesStore.submitInvoice(shown))) return undefined
       tellDelivery(salesStore.delivery, type)
-      // Only the next document needs the new balance, so nobody waits for it, and a failure can't undo this
-      // one.
+      // Not awaited: only the next document needs the new balance, and a failure can't undo this one.
       void getBalance(silently)
       return serviceStore.selectedWorkOrder._id ? navigation.goBack : undefined
     })
 
   const submit = async () => {
-    // The back office can change the prices while the person is being asked.
+    // Kept here, since the back office can change the prices while the confirmation is open.
     const shown = salesStore.invoice
     await comment.current?.save()
-    // Until it is known what he owes, he would seem to owe nothing, and could buy beyond his credit.
+    // An unknown debt would count as none, and the client could buy beyond the credit limit.
     if (salesPaymentStore.knownDebt === undefined && credit.hangsOnDebt()) {
       setIsWaitingForDebt(true)
       await send(() => withinTime(balanceMs, "It goes on without", async () => balance.current), silently)
       setIsWaitingForDebt(false)
     }
-    // It waits for the basket, which may still be on its way: who has left meanwhile isn't asked.
+    // Saving the comment waits for the basket. If the screen was left meanwhile, nothing is asked.
     if (!navigation.isFocused()) return
     if (salesStore.isUncalculated)
       return showToast(translate("salesOrderScreen.calculateBasketBeforeSubmit"), null, 3000, "warning")
@@ -217,7 +216,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
         {items.length > 0 && (
           <Section titleTx="invoiceReturnScreen.signature">
             <SignatureCanvas
-              // A new pad for another signature: the old one would still show a drawing that no longer counts.
+              // A new key for each signature: the old pad would still show a drawing that no longer counts.
               key={salesStore.signature}
               signatureValue={salesStore.signature}
               onSave={salesStore.updateSignature}
@@ -235,7 +234,7 @@ export const InvoiceReturnScreen = observer(function InvoiceReturnScreen() {
         isConnected={networkInfoStore.isConnected}
         title={translate("promotionScreen.internetError")}
       />
-      {/* Nothing is sent before the person has been asked. */}
+      {/* While the debt is awaited, nothing is being sent yet, so the text is another one. */}
       <Loading modalVisible={isSending} translateKey={isWaitingForDebt ? "common.loading" : undefined} />
       {syncOverlay}
     </View>

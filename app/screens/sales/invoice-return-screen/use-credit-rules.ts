@@ -13,14 +13,17 @@ const read = (stores: RootStore) => {
   }
 }
 
-/** Whether the selected client may buy what is in the basket. Whoever asks in vain has the reason shown. To be used by observers. */
+/**
+ * Whether the selected client may buy the basket. If a check fails, the reason is shown. The calling
+ * component has to be an observer.
+ */
 export const useCreditRules = () => {
   const stores = useStores()
   const { client, debt, credit, isOnCredit } = read(stores)
   const [isAsked, setIsAsked] = useState(false)
 
   const problem = debtProblem(client, debt) ?? (isOnCredit ? creditProblem(credit) : undefined)
-  // A payment or a new balance has solved the problem meanwhile.
+  // A payment or a new balance has solved the problem.
   if (isAsked && !problem) setIsAsked(false)
 
   const allowed = (isAllowed: boolean) => {
@@ -28,16 +31,16 @@ export const useCreditRules = () => {
     return isAllowed
   }
   return {
-    /** The problem that keeps the client from buying, once it stood in the way. */
+    /** The problem to be shown, after a check has failed. */
     problem: isAsked ? problem : undefined,
     dismiss: () => setIsAsked(false),
     mayBuyMore: () => allowed(!debtProblem(client, debt)),
-    /** Whether a submission depends on what he owes. */
+    /** Whether a submission depends on the client's debt. */
     hangsOnDebt: () => {
       const now = read(stores)
       return isDebtLimited(now.client) || (now.isOnCredit && (now.credit.limit ?? null) !== null)
     },
-    /** By what is known when it is asked: that may be more than what showed at the press. */
+    /** Reads the stores again, since the debt may have become known after the button was pressed. */
     maySubmit: () => {
       const now = read(stores)
       return allowed(!(now.isOnCredit && isBeyondCredit(now.credit)) && !debtProblem(now.client, now.debt, 1))

@@ -16,11 +16,11 @@ type Promotions = readonly Page["data"][number][]
 const perPage = 10
 const placeholder = <PlaceholderRows hasPicture={false} />
 
-/** All that the client is offered, to be read. */
+/** All promotions that are offered to the client. They can only be read here. */
 export const AllPromotionsList = () => {
   const { screenColor } = useRoute<RouteProp<{ allPromotionsList: { screenColor: string } }>>().params
   const { salesStore } = useStores()
-  /** Nothing until the first page has come. */
+  /** Undefined until the first page has come. */
   const [loaded, setLoaded] = useState<Promotions>()
   const nextPage = useRef(1)
   const { load } = useLoading()
@@ -55,7 +55,7 @@ export const AllPromotionsList = () => {
         onRefresh={refresh}
         onMore={() => promotion(nextPage.current)}
         placeholder={placeholder}
-        // Without an answer nobody knows whether there are promotions, so that "none" would be wrong.
+        // Without an answer it isn't known whether there are promotions, so "none" would be wrong.
         empty={loaded ? <NoPromotions /> : placeholder}
       />
     </View>

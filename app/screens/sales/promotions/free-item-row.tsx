@@ -10,7 +10,7 @@ import { stepped } from "../../../sales/limits"
 import { color, typography } from "../../../theme"
 import { capitalize, isolated, isUnreadable, readNumber } from "../../../utils"
 
-/** Product and variant: in Arabic where the product has an Arabic name, and its variants too as far as they have one. */
+/** The names of the product and its variant. In Arabic, the local names are used if the product has one. */
 const nameOf = ({
   product_name,
   product_local_name,
@@ -31,7 +31,7 @@ type FreeItemRowProps = {
   holdBack: () => () => void
 }
 
-/** An item that comes with a promotion, within what is left of it. */
+/** A free item of a promotion. Its quantity can't exceed what is left of the promotion. */
 export const FreeItemRow = ({ item, color: tint, assignQuantity, holdBack }: FreeItemRowProps) => {
   const { qty, limit, variant, variant_img } = item
   const [typed, setTyped] = useState<string>()

@@ -9,14 +9,13 @@ type PromotionItemProps = {
   promotion_name: string
   promotion_description?: string
   expireDate?: string
-  /** Without it, the promotion is there to be read. */
+  /** Without it, the promotion can only be read. */
   promotionPress?: () => void
-  /** Whether what the promotion gives is being fetched. */
+  /** Whether the items of the promotion are being fetched. */
   loading?: boolean
   screenColor?: string
 }
 
-/** What the back office offers, and until when. */
 export const PromotionItem = ({
   promotion_name,
   promotion_description,
@@ -36,7 +35,7 @@ export const PromotionItem = ({
         {promotion_name}
       </Text>
       {!!promotion_description && <Text style={styles.description}>{promotion_description}</Text>}
-      {/* The same words in both languages. */}
+      {/* This text is English in both languages. */}
       {!!expireDate && (
         <Text style={styles.description}>{`Expire Date: ${getFormattedDate(expireDate, "YYYY-MM-DD")}`}</Text>
       )}

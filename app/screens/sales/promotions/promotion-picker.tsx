@@ -27,7 +27,10 @@ type Params = {
 }
 const tellLong = (error: unknown) => showFailure(error, 10_000)
 
-/** What the client gets with a promotion. Each choice changes what is left of the others, as the back office says. */
+/**
+ * Chooses the items that the client gets with a promotion. After each choice, the back office answers how
+ * many are left of the others.
+ */
 export const PromotionPicker = () => {
   const { screenColor, promotionId, promotionName, promotion_description, additional_items } =
     useRoute<RouteProp<{ promotionPicker: Params }>>().params
@@ -41,7 +44,7 @@ export const PromotionPicker = () => {
   const { isReadable, holdBack } = useReadable()
 
   const assignQuantity = (index: number, qty: number) => {
-    // It stays also where the answer fails, and goes along with the next choice.
+    // If the request fails, the quantity stays, and is sent again with the next choice.
     const chosen = items.map((item, place) => (place === index ? { ...item, qty } : item))
     setItems(chosen)
     return load(

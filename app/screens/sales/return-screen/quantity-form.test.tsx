@@ -30,7 +30,7 @@ test("who types pieces while cartons are chosen doesn't take all of them back", 
   const quantity = screen.getByLabelText(translate("SalesTransferScreen.quantity")!)
   fireEvent.changeText(quantity, "5")
   save()
-  // The keyboard closes, and there are only two cartons.
+  // The blur limits the quantity, since there are only two cartons.
   fireEvent(quantity, "blur")
   fireEvent.press(screen.getByText("Of 1"))
   save()

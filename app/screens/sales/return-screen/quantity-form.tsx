@@ -12,28 +12,28 @@ import { color, typography } from "../../../theme"
 import { capitalize, isUnreadable, readNumber } from "../../../utils"
 
 type QuantityFormProps = {
-  /** The units in which the line can come back, at least one, and how many of each. */
+  /** The units in which the line can be returned, at least one, with the highest quantity of each. */
   units: readonly { readonly unit: MeasureUnit; readonly most: number }[]
   onSave: (returned: Returned) => void
   onCancel: () => void
 }
 
-/** How much of a line comes back, and in which unit. */
+/** Asks how much of a line is returned, and in which unit. */
 export const QuantityForm = ({ units, onSave, onCancel }: QuantityFormProps) => {
   const [chosen, setChosen] = useState(units[0])
   const [quantity, setQuantity] = useState(chosen?.most ?? 0)
   const [typed, setTyped] = useState<string>()
-  /** The number that he has asked for, whatever this unit made of it. */
+  /** The quantity as it was typed, before the unit limited it. */
   const [asked, setAsked] = useState<number>()
   if (!chosen) return null
   const { unit, most } = chosen
 
   const within = (wished: number) => Math.min(wished > 0 ? wished : 1, most)
-  // What is being typed counts as soon as anything else is done.
+  // A typed quantity counts at once, without a blur.
   const isWrong = isUnreadable(typed)
   const wished = readNumber(typed ?? "")
   const current = typed === undefined || isWrong ? quantity : within(wished)
-  // Whoever types 0 or too much sees first what it becomes.
+  // If 0 or too much was typed, the corrected quantity is shown before it can be saved.
   const isRefused = typed !== undefined && !(wished > 0 && wished <= most)
   const assign = (wished: number) => {
     setQuantity(wished)
@@ -49,7 +49,7 @@ export const QuantityForm = ({ units, onSave, onCancel }: QuantityFormProps) => 
             aria-checked={option === chosen}
             onPress={() => {
               setChosen(option)
-              // It is meant in this unit.
+              // The typed quantity applies to the new unit.
               assign(Math.min(asked ?? option.most, option.most))
             }}
             style={styles.unit}

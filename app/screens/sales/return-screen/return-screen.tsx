@@ -19,7 +19,7 @@ import { QuantityForm } from "./quantity-form"
 import { ReturnedLine } from "./returned-line"
 import { useReturnedLines } from "./use-returned-lines"
 
-/** Takes back a part of the open invoice. */
+/** Returns a part of the open invoice. */
 export const ReturnScreen = observer(function ReturnScreen() {
   const navigation = useNavigation()
   const { networkInfoStore, salesStore, settingsStore } = useStores()
@@ -29,7 +29,7 @@ export const ReturnScreen = observer(function ReturnScreen() {
   const { height } = useWindowDimensions()
   const { bottom } = useSafeAreaInsets()
   const sheet = useRef<SheetHandle>(null)
-  /** The place of the line of which the sheet asks how much. */
+  /** The index of the line for which the sheet asks the quantity. */
   const [asked, setAsked] = useState(0)
 
   const _onPressItem = (place: number) => {
@@ -44,7 +44,7 @@ export const ReturnScreen = observer(function ReturnScreen() {
   const handleRefund = () =>
     send(async () => {
       if (!(await salesStore.submitReturnInvoice(document))) return undefined
-      // The screen beneath shows the invoice as it was before the return, so it closes, too.
+      // The screen below shows the invoice as it was before the return, so it closes, too.
       return () => navigation.pop(2)
     })
   const refundAlert = async () => {

@@ -9,20 +9,20 @@ import type { Returned } from "../../../sales/returned-document"
 import { color, typography } from "../../../theme"
 import { currencyFormat, showAlert } from "../../../utils"
 
-/** The whole of a text that may have been too long for its row. */
+/** Shows the whole text, which may be cut off in its row. */
 const showWhole = (message: string) => () => showAlert({ message })
 
 type ReturnedLineProps = {
   line: BasketLine
   currency?: string
-  /** How much of the line comes back. */
+  /** How much of the line is returned. */
   returned: Returned | undefined
-  /** Whether all of the line has come back before. */
+  /** Whether all of the line was returned before. */
   disabled: boolean
   onPress: () => void
 }
 
-/** A line of an issued invoice, of which some or all can come back. */
+/** A line of an issued invoice, which can be returned as a whole or in part. */
 export const ReturnedLine = ({ line, currency, returned, disabled, onPress }: ReturnedLineProps) => {
   const { variant, qty, measureunit, lineTotalAfterDeduction } = line
   const { product, variant: variantName } = useStores().salesStore.namesOf(variant)

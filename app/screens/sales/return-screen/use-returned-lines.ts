@@ -6,17 +6,20 @@ import { returnableUnits } from "../../../sales/limits"
 import type { BasketLine } from "../../../sales/line"
 import { type Returned, returnedDocument } from "../../../sales/returned-document"
 
-/** What comes back of the open invoice, by the places of its lines, and the document that it makes. To be used by observers. */
+/**
+ * The returned lines of the open invoice, by their indexes, and the resulting document. The calling component
+ * has to be an observer.
+ */
 export const useReturnedLines = () => {
   const { salesPaymentStore } = useStores()
   const invoice = useScreenInvoice()
   useEffect(() => {
-    // Without them, only the units of the lines can be chosen.
+    // If this fails, only the units of the lines can be chosen.
     salesPaymentStore.getParentSalesMeasureUnits().catch(() => {})
   }, [salesPaymentStore])
   const baseUnits = salesPaymentStore.parentSalesMeasureUnit.map(asMeasureUnit)
 
-  // The back office sends the lines back as the engine has made them.
+  // The lines of an issued invoice have the same form as those of a basket.
   const lines = (invoice?.items ?? []) as unknown as readonly BasketLine[]
   const [chosen, setChosen] = useState<ReadonlyMap<number, Returned>>(new Map())
 
@@ -31,7 +34,7 @@ export const useReturnedLines = () => {
       const line = lines[place]
       return line ? returnableUnits(line, baseUnits) : []
     },
-    /** Without `returned`, the line stays with the client. */
+    /** Without `returned`, the line isn't returned. */
     choose(place: number, returned?: Returned) {
       const next = new Map(chosen)
       if (returned) next.set(place, returned)

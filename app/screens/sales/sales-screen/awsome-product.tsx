@@ -15,12 +15,12 @@ export type Product = RootStore["salesStore"]["products"][number]["data"][number
 
 type AwsomeProductProps = {
   product: Product
-  /** Not for sale in the document that is being made. */
+  /** Whether the product isn't for sale in the present document. */
   isFrozen: boolean
   /** How much of the product is in the basket, in base units. */
   howMany: number
   color: string
-  /** `scale` tells that the picture was pressed, which then comes large. */
+  /** `scale` means that the picture was pressed: then it is shown large. */
   _onProductSelected: (product: Product, scale: boolean) => void
 }
 

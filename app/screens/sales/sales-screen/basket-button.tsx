@@ -20,7 +20,7 @@ type BasketButtonProps = {
   total: number
 }
 
-/** What is in the basket, and the way to it. */
+/** The content of the basket in short. A press opens the basket. */
 export const BasketButton = memo(function BasketButton({
   color: tint,
   darkerColor,
@@ -35,7 +35,7 @@ export const BasketButton = memo(function BasketButton({
   return (
     <Pressable
       role="link"
-      // That of what is being made: the basket of another document may be open beneath.
+      // The route of the present document, since the basket of another one may be open below.
       onPress={() => navigation.navigate("basket", { route: salesStore.kind.route, screenColor: tint })}
       style={({ pressed }) => [
         styles.button,

@@ -5,14 +5,14 @@ import type { Section } from "./section-rows"
 export type Catalogue = readonly Section<Product>[]
 export type SubCategory = { readonly _id: string; readonly parent_id: string | null }
 
-/** The products as they are to be read, each category by itself. */
+/** The products of each category, sorted by their position. */
 export const inOrder = (catalogue: Catalogue): Catalogue =>
   catalogue.map(({ title, data }) => ({
     title,
     data: [...data].sort((one, other) => one.position - other.position),
   }))
 
-/** The sections with those products that pass. Of two that are called the same, one is left. */
+/** The matching products. Sections with the same title are merged. */
 const narrowed = (catalogue: Catalogue, isWanted: (product: Product) => boolean): Catalogue => {
   const sections = new Map<string, Product[]>()
   for (const { title, data } of catalogue) {
@@ -22,14 +22,14 @@ const narrowed = (catalogue: Catalogue, isWanted: (product: Product) => boolean)
   return Array.from(sections, ([title, data]) => ({ title, data }))
 }
 
-/** By a part of a name, a number or a barcode, also of a variant. What finds nothing leaves everything. */
+/** Searches by a part of a name, number or barcode, also of a variant. Without a match, all products stay. */
 export const findProducts = (catalogue: Catalogue, text: string) => {
   const wanted = searchable(text).trim()
   const found = wanted ? narrowed(catalogue, ({ searchText }) => searchText.includes(wanted)) : []
   return found.length ? found : catalogue
 }
 
-/** The entry for all has no category, and leaves everything. */
+/** Only the products of a subcategory. The entry "all" has no category, and keeps all products. */
 export const inSubCategory = (catalogue: Catalogue, { _id, parent_id }: SubCategory) => {
   const found =
     parent_id === null

@@ -57,7 +57,7 @@ test.each([
   { tab: { left: 0, width: 100 }, amount: 0 },
   { tab: { left: 400, width: 100 }, amount: 300 },
   { tab: { left: 900, width: 100 }, amount: 700 },
-  // From right to left, the first one stands at the right end.
+  // From right to left, the first tab is at the right end.
   { tab: { left: 900, width: 100 }, isMirrored: true, amount: 0 },
   { tab: { left: 500, width: 100 }, isMirrored: true, amount: 300 },
 ])("the strip moves by $amount for $tab", ({ tab, isMirrored = false, amount }) => {

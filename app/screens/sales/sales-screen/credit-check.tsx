@@ -6,7 +6,7 @@ import { creditProblem } from "../../../sales/limits"
 import { CreditBox } from "../credit-box"
 import { useCredit } from "../use-credit"
 
-/** Stands over the catalogue of an invoice for as long as the client can't buy on credit. */
+/** Covers the catalogue of an invoice while the client can't buy on credit. */
 export const CreditCheck = observer(function CreditCheck() {
   const navigation = useNavigation()
   const { salesPaymentStore, salesStore } = useStores()
@@ -20,7 +20,7 @@ export const CreditCheck = observer(function CreditCheck() {
     <CreditBox
       problem={problem}
       onDismiss={problem === "exceeded" ? () => setIsExceedingKnown(true) : navigation.goBack}
-      // Without an answer the client stays blocked, and the balance can be asked for again.
+      // Without an answer, the client stays blocked, and the balance can be requested again.
       getBalance={() => salesPaymentStore.getClientBalanceCounters(true)}
     />
   )

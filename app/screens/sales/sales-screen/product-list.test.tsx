@@ -35,7 +35,7 @@ test("the next product stays open when the last one has its price at last", asyn
   await waitFor(() => expect(addition()).toBeNull())
   await openProduct(1)
   await waitFor(() => expect(lines()).toHaveLength(1), { timeout: 4000 })
-  // A sheet that closes takes no touches.
+  // A sheet that is closing takes no touches.
   await act(() => new Promise((resolve) => setTimeout(resolve, 100)))
   fireEvent.press(addition()!)
   await waitFor(() => expect(lines()).toHaveLength(2))

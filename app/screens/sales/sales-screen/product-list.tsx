@@ -17,7 +17,7 @@ type ProductListProps = {
   onPressSubCategories: (section: number) => void
 }
 
-/** The catalogue, and the product that was chosen from it. */
+/** The catalogue, and the sheet of the chosen product. */
 export const ProductList = observer(function ProductList({
   productList,
   question,
@@ -29,7 +29,7 @@ export const ProductList = observer(function ProductList({
   const sheet = useRef<SheetHandle>(null)
   const [open, setOpen] = useState<{ product: Product; scale: boolean }>()
   const [promotions, setPromotions] = useState<readonly Promotion[]>([])
-  /** Of several that were pressed in haste, the last one opens. */
+  /** The product that was pressed last: after several quick presses, only this one opens. */
   const wanted = useRef<string>(undefined)
 
   const onProductSelected = useCallback(
@@ -43,7 +43,7 @@ export const ProductList = observer(function ProductList({
         salesStore.updateSelectedProductId(_id)
         sheet.current?.show()
 
-        // Only the back office knows them, and the strip above tells that it can't be asked.
+        // Only the back office knows the promotions. The strip above shows that there is no network.
         if (!networkInfoStore.isConnected) return
         const client_id = mapStore.selectedClient?.client_id
         const { modules } = representativeStore.repData
@@ -52,14 +52,14 @@ export const ProductList = observer(function ProductList({
         const found = await salesStore.getPromotionsForProduct({ product: [_id], client_id, expired: false })
         if (wanted.current === _id) setPromotions(found)
       } catch (error) {
-        // Told after he has gone on, it would pass for a failure of what he does by then.
+        // After another product was pressed, the error would seem to concern that one.
         if (wanted.current === _id) showFailure(error)
       }
     },
     [mapStore, networkInfoStore, representativeStore, salesStore],
   )
 
-  // Its sheet may be open while the back office changes it.
+  // Read from the store, since the back office can change the product while its sheet is open.
   const product = useMemo(() => {
     const same = ({ _id }: Product) => _id === open?.product._id
     for (const { data } of salesStore.products) {

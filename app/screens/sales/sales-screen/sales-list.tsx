@@ -13,7 +13,7 @@ type SalesListProps = {
   /** The text or the sub-category by which the products were found. */
   question: string
   basket: readonly BasketLine[]
-  /** The mark of products that aren't for sale here. */
+  /** The field that marks products as not for sale in this document. */
   frozenBy?: "frozen_pre_sales" | "frozen_sales"
   color: string
   onPressSubCategories: (section: number) => void

@@ -24,12 +24,12 @@ import { type NamedSubCategory, SubCategoryActionSheet } from "./sub-category-ac
 
 type Params = { readonly route: DocumentRoute }
 
-/** Where the goods of a sales document are chosen. */
+/** The catalogue, in which the goods of a sales document are chosen. */
 export const SalesScreen = observer(function SalesScreen() {
   const { route } = useRoute<RouteProp<{ salesScreen: Params }>>().params
   const { networkInfoStore, salesStore, settingsStore } = useStores()
   const tint = color[route]
-  // The checkout has set up the basket of an invoice and its return, and goes on with it afterwards.
+  // For an invoice and its return, the checkout has set up the basket, and uses it afterwards.
   const hasOwnBasket = route !== "salesInvoice" && route !== "salesReturn"
 
   const { isLoading, load } = useLoading(true)
@@ -51,7 +51,7 @@ export const SalesScreen = observer(function SalesScreen() {
   const [isReachable, setIsReachable] = useState(false)
   useEffect(() => watchReachability(setIsReachable), [])
 
-  // The field shows each key at once; a long catalogue follows when there is time.
+  // Deferred, so that typing stays fast while a long catalogue is filtered.
   const [searchTerm, setSearchTerm] = useState("")
   const [subCategory, setSubCategory] = useState<NamedSubCategory>()
   const [isSubCategoryShown, setIsSubCategoryShown] = useState(false)
@@ -68,7 +68,9 @@ export const SalesScreen = observer(function SalesScreen() {
     setSearchTerm(wanted)
     setIsSubCategoryShown(false)
   }
-  /** Another number makes the field anew, which shows a text that nobody typed, such as a scanned one. */
+  /**
+   * A new key mounts the field again, so that it shows a text that wasn't typed, such as a scanned barcode.
+   */
   const [fieldNumber, setFieldNumber] = useState(0)
   const beginSearch = (wanted: string) => {
     search(wanted)

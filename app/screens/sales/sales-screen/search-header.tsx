@@ -12,18 +12,18 @@ import { color } from "../../../theme"
 type SearchHeaderProps = {
   /** The colour of the document that is being made. */
   color: string
-  /** What the field begins with. */
+  /** The initial text of the field. */
   searchTerm: string
   onSearchTermChange: (text: string) => void
-  /** Begins anew without a text. */
+  /** Begins a new search without a text. */
   onClear: () => void
   showHideBarCode: () => void
   isPromotion: boolean
-  /** Fetches the catalogue anew, which only orders allow here. */
+  /** Fetches the catalogue again. Only orders have this button. */
   _handlePressOnSync?: () => void
 }
 
-/** Where the catalogue is searched, above it. */
+/** The search field above the catalogue. */
 export const SearchHeader = memo(function SearchHeader({
   color: tint,
   searchTerm,

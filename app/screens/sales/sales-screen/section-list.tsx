@@ -7,12 +7,12 @@ import { color, typography } from "../../../theme"
 import { heights, layOut, type Row, type Section } from "./section-rows"
 import { TabBar } from "./tab-bar"
 
-/** After so long without a movement, a list has come to rest. */
+/** A list that hasn't moved for this long has stopped. */
 const restMs = 150
 
 type SectionListProps<Item> = {
   sections: readonly Section<Item>[]
-  /** What the sections answer: for another question the list begins at its top. */
+  /** The search that led to these sections. If it changes, the list returns to its top. */
   question: string
   keyOf: (item: Item) => string
   renderItem: (item: Item) => ReactElement
@@ -21,7 +21,7 @@ type SectionListProps<Item> = {
   onPressSubCategories: (section: number) => void
 }
 
-/** Sections below a bar of tabs, which follows the scrolling and leads to each of them. */
+/** Sections below a bar of tabs. The bar follows the scrolling, and a tab scrolls to its section. */
 export function SectionList<Item>({
   sections,
   question,
@@ -35,17 +35,19 @@ export function SectionList<Item>({
   const titles = useMemo(() => sections.map(({ title }) => title), [sections])
   const list = useFromTop<FlatList<Row<Item>>>(question)
   const [currentIndex, setCurrentIndex] = useState(0)
-  // Fewer sections may have come since.
+  // There may be fewer sections than before.
   const shownIndex = Math.min(currentIndex, Math.max(sections.length - 1, 0))
 
-  /** Set while the list runs to the section of a tab: those that it passes are nobody's choice. */
+  /**
+   * Set while the list scrolls to the section of a tab, so that the sections on the way don't change the tab.
+   */
   const running = useRef<ReturnType<typeof setTimeout>>(undefined)
-  /** The sections that can be seen, from the top. */
+  /** The indexes of the visible sections, from the top. */
   const visible = useRef<readonly number[]>([])
   const arrive = () => {
     clearTimeout(running.current)
     running.current = undefined
-    // Somebody may have scrolled elsewhere on the way.
+    // The user may have scrolled elsewhere meanwhile.
     setCurrentIndex((index) => (visible.current.includes(index) ? index : (visible.current[0] ?? index)))
   }
   const keepRunning = () => {
@@ -135,6 +137,6 @@ const styles = StyleSheet.create({
     borderBottomWidth: heights.betweenItems,
     borderBottomColor: color.lighterGrey,
   },
-  // Room for the button that lies over the end of the list.
+  // Room for the button over the end of the list.
   end: { height: 200 },
 })

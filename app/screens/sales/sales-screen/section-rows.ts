@@ -2,14 +2,14 @@ import { Platform } from "react-native"
 
 export type Section<Item> = { readonly title: string; readonly data: readonly Item[] }
 
-/** What stands in a list with sections, one below the other. `section` is the place of the section it belongs to. */
+/** A row of a list with sections. `section` is the index of its section. */
 export type Row<Item> = { readonly section: number } & (
   | { readonly kind: "gap"; readonly height: number }
   | { readonly kind: "title"; readonly title: string }
   | { readonly kind: "item"; readonly item: Item; readonly isLast: boolean }
 )
 
-/** Every height is fixed, so that a tap on a tab finds its section among thousands of rows without drawing them. */
+/** All heights are fixed, so that a tab finds its section among thousands of rows without drawing them. */
 export const heights = {
   /** Above the first section. */
   top: 10,
@@ -20,7 +20,7 @@ export const heights = {
   gap: 20,
 } as const
 
-/** The rows of all sections, where each of them lies, and at which one each section begins. */
+/** The rows of all sections, their positions, and the index of the first row of each section. */
 export function layOut<Item>(sections: readonly Section<Item>[]) {
   const rows: Row<Item>[] = []
   const layouts: { length: number; offset: number; index: number }[] = []

@@ -20,7 +20,9 @@ type OptionsListProps = {
   color: string
 }
 
-/** The parts of a category, to see only one of them. It stays open, so that one can look into several. */
+/**
+ * Shows only one subcategory of a category. The sheet stays open, so that several can be looked at in turn.
+ */
 export const SubCategoryActionSheet = memo(function SubCategoryActionSheet({
   actionSheetRef,
   ...list

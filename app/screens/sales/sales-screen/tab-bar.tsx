@@ -8,14 +8,14 @@ import { color } from "../../../theme"
 
 type Measured = { left: number; width: number }
 
-/** How far the strip has to be scrolled, from where it begins, to have a tab in its middle. */
+/** How far the strip has to be scrolled from its beginning, so that a tab is in the middle. */
 export const getScrollAmount = (tab: Measured, rowWidth: number, stripWidth: number, isMirrored: boolean) => {
   const fromStart = isMirrored ? rowWidth - tab.left - tab.width : tab.left
   const furthest = Math.max(rowWidth - stripWidth, 0)
   return Math.min(Math.max(fromStart - (stripWidth - tab.width) / 2, 0), furthest)
 }
 
-/** From right to left, a phone counts from the left end all the same; a browser counts below zero from the right one. */
+/** From right to left, a phone still counts from the left end, a browser below zero from the right. */
 const asOffset = (amount: number, furthest: number) =>
   !isRTL() ? amount : Platform.OS === "web" ? -amount : furthest - amount
 
@@ -28,7 +28,7 @@ type TabBarProps = {
   onPressSubCategories: () => void
 }
 
-/** The categories side by side. The open one comes to the middle by itself. */
+/** The categories as tabs. The strip scrolls by itself until the open one is in the middle. */
 export const TabBar = ({ titles, currentIndex, color: tint, onPress, onPressSubCategories }: TabBarProps) => {
   const strip = useRef<ScrollView>(null)
   const [width, setWidth] = useState(useWindowDimensions().width)
@@ -37,7 +37,7 @@ export const TabBar = ({ titles, currentIndex, color: tint, onPress, onPressSubC
 
   useEffect(() => {
     const tab = tabs.current.get(currentIndex)
-    // Before it is laid out, the strip stands at its beginning.
+    // The tab isn't laid out yet. The strip stays at its beginning.
     if (!tab) return
     const amount = getScrollAmount(tab, rowWidth.current, width, isRTL())
     strip.current?.scrollTo({ x: asOffset(amount, Math.max(rowWidth.current - width, 0)), animated: true })

@@ -8,12 +8,12 @@ import { color } from "../../../theme"
 type NodeProps = { name: string; value: unknown }
 
 const isBranch = (value: unknown): value is object => typeof value === "object" && value !== null
-/** A few entries are shown at once, so that nobody has to dig for the words of the back office. */
+/** Small objects are open from the start, so that the back office's message can be read at once. */
 const isSmall = (value: object) => Object.keys(value).length <= 4
-/** How many entries of a long list are drawn. */
+/** How many entries of a long list are shown at first, and added with each press on "more". */
 const pageSize = 50
 
-/** The content of a JSON value, whose branches open and close. */
+/** A JSON value as a tree whose branches open and close. */
 export const JsonTree = ({ value }: { value: unknown }) =>
   isBranch(value) ? <Entries of={value} /> : <Text selectable>{String(value)}</Text>
 

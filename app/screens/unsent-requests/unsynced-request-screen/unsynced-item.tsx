@@ -17,7 +17,7 @@ type UnsyncedItemProps = {
   isSentToServer: boolean
 }
 
-/** What a row tells at a glance. While others are being sent, it isn't drawn again. */
+/** The closed part of a row. Memoised, so that it isn't drawn again while other requests are being sent. */
 export const UnsyncedItem = memo(function UnsyncedItem({
   thumbnail,
   requestName,

@@ -19,7 +19,7 @@ import { color } from "../../../theme"
 import { showToast } from "../../../utils"
 import { type ListedRequest, UnsyncedRow } from "./unsynced-row"
 
-/** What still waits for the back office, and why. */
+/** The requests that still wait to be sent to the back office, each with its error. */
 export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
   const { synchronizationStore, unsyncedRequestsStore } = useStores()
   const { unsyncedRequests } = unsyncedRequestsStore
@@ -32,7 +32,7 @@ export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
   const toggle = (syncId: string, index: number) => {
     const before = unsyncedRequests.findIndex(({ sync_id }) => sync_id === openRow)
     setOpenRow(syncId === openRow ? "" : syncId)
-    // The row that closes above would take this one out of sight.
+    // A row above closes at the same time, which would move this one out of sight.
     if (before >= 0 && before < index)
       requestAnimationFrame(() => void list.current?.scrollToIndex({ index, animated: false }))
   }
@@ -42,7 +42,7 @@ export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
       onRefresh={() => void load(unsyncedRequestsStore.getUnsyncedRequestsFromRealm)}
     />
   )
-  // Counted, but not yet read: nobody should believe for a moment that nothing waits.
+  // The count is known before the list is read: "all sent" must not show in between.
   const isEmpty = unsyncedRequests.length === 0 && synchronizationStore.countOfUnsyncedRequests === 0
 
   return (
@@ -82,10 +82,12 @@ export const UnsyncedRequestScreen = observer(function UnsyncedRequestScreen() {
   )
 })
 
-/** The way out and the way to the support log, which shows here how far it is. */
+/**
+ * The title with the menu of actions. While requests are being sent to the support, it shows the progress.
+ */
 const Header = observer(function Header({ openActions }: { openActions: () => void }) {
   const { sentCount, sentToServerLoading, unsyncedRequests } = useStores().unsyncedRequestsStore
-  // The strip about the upload also opens this screen above others, where no drawer is around it.
+  // The upload strip can open this screen outside the drawer: then there is no menu to open.
   const isInDrawer = useNavigation().getParent() !== undefined
   return (
     <ScreenHeader hasMenu={isInDrawer} isTitleCentered titleTx="unsynedReuestScreen.unsyncedRequests">

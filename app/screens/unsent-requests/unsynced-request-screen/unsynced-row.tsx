@@ -43,7 +43,10 @@ export const UnsyncedRow = observer(function UnsyncedRow({ request, isOpen, onPr
   )
 })
 
-/** What the body of a request tells, read when the row shows, and again with the list: a replay may have changed it. */
+/**
+ * Reads the body of a request when its row opens, and again when the list changes, since a new attempt to
+ * send it may have changed the body.
+ */
 const useLateAnswer = <Answer,>(ask: (syncId: string) => Promise<Answer>, request: ListedRequest) => {
   const [answer, setAnswer] = useState<Answer>()
   useEffect(() => {

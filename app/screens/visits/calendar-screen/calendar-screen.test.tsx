@@ -27,7 +27,7 @@ test("whoever has gone on to another day stays there when the deletion is throug
   const today = calendarStore.selectedCalendarDay
   const { unRouted = [] } = calendarStore.plansList
   const { calendarId, name } = unRouted[0]!
-  // Whoever has made an entry may change it.
+  // Only the representative who made an entry may change it.
   world.tables.calendar.put({ _id: calendarId, editor: { _id: stores.representativeStore.repData.id } })
 
   fireEvent.press(await screen.findByText(name!))

@@ -23,7 +23,7 @@ import { PlansItems } from "./plans-items"
 
 const refuse = (tx: TxKey, type: "danger" | "warning") => showToast(translate(tx), null, 1500, type)
 
-/** Whom the representative is to visit on which day. */
+/** The clients that the representative plans to visit on each day. */
 export const CalendarScreen = observer(function CalendarScreen() {
   const navigation = useNavigation()
   const { calendarStore, networkInfoStore, representativeStore } = useStores()
@@ -37,7 +37,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
   const isStuck = useStuck(isReading)
 
   const _onSelectDate = (day: string) => {
-    // What is added later belongs to the day that shows, network or not.
+    // Set also without network, since clients are added to the selected day.
     calendarStore.updateSelectedCalendarDay(day)
     if (!isConnected) return refuse("common.unsupportedOffline", "warning")
     void load(() => calendarStore.getNewJourneyToCalendar(day))
@@ -50,7 +50,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
   }, [today])
 
   useBackOnline(() => {
-    // Whoever is reading his plan goes on.
+    // A plan that is shown already isn't loaded again.
     if (!plan.build) void load(() => calendarStore.getNewJourneyToCalendar(selectedCalendarDay))
   })
 
@@ -83,7 +83,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
       <WeekStrip key={today} selected={selectedCalendarDay} onSelect={_onSelectDate} />
       <View style={styles.plan}>
         <SectionList
-          // Another day begins at its top; the same one stays where it was.
+          // A new key for each day, so that the list begins at its top.
           key={selectedCalendarDay}
           sections={sections}
           keyExtractor={({ _id, calendarId }) => `${calendarId} ${_id}`}
@@ -101,7 +101,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
               <PlansItems name={name ?? ""} avatarColor={avatarColorOf(name)} />
             </Pressable>
           )}
-          // A planned day without clients has an empty list, and isn't "no schedule".
+          // A planned day without clients has an empty list, which isn't the same as "no schedule".
           ListEmptyComponent={
             Object.keys(plansList).length ? null : (
               <NoData
@@ -130,7 +130,7 @@ export const CalendarScreen = observer(function CalendarScreen() {
           onPress={_handleAddClientsToCalendar}
         />
       )}
-      {/* Another day may have been chosen while they were being deleted. */}
+      {/* The representative may have chosen another day during the deletion. */}
       <DeleteClients onDeleted={() => _onSelectDate(calendarStore.selectedCalendarDay)} />
     </View>
   )

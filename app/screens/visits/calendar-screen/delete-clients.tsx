@@ -12,11 +12,11 @@ import { useStores } from "../../../models"
 import { color } from "../../../theme"
 import { confirmed } from "../../../utils"
 
-/** Opens the clients of the calendar entry that was loaded last. */
+/** Opens the sheet for the calendar entry that was loaded last. */
 export const showDeleteClients = () => SheetManager.show("deleteClient")
 const hide = () => SheetManager.hide("deleteClient")
 
-/** Where clients are taken off an entry of the calendar. */
+/** The sheet in which clients are removed from a calendar entry. */
 export const DeleteClients = ({ onDeleted }: { onDeleted: () => void }) => {
   const { width, height } = useWindowDimensions()
   return (
@@ -31,7 +31,7 @@ export const DeleteClients = ({ onDeleted }: { onDeleted: () => void }) => {
   )
 }
 
-/** Lives only while the sheet is open, so each time nobody is ticked. */
+/** Mounted only while the sheet is open, so no client is selected at the beginning. */
 const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void }) {
   const { calendarStore, representativeStore, tagStore } = useStores()
   const entry = calendarStore.clientCalendar.data
@@ -65,7 +65,7 @@ const Clients = observer(function Clients({ onDeleted }: { onDeleted: () => void
       return
     await send(async () => {
       await calendarStore.updateCalendarRoute(selectedIds)
-      // The sheet may be open for another entry by now.
+      // The sheet may show another entry by now.
       if (calendarStore.clientCalendar.data === entry) await hide()
       onDeleted()
     })

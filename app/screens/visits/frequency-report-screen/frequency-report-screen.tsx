@@ -46,7 +46,7 @@ export const FrequencyReportScreen = observer(function FrequencyReportScreen() {
   return (
     <View style={styles.screen}>
       <ScreenHeader titleTx="frequencyReportScreen.title" />
-      {/* The way back stays free: the back office can take two minutes. */}
+      {/* The header stays usable while loading, since the back office can take two minutes. */}
       <View style={styles.content}>
         {!isLoading && (
           <FlatList
@@ -87,7 +87,7 @@ const textOf = (value: unknown): string => {
   return typeof value === "object" && value && "name" in value ? String(value.name) : String(value)
 }
 
-/** A press tells what didn't fit. */
+/** A text that may be cut off. A press shows all of it. */
 const Short = ({ text, isValue }: { text: string; isValue?: boolean }) => {
   const showAll = () => showAlert({ message: text, cancelable: true })
   return (

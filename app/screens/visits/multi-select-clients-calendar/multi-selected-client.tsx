@@ -11,7 +11,7 @@ type MultiSelectedClientProps = {
   onPress: (clientId: string) => void
 }
 
-/** A client who can be put on the calendar. */
+/** A client who can be added to the calendar. */
 export const MultiSelectedClient = memo(function MultiSelectedClient({
   client,
   showNearByClients,

@@ -22,7 +22,7 @@ import { color } from "../../../theme"
 import { followingUp } from "../../../utils"
 import { MultiSelectedClient } from "./multi-selected-client"
 
-/** Where clients are picked for a day of the calendar. */
+/** Selects the clients to add to a day of the calendar. */
 export const MultipleSelectClientsCalendar = observer(function MultipleSelectClientsCalendar() {
   const navigation = useNavigation()
   const { top, bottom } = useSafeAreaInsets()
@@ -35,7 +35,7 @@ export const MultipleSelectClientsCalendar = observer(function MultipleSelectCli
 
   const latestText = useRef(text)
   latestText.current = text
-  // Also after a filter was chosen on the screen above.
+  // On each focus, since a filter may have been chosen on the screen above.
   useFocusEffect(
     useCallback(() => {
       void load(() => calendarStore.searchClients(latestText.current))
@@ -133,7 +133,7 @@ const styles = StyleSheet.create({
     backgroundColor: color.ebonyClay,
   },
   light: { color: color.light },
-  // As wide as the way back, so that the filter stands in the middle.
+  // As wide as the back button, so that the filter is in the middle.
   side: { width: 56 },
   filter: {
     flex: 1,

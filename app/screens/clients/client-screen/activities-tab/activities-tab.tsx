@@ -21,7 +21,7 @@ type ActivitiesTabProps = {
   reminderNumber: number
 }
 
-/** Begins the visit, offers what can be done in it, or leads back to the one that runs elsewhere. */
+/** Starts the visit, lists its activities, or leads to the client whose visit is running. */
 export const ActivitiesTab = observer(function ActivitiesTab({
   comment,
   reminderNumber,
@@ -40,7 +40,7 @@ export const ActivitiesTab = observer(function ActivitiesTab({
   const { modules, permissions } = representativeStore.repData
   const canAudit = !!modules?.includes("Store Check")
   useEffect(() => {
-    // While the person chooses what to do, so that then no long list keeps him waiting.
+    // Loads the long lists of products while the representative still chooses an activity.
     if (!isVisited) return
     salesStore.readAhead()
     if (canAudit) auditStore.readAhead()
@@ -136,7 +136,7 @@ export const ActivitiesTab = observer(function ActivitiesTab({
     <>
       {renderView()}
       <MultiSelectPopup
-        // What was ticked before a visit isn't chosen for it.
+        // A new key for each visit, so that ticks made before it aren't kept.
         key={visitStore.currentVisitData.visitId}
         isVisible={isVisible}
         title={translate("activitiesTab.selectProductLines")}
@@ -170,7 +170,7 @@ type InvitationProps = {
   children: ReactNode
 }
 
-/** What to do next, with a button that stays under the thumb. */
+/** A message and the button for the next step, which stays at the bottom of the screen. */
 const Invitation = ({ title, text, action, isLoading, onPress, children }: InvitationProps) => (
   <View style={[styles.view, { paddingBottom: useSafeAreaInsets().bottom }]}>
     <ScrollView>

@@ -21,7 +21,7 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-/** What the representative was told, and what he answers to each question. */
+/** The messages that were shown, and the button to press in each question. */
 let told: string[] = []
 let answers: TxKey[] = []
 beforeEach(() => {
@@ -58,7 +58,7 @@ const visit = async (namespace: string, phone?: Phone) => {
     act(async () => {
       const button = screen.getByRole("button")
       fireEvent.press(button)
-      // An impatient thumb.
+      // A second press right after the first one must do nothing.
       fireEvent.press(button)
       await until(() => told.length)
     })
@@ -140,7 +140,7 @@ const unfinished: { left: string; told: TxKey; leave: (stores: RootStore, client
     told: "activitiesTab.productLinesWarning",
     leave: ({ settingsStore, visitStore }) => {
       applySnapshot(settingsStore, { visit: { manual_product_line_selection: true } })
-      // As after a start, where he ends the visit from its work order.
+      // As after a restart of the application, if the visit is ended from its work order.
       visitStore.updateCrossProductLines([])
     },
   },
@@ -237,7 +237,7 @@ test("who steps back while it is looked whether anything is open still gets to h
     fireEvent.press(screen.getByRole("button"))
     act(() => navigate("map"))
   }
-  // He was making a cash invoice.
+  // The representative was making a cash invoice.
   act(() => {
     stores.salesStore.openCheckout(true)
     stores.salesStore.resetStore()

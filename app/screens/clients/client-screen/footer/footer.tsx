@@ -14,10 +14,10 @@ import { msToTime } from "../../../../utils"
 const green = "rgb(76,217,100)"
 
 const height = 50
-/** Below the last row of a list, so that it can be scrolled above the bar. */
+/** The free space below the last row of a list, so that it can be scrolled above the bar. */
 export const ROOM_FOR_FOOTER = height + 14
 
-/** Tells that a visit runs, and ends it. */
+/** Shows that a visit is running, with the button that ends it. */
 export const Footer = observer(function Footer() {
   const { bottom } = useSafeAreaInsets()
   const { mapStore, salesStore, visitStore } = useStores()

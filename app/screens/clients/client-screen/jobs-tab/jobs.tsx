@@ -18,7 +18,7 @@ import { ROOM_FOR_FOOTER } from "../footer"
 
 const pictures = [images.beforeAfter, images.photo, images.note, images.form, images.audit]
 
-/** What the company wants done in this visit. */
+/** The jobs that the company has planned for this visit. */
 export const Jobs = observer(function Jobs() {
   const navigation = useNavigation()
   const { bottom } = useSafeAreaInsets()

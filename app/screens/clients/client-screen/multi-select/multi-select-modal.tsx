@@ -24,7 +24,7 @@ type MultiSelectModalProps<Item extends Selectable> = {
   closeModal: () => void
 }
 
-/** Asks for some out of a long list. What is selected and found is the host's. */
+/** Selects several entries of a long list. The caller holds the selection and does the search. */
 export const MultiSelectModal = <Item extends Selectable>(props: MultiSelectModalProps<Item>) => {
   const { isVisible, headerTitle, items, id, name, searchTerm, handleSearch, closeModal } = props
   const { bottom } = useSafeAreaInsets()

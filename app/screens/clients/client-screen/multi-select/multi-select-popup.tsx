@@ -6,16 +6,16 @@ type MultiSelectPopupProps = {
   isVisible: boolean
   title?: string
   options: readonly { label: string; value: string }[]
-  /** What the host holds as chosen. */
+  /** The caller's selection. */
   selected: readonly string[]
   onClose: () => void
   handleSubmit: (values: readonly string[]) => void
 }
 
-/** Asks for one or more out of a short list. */
+/** Selects one or more entries of a short list. */
 export const MultiSelectPopup = memo(function MultiSelectPopup(props: MultiSelectPopupProps) {
   const { isVisible, title, options, selected, onClose, handleSubmit } = props
-  /** From the first tick on it lives apart from the host's choice, also while the popup is closed. */
+  /** After the first change, the ticks are independent of `selected`, also while the popup is closed. */
   const [ticked, setTicked] = useState<readonly string[]>()
   const choice = ticked ?? selected
   const toggle = (value: string) =>

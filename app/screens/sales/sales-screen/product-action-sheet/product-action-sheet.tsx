@@ -11,7 +11,7 @@ type ProductActionSheetProps = Omit<ProductFormProps, "lastReason" | "onReason" 
   onClose: () => void
 }
 
-/** Where a product of the catalogue becomes a line of the basket. */
+/** The sheet in which a product of the catalogue is added to the basket. */
 export const ProductActionSheet = ({
   product,
   actionSheetRef,
@@ -19,7 +19,7 @@ export const ProductActionSheet = ({
   ...form
 }: ProductActionSheetProps) => {
   const { height } = useWindowDimensions()
-  // Much that comes back does so for the same reason.
+  // Kept for the next product, since several goods are often returned for the same reason.
   const [lastReason, setLastReason] = useState<Reason>()
   return (
     <BottomSheet

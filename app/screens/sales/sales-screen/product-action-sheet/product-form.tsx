@@ -36,7 +36,7 @@ export type ProductFormProps = {
 const warn = (message: TxKey) =>
   showAlert({ title: translate("common.warning"), message: translate(message), cancelable: true })
 
-/** What is said of a product before it is in the basket. */
+/** The variant, quantity and other details with which a product is added to the basket. */
 export const ProductForm = observer(function ProductForm({
   product,
   scale,
@@ -74,7 +74,7 @@ export const ProductForm = observer(function ProductForm({
 
     const wasSigned = salesStore.signature !== ""
     const hide = () => SheetManager.hide("productActionSheet")
-    // The phone alone prices this line, which takes no time: the next product can be looked for meanwhile.
+    // The phone alone prices this line, which takes no time, so the sheet can close first.
     const isHiddenFirst = working.isWhole
     if (isHiddenFirst) await hide()
     await load(async () => {

@@ -9,7 +9,7 @@ export type Promotion = { readonly _id?: string; readonly name?: string; readonl
 
 type ProductPromotionsProps = { sheet: RefObject<SheetHandle | null>; promotions: readonly Promotion[] }
 
-/** What is offered with a product, to be read. It is chosen in the basket. */
+/** The promotions for a product. They can only be read here, and are chosen in the basket. */
 export const ProductPromotions = ({ sheet, promotions }: ProductPromotionsProps) => {
   const { height } = useWindowDimensions()
   return (

@@ -13,24 +13,24 @@ import type { FetchedStock } from "./use-warehouse-stock"
 
 type QuantityControlProps = {
   line: BasketLine
-  /** The line is sold out of the van, which can't give more than it has. */
+  /** Whether the line is sold from the van, which can't give more than it has. */
   isFromVan: boolean
-  /** How many units it has left. */
+  /** How many units the van has left. */
   inVan: number
-  /** Only whole units can be typed. */
+  /** Whether only whole units can be typed. */
   isWhole: boolean
   /** Whether the van has less than is being typed. */
   isTooMuch: boolean
-  /** The line is ordered from the main warehouse, whose stock can be asked for. */
+  /** Whether the line is ordered from the main warehouse, whose stock can be requested. */
   isOrdered: boolean
   repCanReadStock: boolean
   stock: FetchedStock
   getProductInventoryByVariant: () => void
   updateVariantQuantity: (change: number) => void
-  /** What is being written in place of the quantity. */
+  /** The text that is being typed as the quantity. */
   currentQuantity: string | undefined
   setCurrentQuantity: (text: string) => void
-  /** Takes over what was written. */
+  /** Stores the typed quantity. */
   assignVariantQuantity: () => void
   color: string
 }
@@ -75,7 +75,7 @@ export const QuantityControl = memo(function QuantityControl({
       </View>
       <QuantityStepper
         onStep={updateVariantQuantity}
-        // What is being typed counts as soon as the button is pressed.
+        // A typed quantity counts at once, without a blur.
         canTakeAway={(readNumber(currentQuantity ?? "") || qty) > 1}
         canAdd={isOneMore}
         isRefused={isTooMuch}

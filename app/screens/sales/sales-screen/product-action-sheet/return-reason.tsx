@@ -14,13 +14,13 @@ export type Reason = RootStore["salesStore"]["returnReasons"][number]
 type ReturnReasonProps = {
   reasons: readonly Reason[]
   chosen: Reason | undefined
-  /** The picker begins with it: much that comes back does so for the same reason. */
+  /** The picker begins with it, since several goods are often returned for the same reason. */
   lastChosen: Reason | undefined
   onChoose: (reason: Reason | undefined) => void
   color: string
 }
 
-/** Why the client gives something back. */
+/** The client's reason for a return. */
 export const ReturnReason = ({ reasons, chosen, lastChosen, onChoose, color }: ReturnReasonProps) => (
   <Section titleTx="salesOrderVariantsScreen.reason">
     <Pressable role="button" onPress={() => SheetManager.show("pickerActionSheet")} style={styles.row}>

@@ -1,10 +1,13 @@
 import { useState } from "react"
 import { useStores } from "../../../../models"
 
-/** What the main warehouse has, once somebody has asked: base units, or nothing where it doesn't know the variant. */
+/**
+ * The main warehouse's stock in base units, once it was requested. `qty` is undefined if the warehouse
+ * doesn't know the variant.
+ */
 export type FetchedStock = { readonly qty: number | null | undefined } | "asking" | undefined
 
-/** The stock of one variant. With another one, it has to be asked for anew. */
+/** The stock of one variant. For another variant, it has to be requested again. */
 export const useWarehouseStock = (variantId: string | undefined) => {
   const { representativeStore, salesStore } = useStores()
   const [answer, setAnswer] = useState<{ variantId: string; stock: FetchedStock }>()

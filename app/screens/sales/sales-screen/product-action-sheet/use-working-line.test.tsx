@@ -83,7 +83,7 @@ test("who types first and chooses the unit then gets as many of that unit", asyn
   expect(result.current.isReadable).toBe(false)
   act(() => result.current.updateMeasureUnit(piece!))
   expect(result.current.selected?.qty).toBe(20)
-  // A slip of the thumb costs him nothing, and what he says after it counts.
+  // A unit that was chosen by mistake must not change the quantity for good.
   const { _id } = result.current.selected!
   const quantity = () => salesStore.calculationSdk.items.find((line) => line._id === _id)?.qty
   const choose = (unit: MeasureUnit) => act(() => result.current.updateMeasureUnit(unit))

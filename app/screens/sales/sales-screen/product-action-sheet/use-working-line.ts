@@ -5,19 +5,18 @@ import type { BasketLine, MeasureUnit } from "../../../../sales/line"
 import { a2e, isUnreadable, readNumber, roundPrice } from "../../../../utils"
 import { findByBarcode } from "../../../../utils/barcodes"
 
-/** A price that is being written, in units of the currency for one piece. */
+/** A price that is being typed, in units of the currency for one piece. */
 export type PriceEdit = { readonly lineId: string | undefined; readonly text: string }
 
-/** The variant whose barcode was searched, else the default one, else the first. */
+/** The variant whose barcode was searched, or else the default one, or else the first. */
 const firstChoice = (lines: readonly BasketLine[], barcode: string) =>
   findByBarcode(a2e(barcode), (code) => lines.find(({ variant }) => code && variant.barcode === code)) ??
   lines.find(({ variant }) => variant.default) ??
   lines[0]
 
 /**
- * The lines that the open product could add to the basket, and the one of them that is chosen. To be used by observers.
- * What is being typed counts as soon as anything else is done. What is no number stays in its field, and nothing can be
- * added before it is one.
+ * The lines that the open product could add to the basket, and the chosen one. Typed values count at once,
+ * without a blur; an invalid one must be corrected first. The calling component has to be an observer.
  */
 export const useWorkingLine = (barcode: string) => {
   const { representativeStore, salesStore } = useStores()
@@ -28,7 +27,7 @@ export const useWorkingLine = (barcode: string) => {
   const [priceEdit, setPriceEdit] = useState<PriceEdit>()
   const [typedQuantity, setTypedQuantity] = useState<string>()
 
-  /** What was wanted of a line before a bigger unit allowed less: back in the smaller one, he gets it again. */
+  /** The quantities that a bigger unit has reduced. They are restored with a smaller unit. */
   const wanted = useRef(new Map<string | undefined, number>()).current
 
   const selectedOf = (some: readonly BasketLine[]) => some.find(({ _id }) => _id === selectedId) ?? some[0]
@@ -36,10 +35,10 @@ export const useWorkingLine = (barcode: string) => {
   const indexOf = (line: BasketLine) => lines.findIndex(({ _id }) => _id === line._id)
   const { isFromVan } = salesStore
   const isUnloaded = salesStore.basketStructure === "unload"
-  // A promotion may give parts of a piece.
+  // Promotions can lead to fractions of a unit.
   const isWhole = salesStore.kind.route === "salesInvoice" && !salesStore.isPromotion
 
-  /** The price that is being written for a line, as it will count. */
+  /** The typed price of a line, within the allowed limits. */
   const writtenPrice = (line: BasketLine) => {
     const { lineId, text } = priceEdit ?? {}
     if (lineId !== line._id || !text || isUnreadable(text)) return undefined
@@ -55,7 +54,7 @@ export const useWorkingLine = (barcode: string) => {
 
   const read = readNumber(typedQuantity ?? "")
   const typed = isWhole ? Math.floor(read) : read
-  /** What is being typed, as it will count. */
+  /** The typed quantity, within what the van has. */
   const wished = () => {
     if (!selected || !typed) return undefined
     const quantity = typed < 0 ? 1 : typed
@@ -87,7 +86,7 @@ export const useWorkingLine = (barcode: string) => {
   return {
     lines,
     selected,
-    /** What the chosen line comes to, with all that is being typed. */
+    /** The total of the chosen line, including values that are being typed. */
     total: total(),
     isFromVan,
     /** How many units of the chosen line the van has left. */
@@ -97,9 +96,11 @@ export const useWorkingLine = (barcode: string) => {
     setPriceEdit,
     endPriceEdit,
     typedQuantity,
-    /** Whether the van has less than is being typed. Whoever adds it sees first what it becomes. */
+    /**
+     * Whether the van has less than the typed quantity: the corrected one is shown before it can be added.
+     */
     isTooMuch,
-    // Whoever types 0 doesn't want what was there before.
+    // After a typed 0, the previous quantity must not be added.
     isReadable: !isUnreadable(typedQuantity) && typed !== 0 && !isTooMuch && !isUnreadable(priceEdit?.text),
     setTypedQuantity,
     assignQuantity,
@@ -111,7 +112,7 @@ export const useWorkingLine = (barcode: string) => {
     step(change: number) {
       endTyping()
       setTypedQuantity(undefined)
-      // The last one, or all that the van has, may have been typed until now.
+      // The typed quantity was only just stored. It may be 1, or all that the van has.
       const line = selectedOf(currentLines())
       if (!line || !(change < 0 ? line.qty > 1 : !isFromVan || isOneMoreInVan(line))) return
       salesStore.updateVariantQuantity(indexOf(line), change)
@@ -122,7 +123,7 @@ export const useWorkingLine = (barcode: string) => {
     },
     updateMeasureUnit(unit: MeasureUnit) {
       endPriceEdit()
-      // What was typed is meant in the new unit.
+      // The typed quantity applies to the new unit.
       if (selected && typed > 0) wanted.set(selected._id, typed)
       if (!isUnreadable(typedQuantity)) setTypedQuantity(undefined)
       salesStore.updateMesureUnit(unit)
@@ -135,7 +136,7 @@ export const useWorkingLine = (barcode: string) => {
         if (qty !== line.qty) salesStore.assignVaraintQuantity(index, qty)
       })
     },
-    /** The chosen line, with all that was typed. */
+    /** The chosen line, including values that were being typed. */
     finish() {
       endTyping()
       return selectedOf(currentLines())

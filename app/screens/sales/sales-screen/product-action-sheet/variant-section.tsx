@@ -9,7 +9,7 @@ import { searchTermInValue } from "../../../../utils"
 import { Section } from "../../section"
 import { VariantsList } from "./variants-list"
 
-/** The variants, among which one can search. A text that none of them has leaves them all. */
+/** The variants, with a search. If no variant matches, all are shown. */
 export const VariantSection = ({ variants, ...list }: ComponentProps<typeof VariantsList>) => {
   const [search, setSearch] = useState<string>()
   const found = variants.filter(({ variant }) =>

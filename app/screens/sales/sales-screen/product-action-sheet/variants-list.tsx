@@ -17,9 +17,9 @@ type VariantsListProps = {
   repCanEditProductPrice: boolean
   priceEdit: PriceEdit | undefined
   setPriceEdit: (edit: PriceEdit | undefined) => void
-  /** Takes over what was written. */
+  /** Stores the typed price. */
   endPriceEdit: () => void
-  /** Drops the representative's own price. */
+  /** Removes the representative's own price. */
   restorePrice: (line: BasketLine) => void
   currency: string
   color: string
@@ -65,7 +65,7 @@ type PriceProps = Omit<VariantsListProps, "variants" | "selectedVariantId" | "up
   line: BasketLine
 }
 
-/** What one unit of the line costs. What is written in its place is the price of one piece. */
+/** The price of one unit of the line. A typed price is for one piece. */
 const Price = ({
   line,
   repCanEditProductPrice,

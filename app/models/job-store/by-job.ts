@@ -7,12 +7,15 @@ import { setAndGetJobNavigationParams } from "./visit-jobs"
 
 type Job = Partial<ReturnType<typeof setAndGetJobNavigationParams>>
 
-/** The kinds of jobs about a product of which something is entered before all of that is sent. */
+/** The kinds of jobs about a product. The representative can fill several of them before sending. */
 export const productJobs = { audit: 4, itemStatus: 10 } as const
-/** Those about which products of a must-stock list stand on the shelf. */
+/** The kind of job about which products of a must-stock list are on the shelf. */
 export const availabilityJob = 5
 
-/** Notes that something was entered for a job: from then on it is the job's, also when it is sent from the client's menu. */
+/**
+ * Stores that something was entered for a job. From then on it belongs to this job, even if it is sent from
+ * the client's menu.
+ */
 export const beginJob = async ({ job_id }: { readonly job_id?: string | null }) => {
   if (!job_id || openWork().begunJobs?.includes(job_id)) return
   await reporting("noting that a job was begun", () =>
@@ -30,7 +33,7 @@ const jobsToDo = async (type: number, isMeant = (_job: ValuesOf<"SavedJob">) => 
   )
 }
 
-/** Those for which something was entered. A job that was only opened stays as it was. */
+/** Those jobs to do for which something was entered. Opening a job isn't enough. */
 const begunJobs = async (...which: Parameters<typeof jobsToDo>) => {
   const { begunJobs = [] } = openWork()
   return (await jobsToDo(...which)).filter(({ job_id }) => job_id && begunJobs.includes(job_id))
@@ -39,21 +42,21 @@ const begunJobs = async (...which: Parameters<typeof jobsToDo>) => {
 const questionJobs = { form_id: 3, template_id: 11 } as const
 
 /**
- * Whoever begins a job, and sends his answers from the form or the template itself, has done it: they are gone from the job,
- * too.
+ * The job for which the answers to a form or template are sent: the open one or, if the form or template was
+ * opened by itself, the job for which it was begun.
  */
 export const jobOfAnswers = async (open: Job, about: keyof typeof questionJobs, id: string) =>
   open.job_id ? open : ((await begunJobs(questionJobs[about])).find((job) => job[about] === id) ?? open)
 
-/** The begun job about a must-stock list, if there is one: whoever goes on from the store check has its answers before him. */
+/** The begun job about a must-stock list, if there is one: the store check continues it. */
 export const jobOfList = async (mslId: string) =>
   (await begunJobs(availabilityJob, (job) => job.msl_id === mslId))[0]
 
 export const jobsOfList = (mslId: string) => jobsToDo(availabilityJob, (job) => job.msl_id === mslId)
 
 /**
- * Notes with its first entry for which job a draft is made, if for any. There is one draft of a kind, however its screen was
- * opened, and hours can lie between that entry and the last.
+ * Stores for which job, if any, a draft is made. Call it at the first entry: hours later, the representative
+ * can finish the same draft on a screen that was opened without the job.
  */
 export const beginDraft = (draft: Draft, job: Job) =>
   reporting("noting the job of a draft", () =>
@@ -65,8 +68,8 @@ export const jobOfDraft = (draft: Draft, open: Job): Job =>
   open.job_id ? open : (openWork().jobs?.[draft] ?? open)
 
 /**
- * What was entered about products, by the jobs of the visit for which that was done. Somebody can begin several before he
- * sends one (`open`): all sent as that one, the others would have to be done once more.
+ * Groups entries about products by their jobs in the visit. The representative can begin several jobs before
+ * sending one (`open`): if all entries were sent for that one, the others would have to be done again.
  */
 export async function byJob<Row extends { readonly product: string }>(
   kind: keyof typeof productJobs,

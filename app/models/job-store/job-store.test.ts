@@ -19,7 +19,7 @@ const phoneInVisit = async (namespace: string) => {
   const world = office.world(namespace)
   const [category] = visitStore.currentVisitData.visitJobsCategories ?? []
   const [first, second, ...others] = category?.jobs ?? []
-  /** The work for a job, as its screen does it. */
+  /** Marks a job as done, as its screen does. */
   const finish = async (jobId?: string) =>
     visitStore.updateVisitData(
       await new VisitHelper().updateCurrentVisitJobStatus(category?._id, jobId, true),
@@ -143,7 +143,7 @@ test("a required template that failed to come when the visit began is still to b
   const { storeChecks } = world.tables
   const templates = storeChecks.slice()
   for (const { _id } of templates) storeChecks.remove(_id)
-  // The former client had none.
+  // The client selected before has no templates.
   await mapStore._updateSelectedClient(
     database().list("Client", "client_id != $0", client.client_id).at(0)!.client_id,
   )

@@ -37,7 +37,7 @@ export const getSavedJobsCategoriesForStart = (
 
 type SavedJob = ValuesOf<"SavedJob">
 
-/** What the screen of a job is opened with. */
+/** The parameters with which the screen of a job is opened. */
 export const setAndGetJobNavigationParams = (category: ValuesOf<"SavedJobCategory">, job: SavedJob) => ({
   job: true,
   job_id: job._id,
@@ -50,7 +50,7 @@ export const setAndGetJobNavigationParams = (category: ValuesOf<"SavedJobCategor
 
 type JobParams = Partial<ReturnType<typeof setAndGetJobNavigationParams>>
 
-/** What a screen was opened with: for which job of the visit, if for any, and what that job is about. */
+/** Reads the parameters of a screen: its job in the visit, if any, and what that job is about. */
 export const getJobNavigationParams = ({ params }: { readonly params?: object }) => {
   const { job = false, job_id, job_category_id, product_id, form_id, tagObject }: JobParams = params ?? {}
   return { request: { job, job_id, job_category_id }, dynamic: { product_id, form_id, tag: tagObject } }
@@ -62,7 +62,7 @@ export const convertRealmSavedJobsCategories = (categories: readonly RecordOf<"S
 export const convertRealmJobsCategories = (categories: readonly RecordOf<"JobCategory">[]) =>
   plainCopy(categories)
 
-/** Takes out of the list the jobs that are no longer there. */
+/** Removes from `jobs` itself those that aren't in `fresh`. */
 export const syncRemovedJobs = <Job extends SavedJob>(jobs: Job[], fresh: readonly SavedJob[]) => {
   const known = new Set(fresh.map(({ _id }) => _id))
   jobs.splice(0, jobs.length, ...jobs.filter(({ _id }) => known.has(_id)))

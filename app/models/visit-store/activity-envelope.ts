@@ -28,20 +28,20 @@ export type ActivityEnvelope = {
 }
 
 type Job = ReturnType<typeof getJobNavigationParams>["request"]
-/** What an activity tells of the visit's job that it was done for. Without a job it has none of these. */
+/** The fields about the visit's job for which an activity was done. All are left out without a job. */
 type JobFields = Partial<Job> & {
   /** In milliseconds as text, 0 when the job was never opened. */
   job_start_time?: string | number
   job_end_time?: string
 }
 
-/** What every write about a visit tells beside its own content. */
+/** The fields that every write about a visit has beside its own content. */
 export const envelopeOf = async (
   { mapStore }: RootStore,
   { visitId, visitClient }: CurrentVisit,
 ): Promise<ActivityEnvelope> => {
   if (!visitId || !visitClient) throw new Error(translate("activitiesTab.noVisitFound"))
-  // The moment and the place are those of the call, however long the phone takes to tell the rest.
+  // Read time and position first: the battery level and the records can take a while.
   const time = Date.now()
   const { latitude: lat, longitude: lng } = mapStore.myLocation
   const battery_level = await getBatteryLevel()
@@ -72,8 +72,8 @@ export const activityEnvelope = async (
 }
 
 /**
- * For photos, which are found again by their tags: all that are selected go along. Without one of their own, only the
- * photos of a job are taken, and those of a representative who may skip it or has none to choose.
+ * For photos, with all selected tags. Throws if no photo tag is selected, unless the photo is for a job, the
+ * representative may skip the tag, or the phone has no photo tags.
  */
 export const photoEnvelope = async (stores: RootStore, job?: Partial<Job>) => {
   const { representativeStore, tagStore } = stores

@@ -3,17 +3,18 @@ import { UnSyncedHelper } from "../../services/offline/un-synced-helper"
 import { readKept } from "../../utils/kept-json"
 
 const storageKey = "droppedVisits"
-/** More than in a week: the back office tells only of the last ones. */
+/** Enough for more than a week. The back office only ever answers the latest visit. */
 const remembered = 300
 
 const droppedVisits = async () => readKept<string[]>(await storage.read(storageKey), [])
 
 /**
- * Remembers a visit that is over here, also for after the next sign-in. Of some ends nobody tells the back office, and others it
- * has taken a moment ago may be missing in what it answers.
+ * Remembers a visit that has ended on this phone, even after a sign-out. The back office may still answer it
+ * as open: it isn't told of a dropped visit, and its answer can be older than an end that it has just
+ * accepted.
  */
 export const dropVisit = async (visitId: string) =>
   storage.write(storageKey, JSON.stringify([...(await droppedVisits()), visitId].slice(-remembered)))
 
-/** The ids of visits that are over for the phone, while the back office may still take them for open. */
+/** The ids of visits that have ended on this phone, but may still be open in the back office. */
 export const endedVisits = async () => [...new UnSyncedHelper().getEndedVisits(), ...(await droppedVisits())]

@@ -11,7 +11,7 @@ export const isAllowedHere = (
   { latitude, longitude, location_verified }: Place,
   isTied: boolean,
 ): boolean => {
-  // Only a place that somebody has confirmed can tell that the phone is elsewhere.
+  // The client's position may be wrong until it is confirmed: it must not prevent a visit.
   if (!location_verified || !settingsStore.isGeofencingEnabled || !isTied) return true
   const place = { latitude: latitude ?? 0, longitude: longitude ?? 0 }
   const { isInsideGeofencing } = ifInsideGeofencing(mapStore.myLocation, place, settingsStore.radius)
@@ -19,6 +19,6 @@ export const isAllowedHere = (
   return isInsideGeofencing
 }
 
-/** Before the phone has found its own place, nobody can tell that it is elsewhere. */
+/** The message for a refused visit: the given one, or that the phone is still looking for its position. */
 export const whyNotHere = ({ mapStore }: RootStore, refusal: TxKey): TxKey =>
   mapStore.isLocated ? refusal : "mapViewScreen.findingPosition"

@@ -15,7 +15,7 @@ type Lines = {
   readonly selected_product_lines?: readonly string[]
 }
 
-/** The running visit as the phone keeps it, and what is chosen for it. */
+/** Reads and changes the stored visit, and what the representative has chosen for it. */
 export const KeptVisit = VisitState.actions((self) => {
   const visits = new VisitHelper()
 
@@ -31,9 +31,10 @@ export const KeptVisit = VisitState.actions((self) => {
     getVisitFromRealm: () =>
       reporting("showing the visit", async (): Promise<CurrentVisit | undefined> => {
         const ended = await endedVisits()
-        // Read last: it may have ended while the phone looked for the others.
+        // Read last: the visit may end while the ended ones are read.
         const visit = await visits.getCurrentVisit()
-        // A phone can die between queueing the end and forgetting the visit: it doesn't come back to life.
+        // `forgetVisit` notes a visit as ended before it deletes the records. The application may have ended
+        // in between.
         const isOver = ended.includes(visit?.visit_id ?? "")
         if (isOver) await visits.forgetCurrentVisit(visit?.visit_id)
         const current = visit?.visit_time && !isOver ? currentVisitOf(visit) : undefined
@@ -42,25 +43,25 @@ export const KeptVisit = VisitState.actions((self) => {
         return current
       }),
 
-    /** Shows the visit as `updateCurrentVisitJobStatus` answers it. */
+    /** Shows the visit after a change of its jobs, as `updateCurrentVisitJobStatus` answers it. */
     updateVisitData: (visit: RecordOf<"Visit">) =>
       reporting("showing the visit's jobs", () =>
         self.markingFailure(async () => {
           const current = currentVisitOf(visit)
           const running = await visits.getCurrentVisitAsPureObject()
-          // An activity can take so long that its visit is over.
+          // The visit may have ended while the activity was recorded.
           if (running?.visit_id === visit.visit_id) self.updateCurrentVisitData(current)
         }),
       ),
 
-    /** The stored client of the visit. Nothing, and an error as status, when there is none. */
+    /** The stored client of the visit. Without a visit, answers undefined and sets the status to "error". */
     async goToCurrentVisit() {
       const visit = await visits.getCurrentVisit()
       if (!visit) self.setStatus("error")
       return visit?.visit_client
     },
 
-    /** Ties the visit to the selected work order, or to none. */
+    /** Links the visit to the selected work order, or to none. */
     linkVisit: (mode: "link" | "unlink" = "link") =>
       reporting("linking a work order", () =>
         self.markingFailure(async (): Promise<void> => {
@@ -71,15 +72,15 @@ export const KeptVisit = VisitState.actions((self) => {
         }),
       ),
 
-    /** Writes belong to the route of the client's open trip from now on. */
+    /** Stores the route of the client's open trip. Later writes are sent with it. */
     setActiveRoute: (clientId: string) =>
       reporting("choosing the route", async () => {
         self.updateActiveRoute((await new PlansHelper().findAndSetActiveRoute(clientId)) ?? "")
       }),
 
     /**
-     * The lines that the representative shares with the visited client or, without a visit, with the selected one. The only
-     * one is chosen at once.
+     * The product lines that the representative has in common with the visited client or, without a visit,
+     * with the selected one. A single common line is chosen automatically.
      */
     getAndSaveCrossProductLines: async (
       clientId = self.currentVisitData.visitClient?.id ??
@@ -96,7 +97,7 @@ export const KeptVisit = VisitState.actions((self) => {
         return { crossProductLines, selected_product_lines }
       })) ?? {},
 
-    /** Asks the back office what can be said of a visit at its end. */
+    /** Pulls the options for the feedback at the end of a visit. */
     getVisitFeedback: () =>
       reporting("fetching the feedback options", async (): Promise<void> => {
         const answer = await self.environment.api.getVisitFeedback()
@@ -108,14 +109,17 @@ export const KeptVisit = VisitState.actions((self) => {
         self.updateVisitFeedbackOptions(await visits.getVisitFeedback())
       }),
 
-    /** How often the selected client, or the one who is visited, was visited this month. Answers whether that is known now. */
+    /**
+     * Fetches how often the selected client, or else the visited one, was visited this month. Answers false
+     * after a failure.
+     */
     getFreqencyReports: async (): Promise<boolean> =>
       (await reporting("fetching the frequency report", () =>
         self.markingFailure(async () => {
           const clientId = () =>
             self.rootStore.mapStore.selectedClient?.client_id ?? self.currentVisitData.visitClient?.id
           const asked = clientId()
-          // Rows of another client would pass for his.
+          // The rows from before may be about another client.
           self.updateFrequencyReports([])
           const { frequencyReports } = await self.environment.api.fetchFrequencyReports(asked)
           if (clientId() === asked) self.updateFrequencyReports(frequencyReports)

@@ -17,16 +17,16 @@ type Activity = {
     Awaited<ReturnType<typeof activityEnvelope>>,
     "sync_id" | "visit_id" | "job" | "job_id" | "job_category_id"
   > & { readonly [content: string]: unknown }
-  /** What the body names by id: it is uploaded before the body leaves. */
+  /** The files whose ids the body contains. They are uploaded before the body is sent. */
   files?: readonly LocalMedia[]
-  /** What else belongs into the same transaction: the half-filled work goes, a number rises. */
+  /** Other changes in the same transaction, such as deleting the draft or raising a document's number. */
   alongside?: (db: Database) => void
 }
 
 /**
- * Records what was done at a client. A phone that dies at any moment has either the half-filled work or the queued write,
- * with its files and its mark on the job. Fails when it can't be stored, and then nothing has changed; otherwise it is
- * safe, and leaves as soon as the network allows.
+ * Puts an activity into the queue, with its files, and marks its job as done. All of this is one transaction:
+ * if the phone switches off, it has either the draft or the queued write. Throws if storing fails, and then
+ * nothing has changed.
  */
 export async function recordActivity(
   { visitStore }: RootStore,
@@ -36,7 +36,7 @@ export async function recordActivity(
   const visit = await written((db) => {
     if (!enqueue(db, request, files)) return undefined
     alongside?.(db)
-    // An activity can take so long that its visit is over.
+    // The visit may have ended while the activity was prepared.
     const isRunning = db.get("Visit", recordIds.CURRENT_VISIT_ID)?.visit_id === body.visit_id
     return body.job && isRunning ? markJob(db, body.job_category_id, body.job_id, true) : undefined
   })

@@ -11,15 +11,15 @@ export const north = ({ latitude, longitude }: Coordinates, meters: number) => (
   longitude,
 })
 
-/** Without a running day, no visit begins. */
+/** Starts the working day: without it, no visit can start. */
 export const beginDay = () =>
   StartEndDayTimeHelper.updateStartEndOfDayTimeWroking({ open: true, endTime: Date.now() + 36_000_000 })
 
-/** The phone of a representative with all that his company gives him, during his day, at the door of his first client. */
+/** The phone of a signed-in representative during the working day, at the first client's door. */
 export const phoneAtClient = async (namespace: string) => {
   const { api } = await signedInPhone(namespace)
   await beginDay()
-  /** What a start of the application finds on the phone. */
+  /** Creates new stores on the same records, as a restart of the application does. */
   const restart = async () => {
     const stores = createRootStore(new Environment(api))
     await stores.representativeStore.getAndUpdateCurrentRepData()
@@ -38,7 +38,7 @@ export const phoneAtClient = async (namespace: string) => {
   return { stores, restart, client, door }
 }
 
-/** What one of the representative's permissions would change. */
+/** Changes permissions of the representative. */
 export const permit = (
   { representativeStore }: Awaited<ReturnType<typeof phoneAtClient>>["stores"],
   flags: object,

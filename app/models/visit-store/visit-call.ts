@@ -1,6 +1,9 @@
 import { OtherHelper } from "../../helpers/other-helper"
 
-/** The phone call made in the visit, its two times in milliseconds as text. They outlive a restart. */
+/**
+ * Start and end of the phone call made in the visit, in milliseconds as text. They are stored, so they
+ * survive a restart.
+ */
 export const visitCall = () => ({
   getStartEndCall: () => OtherHelper.getStartEndCall(),
   setStartCall: (time: string) => OtherHelper.setStartCall(time),

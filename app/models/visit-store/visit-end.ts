@@ -20,7 +20,10 @@ import { dropVisit } from "./ended-visits"
 import { isAllowedHere, whyNotHere } from "./geofence"
 import type { KeptVisit } from "./kept-visit"
 
-/** The end of a visit as the back office gets it. Not every name in `meta` fits its value: the back office knows them so. */
+/**
+ * The end of a visit as it is sent to the back office, which expects these names in `meta`, even where they
+ * don't fit the values.
+ */
 export type EndOfVisit = Omit<ActivityEnvelope, "geo_tag"> & {
   end_geo_tag: ActivityEnvelope["geo_tag"]
   /** In milliseconds as text, while the end is a number. */
@@ -30,19 +33,19 @@ export type EndOfVisit = Omit<ActivityEnvelope, "geo_tag"> & {
   end_accuracy: number
   meta: Readonly<Record<string, unknown>>
   selected_product_lines?: readonly string[]
-  /** What the representative said of the visit, "0" for nothing. */
+  /** The chosen feedback option, "0" for none. */
   option_id: string
   call_start_time: string | null
   call_end_time: string | null
-  /** Only set when the geofence has ended the visit, not a person. */
+  /** Only set when the visit has ended automatically. */
   auto_closed_by_geofence?: boolean
   auto_closed_by_geofence_reason?: string
 }
 
 /**
- * The records that a visit leaves behind go with it, as part of one transaction: whatever stayed would pass for the next
- * visit's. Without an end it wasn't finished: its trip stays open, and what is in the baskets too. Answers the addresses
- * of photos that nobody needs any more.
+ * Deletes the records of a visit, as part of a transaction: any that stayed would count for the next visit.
+ * Without `end`, the visit was dropped, not finished: its trip and its baskets stay open. Answers the
+ * addresses of photos that aren't needed any more.
  */
 const clearRecords = (db: Database, end?: EndOfVisit) => {
   forgetVisit(db, end?.visit_id)
@@ -56,12 +59,12 @@ const clearRecords = (db: Database, end?: EndOfVisit) => {
   return removeBeforeAfter(db)
 }
 
-/** The end of a visit: it waits in the queue, and the phone forgets the visit. */
+/** Ends a visit: puts its end into the queue, and deletes what the phone has stored for it. */
 export const visitEnd = (self: KeptVisit) => {
   const visits = new VisitHelper()
   let isEnding = false
 
-  /** Whoever is looked at, the visit ends at its own client. */
+  /** Measures the distance to the visited client, even if another one is selected. */
   const userCanEndVisit = async (): Promise<boolean> => {
     const { mapStore, settingsStore } = self.rootStore
     const clientId =
@@ -110,7 +113,7 @@ export const visitEnd = (self: KeptVisit) => {
       time,
       visit_id,
       tags,
-      // The phone's clock can have been put back since.
+      // The phone's clock may have been set back during the visit.
       total_time: Math.max(0, time - Number(start_time)),
       end_accuracy,
       selected_product_lines,
@@ -119,7 +122,7 @@ export const visitEnd = (self: KeptVisit) => {
     }
   }
 
-  /** What stores and the phone itself still know of a visit that is over. One failure must not keep the rest. */
+  /** Clears the stores and the geofence after a visit. Each step runs even if another one fails. */
   const clearUp = async (end?: EndOfVisit): Promise<void> => {
     const {
       beforeAfterStore,
@@ -141,14 +144,15 @@ export const visitEnd = (self: KeptVisit) => {
       },
       () => (end && serviceStore.selectedWorkOrder._id) || mapStore.updateSelectedClientData(null),
       () => location.removeGeofence(),
-      // Who stays selected was perhaps only looked at until now: whether the phone is with him is asked anew.
+      // With an open work order, the client stays selected. Set up that client's route and geofence now:
+      // until here, those of the visit were in use.
       () => mapStore.selectedClient && mapStore._updateSelectedClient(mapStore.selectedClient.client_id),
       () => beforeAfterStore.dicardCurrentBeforeAfter(),
       () => photoDetailsStore.updateImages([]),
       () => noteStore.updateNote(""),
       () => formStore.forgetAnswers(),
       () => productSelectionStore.updateSelectedProducts([]),
-      // Open, a template would keep the next client's away.
+      // An open template would block the next client's templates.
       () => retailExecutionStore.updateEntries({}),
       () => shelfShareStore.forgetRows(),
       () => mslDisplayStore.forgetRows("SECONDARY"),
@@ -161,11 +165,11 @@ export const visitEnd = (self: KeptVisit) => {
 
   return {
     userCanEndVisit,
-    /** The phone forgets the running visit, without a word to the back office. */
+    /** Drops the running visit, without sending its end to the back office. */
     async forgetVisit(): Promise<void> {
-      // A day can be over while the application still starts, and the stored visit doesn't show yet.
+      // Read the record: while the application starts, the store may not have the visit yet.
       const visitId = (await visits.getCurrentVisitAsPureObject())?.visit_id ?? self.currentVisitData.visitId
-      // Without this note, the back office would give the same visit back as still open.
+      // Without this note, the phone would take over the visit again: the back office has it as open.
       if (visitId) await reporting("dropping a visit", () => dropVisit(visitId))
       const photos = await reporting("dropping a visit", () => written((db) => clearRecords(db)))
       await clearUp()
@@ -173,8 +177,9 @@ export const visitEnd = (self: KeptVisit) => {
     },
 
     /**
-     * What `endVisit` needs. Nothing when the visit can't end here, which the user has been told. Outside the geofence
-     * it can where visits also end by themselves, unless the caller knows better.
+     * The data for `endVisit`. Undefined if the visit can't end here, after a message to the representative.
+     * Outside the geofence it can end only with `canEndOutside`, by default where visits also end
+     * automatically.
      */
     async generateEndVisitData(
       optionId = "0",
@@ -192,8 +197,8 @@ export const visitEnd = (self: KeptVisit) => {
     },
 
     /**
-     * Answers whether this call has ended the visit. If not, the visit goes on with all that belongs to it. There is
-     * nothing left to do for the caller.
+     * Answers whether this call has ended the visit. If storing the end fails, a message is shown, and the
+     * visit goes on with all its records.
      */
     async endVisit(end: EndOfVisit): Promise<boolean> {
       if (isEnding) return false
@@ -202,7 +207,7 @@ export const visitEnd = (self: KeptVisit) => {
       self.setStatus("pending")
       try {
         const stored = await visits.getCurrentVisitAsPureObject()
-        // The geofence and the representative can each end the same visit.
+        // The geofence and the representative may both end the same visit: only the first end counts.
         if (end.visit_id !== (stored?.visit_id ?? self.currentVisitData.visitId)) return false
         const request = formatRequestToRealm(end, "visit", "end_visit")
         const photos = await written((db) => {

@@ -55,11 +55,11 @@ const canStart = types.enumeration("CanStart", ["idle", "canStart", "CannotStart
 export const VisitState = storeModel("VisitStore")
   .props({
     currentVisitData: types.frozen<CurrentVisit>({}),
-    /** What became of the last attempt to start a visit. */
+    /** The result of the last attempt to start a visit. */
     canStart: types.optional(canStart, "idle"),
     /** False while a visit starts or ends: buttons that start one do nothing then. */
     canPressStart: true,
-    /** What can be said of a visit at its end. */
+    /** The options for the feedback at the end of a visit. */
     visitFeedbackOptions: types.frozen<readonly VisitFeedback[]>([]),
     /** The journey route of the client's open trip. */
     activeRoute: "",
@@ -70,7 +70,9 @@ export const VisitState = storeModel("VisitStore")
     frequencyReports: types.frozen<readonly FrequencyReportModel[]>([]),
   })
   .views((self) => ({
-    /** The visit to which something belongs that is done for a client: the running one, unless that is somebody else's. */
+    /**
+     * The running visit's id, for something done at this client. Undefined if the visit is at another client.
+     */
     visitIdAt(clientId: string) {
       const { visitClient, visitId } = self.currentVisitData
       return visitClient && visitClient.id !== clientId ? undefined : visitId

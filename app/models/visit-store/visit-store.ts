@@ -4,7 +4,7 @@ import { visitCall } from "./visit-call"
 import { visitEnd } from "./visit-end"
 import { visitStart } from "./visit-start"
 
-/** The visit: the representative is with a client, and everything that he does there belongs to it. */
+/** The representative's visit to a client, from its start to its end. Activities are recorded for it. */
 export const VisitStoreModel = KeptVisit.actions(visitStart)
   .actions(visitEnd)
   .actions(visitCall)

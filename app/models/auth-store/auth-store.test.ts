@@ -56,7 +56,8 @@ const start = () => createRootStore(new Environment(new Api()))
 const signedIn = async (namespace: string) => {
   const stores = start()
   await stores.authStore.login(namespace, "rep", "orvanta")
-  // Its database lives in memory: closed, as a sign-out closes it, there is no other to open.
+  // With an open device sync, a sign-out by the system would also close the local database, which exists only
+  // in memory.
   endDeviceSync()
   await beginDay()
   return stores
@@ -66,7 +67,7 @@ const noteCall = "POST /sales/activity-note"
 const waitingNotes = () => database().list("UnSynced", 'type == "note"').length
 const unavailable = { lose: "request", times: 0 } as const
 
-/** Somebody wrote a note without network. Then the system signed him out. */
+/** The representative writes a note without network, and is then signed out by the system. */
 const signOutWithNote = async (
   { authStore, networkInfoStore }: ReturnType<typeof start>,
   namespace: string,
@@ -78,7 +79,7 @@ const signOutWithNote = async (
   await authStore.environment.api.getCurrentUserData()
   expect(restartApp).toHaveBeenCalledTimes(1)
   expect(waitingNotes()).toBe(1)
-  // Nothing is sent any more by a run that has ended.
+  // The application has ended: its stores must not send anything any more.
   networkInfoStore.updateIsConnected(false)
   company.forgive()
   return company
@@ -91,13 +92,13 @@ test("work survives the sign-out by the system and each failed attempt, and arri
   await expect(authStore.login("kept", "rep", "mistyped")).rejects.toThrow("Wrong user name or password")
   company.fail({ call: "GET /sales/authenticate", lose: "request" })
   await expect(authStore.login("kept", "rep", "orvanta")).rejects.toThrow()
-  // He gets in, but not all of his data comes.
+  // The back office accepts the sign-in, but a later request fails.
   company.fail({ call: "GET /sales/day", status: 500 })
   await expect(authStore.login("kept", "rep", "orvanta")).rejects.toThrow("error fetch end time working")
   expect([waitingNotes(), authStore.isLogin, await storage.read("login")]).toEqual([1, false, null])
   expect(authStore.keptAccount).toMatchObject({ role: "user", namespace: "kept", userName: "rep" })
 
-  // Nobody else may come upon his work.
+  // No other account can sign in while the note waits.
   await expect(authStore.login("kept", "rep2", "orvanta")).rejects.toThrow(
     en.loginScreen.loginWithSameAccount,
   )
@@ -156,7 +157,7 @@ test("a visit and all that waits in it go on after a sign-out by the system, als
     visitJobsCategories: [{ jobs: expect.arrayContaining([expect.objectContaining({ done: true })]) }],
   })
   expect(database().list("SalesCart")).toHaveLength(1)
-  // Otherwise they would begin to filter his clients after the visit.
+  // The selected tag filters the clients right after the sign-in, not only after the visit.
   expect(again.tagStore.clientFilters).toMatchObject([{ _id: area!._id }])
 })
 
@@ -257,7 +258,7 @@ test("who signs in again finds no client who was deleted or given away meanwhile
 
   await start().authStore.login("again", "rep", "orvanta")
   const ids = [deleted, givenAway].map((client) => client!.client_id)
-  // One who is given away is still known where a work order leads to him.
+  // A client who was given away can stay stored for a work order, but is disabled.
   expect(database().list("Client", "disabled != true AND client_id IN $0", ids)).toHaveLength(0)
 })
 
@@ -266,7 +267,7 @@ test("what is told before a sign-in is answered by it; what is told meanwhile is
   const company = office.world("told")
   const [rep] = company.tables.reps.slice(0, 1)
   company.command("update-settings", rep!._id)
-  // The clients are here by then.
+  // The clients are stored before this request is sent.
   company.fail({ call: "GET /sales/day", delayMs: 500 })
   const signIn = start().authStore.login("told", "rep", "orvanta")
   await waitFor(() => expect(company.faults).toEqual([]))
@@ -296,7 +297,7 @@ test("a first sign-in that fails on its way leaves nothing behind, and the next 
   const { authStore, mapStore, representativeStore, settingsStore, visitStore } = stores
   const [followed] = company.tables.settings.filter(({ live_location }) => Boolean(live_location))
   expect(followed).toBeDefined()
-  // Reported by the phone itself, before anybody was there.
+  // The phone has reported an event before the first sign-in.
   await authStore.environment.api.postEvents({ sync_id: "e1", type: "PERMISSION" })
   expect(database().list("UnSynced")).toHaveLength(1)
   const [rep, client] = [company.tables.reps.slice(0, 1)[0]!, company.tables.clients.slice(0, 1)[0]!]
@@ -441,7 +442,7 @@ test("the dialog names each step and counts what has come", async () => {
   const places = expected.map((text) => seen.findIndex((shown) => shown.startsWith(text)))
   expect(places).toEqual([...places].sort((one, other) => one - other))
   expect(places).not.toContain(-1)
-  // This phone has no device sync, which concerns nobody.
+  // The missing device sync of this phone shows no message.
   expect(toast).not.toHaveBeenCalled()
 })
 
@@ -551,7 +552,7 @@ test("an answer that comes after the sign-out leaves nothing for the next accoun
   company.fail({ call: "GET /sales/client", delayMs: 300 })
   const pull = setupStore.getAllClients(true)
   await waitFor(() => expect(company.faults).toEqual([]))
-  // The second press of an impatient thumb.
+  // The representative presses twice.
   await Promise.all([authStore.logoutUser(), authStore.logoutUser()])
   await pull
   expect(showAlert).not.toHaveBeenCalled()
@@ -596,7 +597,7 @@ test.each([
   const { authStore, representativeStore } = start()
   if (isRep) {
     await authStore.login(title, "rep", "orvanta")
-    // As with a single flag that isn't told: what older companies allow stays allowed.
+    // The defaults are those of single missing flags: what older companies allow stays allowed.
     const { repCanCreateInvoice, repCanAddClient } = representativeStore.repData.permissions
     return expect([repCanCreateInvoice, repCanAddClient]).toEqual([true, false])
   }
@@ -622,7 +623,7 @@ describe("an admin", () => {
     )
     expect(database().list("Client").length).toBeGreaterThan(0)
 
-    // As after a sign-in that couldn't have them.
+    // As after a sign-in that failed to pull the representatives.
     await new RepAdminHelper().delete()
     await pullWhatIsMissing(stores, true)
     expect(database().list("RepAdmin").length).toBeGreaterThan(0)
@@ -631,7 +632,7 @@ describe("an admin", () => {
     await waitFor(() => expect(next.isLoginAsAdmin).toBe(true))
     expect(next.modules).toContain("CMMS")
 
-    // What the back office knows of him replaces the profile, and without it the stored one serves.
+    // The back office's answer replaces the admin's profile. Without an answer, the stored one is used.
     company.tables.admins.put({ _id: company.tables.admins.slice(0, 1)[0]!._id, name: "Huda" })
     await stores.synchronizationAdminStore.updateAdminData()
     expect(stores.adminStore.adminData).toMatchObject({ name: "Huda", namespace: "admins" })

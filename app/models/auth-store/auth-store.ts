@@ -25,26 +25,26 @@ import { signInAdmin, signInRepresentative } from "./sign-in"
 const credentialsKey = "credentials"
 
 /**
- * An iPhone keeps the remembered sign-in when the application is removed. Whoever installs it anew must not find somebody's
- * password.
+ * An iPhone keeps the remembered sign-in when the application is removed. Delete it after a new installation:
+ * the phone may have another owner, who must not find the password.
  */
 const readCredentials = async () => {
   const installed = "installed"
   if (await storage.read(installed)) return secrets.read(credentialsKey)
   await secrets.remove(credentialsKey)
-  // Somebody who is signed in has updated an older version, and goes on with his password.
+  // If an account is signed in, this is an update of an older version: keep the password.
   if (!(await storage.read("login"))) await keptPassword.remove()
   await storage.write(installed, "YES")
   return null
 }
 
-/** Signs people in and out, and knows who is signed in. */
+/** Signs representatives and admins in and out, and holds the account that is signed in. */
 export const AuthStoreModel = SignInProgress.named("AuthStore")
   .props({
     /** A representative is signed in. */
     isLogin: false,
     isLoginAsAdmin: false,
-    /** The record of whoever is signed in. */
+    /** The record of the signed-in account. */
     realmUser: types.frozen<StoredUser | StoredAdmin | null>(null),
     accessToken: "",
     modules: types.optional(types.array(types.string), []),
@@ -53,7 +53,7 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
     credentials: "",
   })
   .volatile(() => ({
-    /** Signed out by the system, this account has to sign in before any other. */
+    /** The account that the system signed out. It has to sign in again before any other can. */
     keptAccount: undefined as PhoneAccount | undefined,
   }))
   .views((self) => ({
@@ -79,7 +79,7 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
     },
   }))
   .actions((self) => ({
-    /** Finds out who was signed in when the application ended. */
+    /** Restores the account that was signed in when the application ended. */
     async restoreSignIn() {
       if (!(await storage.read("login"))) return
       if (await new UserHelper().isUserLoggedIn()) self.updateIsLogin(true)
@@ -105,7 +105,7 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
       await secrets.write(credentialsKey, JSON.stringify({ namespace, username, password }))
     },
 
-    /** The next start finds the account signed in. */
+    /** Stores that an account is signed in, for the next start. */
     async saveLoginKey() {
       try {
         await storage.write("login", "YES")
@@ -126,7 +126,7 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
     loginAsAdmin: (namespace: string, userName: string, password: string): Promise<void> =>
       signInAdmin(self.rootStore, { namespace, userName, password }),
 
-    /** Tells the back office where this phone's notifications go, unless it knows. */
+    /** Sends the phone's ids for notifications to the back office, unless it has them already. */
     async updateOneSignal(pushToken: string, notificationId: string) {
       try {
         const { userRole, notifications_id, admin_id } = await new PreferencesHelper().getAdapterUser()
@@ -135,7 +135,7 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
         if (userRole === "admin") await api.updateAdminOneSignalInfo(admin_id ?? "", notificationId)
         else await api.putOneSignalInfo(pushToken, notificationId)
       } catch {
-        // Pushes go by the account. These only tell the company which phone it was.
+        // Not reported: pushes are addressed to the account. These ids only name the phone for the company.
       }
     },
 
@@ -146,7 +146,7 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
   .actions((self) => {
     let isLeaving = false
     const signOut = async () => {
-      // A second press would find the records gone, and say that they couldn't be deleted.
+      // A second press would fail to delete the records, which are gone already, and show an error.
       if (isLeaving) return
       isLeaving = true
       const { preferencesStore } = self.rootStore
@@ -157,14 +157,14 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
         await self.restartApplication()
       } catch (error) {
         isLeaving = false
-        // He is still in: what the network and his position mean for the work goes on being told.
+        // The account is still signed in: the network and the location service must be followed again.
         preferencesStore.updateIsLogin(isLogin)
         void showAlert({ message: readableFailure(error).message })
       }
     }
 
     return {
-      /** Asks while a visit is open, unless the person has confirmed the sign-out already. */
+      /** Asks for confirmation while a visit is open, unless the user has confirmed the sign-out already. */
       async logoutUser(isConfirmed = false) {
         const isAsked = !isConfirmed && (await new VisitHelper().thereIsOngoingVisit())
         if (isAsked && !(await confirmed({ messageTx: "mapViewScreen.thereIsCurrentVisit" }))) return

@@ -9,9 +9,12 @@ import type { LoginStatus, LoginStep } from "./progress"
 type PullStep = {
   /** What the sign-in's dialog says from this step on. */
   status?: LoginStatus
-  /** What the dialog names. A store that pulls several things names each of them itself. */
+  /** The records that the dialog names. A store that pulls several kinds names each of them itself. */
   name?: LoginStep
-  /** A failure ends the sign-in. What is only missing is told at its end. */
+  /**
+   * A failure ends the sign-in. `tellMissing` is for data that is only missing: it shows a message at the
+   * end.
+   */
   work: (stores: RootStore, tellMissing: (text: TxKey) => void) => Promise<unknown>
 }
 
@@ -19,7 +22,8 @@ const clients: PullStep = {
   status: "syncing",
   name: "clients",
   async work({ setupStore }, tellMissing) {
-    // Who signs in again finds his clients here, and perhaps some who were deleted meanwhile.
+    // After a sign-out by the system, the clients are still stored. Only a full pull deletes those that the
+    // back office has deleted since.
     const isFull = (await new ClientHelper().getClientsCount()) > 0
     if (!(await setupStore.getAllClients(isFull))) tellMissing("loginScreen.clientsMissing")
   },
@@ -28,15 +32,18 @@ const clients: PullStep = {
 const representative: PullStep = {
   async work({ representativeStore, settingsStore, synchronizationStore, tagStore }, tellMissing) {
     await synchronizationStore.syncAllData(true)
-    // What somebody had selected when the system signed him out.
+    // The selection from before a sign-out by the system.
     await tagStore.getSelectedTags()
     await tagStore.getSelectedSpecialities()
-    // Promotions, the currency and the head of receipts hang on them, and nobody who sells would notice.
+    // Promotions, the currency and the head of receipts depend on the settings, and the representative
+    // wouldn't notice that they are missing.
     if (!settingsStore.visit._id) tellMissing("loginScreen.settingsMissing")
-    // Nobody knows what he may do: he finds hardly any activities until the next start brings them.
+    // Without the profile, the permissions are unknown: hardly any activities show until the next start
+    // fetches it.
     const { id, identifier } = representativeStore.repData
     if (!id) tellMissing("loginScreen.profileMissing")
-    // The numbers of documents contain it. Representatives without one all count under 0 and would issue the same numbers.
+    // The numbers of documents contain the identifier. Without one it counts as 0, and several
+    // representatives would issue the same numbers.
     else if (!identifier) tellMissing("loginScreen.identifierMissing")
   },
 }
@@ -47,7 +54,10 @@ const salesData: PullStep = {
   },
 }
 
-/** The records of maintenance. Whoever sells or audits works without them, and the next start fetches them again. */
+/**
+ * The records of maintenance. A failure doesn't end the sign-in: sales and audits work without them, and the
+ * next start fetches them again.
+ */
 const services: PullStep = {
   async work({ serviceStore }, tellMissing) {
     try {
@@ -59,7 +69,9 @@ const services: PullStep = {
   },
 }
 
-/** A visit is begun by the phone's clock, a day by that of the back office. */
+/**
+ * How far the phone's clock, which dates visits, may differ from that of the back office, which dates days.
+ */
 const wrongClockMs = 3_600_000
 
 const workingDay: PullStep = {
@@ -68,8 +80,8 @@ const workingDay: PullStep = {
   async work({ authStore, plansStore, visitStore }) {
     const known = await StartEndDayTimeHelper.getStartEndOfDayTimeWorking()
     const day = await authStore.environment.api.getStartEndOFDay()
-    // A visit that was left open goes with its day, also where that ended while he was signed out. A phone that knows of no
-    // day, such as a new one, goes by when the visit began.
+    // An open visit ends with its day, even if the day ended while the representative was signed out. If the
+    // phone has no open day stored, such as a new phone, the start of the visit decides.
     const { visitId, visitTime } = visitStore.currentVisitData
     const isOld = visitId && (!day.open || Number(visitTime) < day.startTime - wrongClockMs)
     if (known.open ? known.endTime > 0 && isDayOver(known) : isOld) await visitStore.forgetVisit()
@@ -78,7 +90,7 @@ const workingDay: PullStep = {
   },
 }
 
-/** Everything that an account needs to work without network, in the order in which it builds on each other. */
+/** Everything that an account needs to work without network. Later steps need the records of earlier ones. */
 export const firstPull: Readonly<Record<"user" | "admin", readonly PullStep[]>> = {
   user: [
     clients,
@@ -87,7 +99,7 @@ export const firstPull: Readonly<Record<"user" | "admin", readonly PullStep[]>> 
     { name: "sales", work: ({ synchronizationStore }) => synchronizationStore.getAndSaveCurrentVisitData() },
     {
       name: "retailExecution",
-      // The store has reported a failure, and a visit, or their own screen, brings those of its client.
+      // The store has reported the failure. The next visit, or the templates' own screen, pulls them again.
       work: ({ retailExecutionStore }) => retailExecutionStore.syncRetailExecution().catch(() => {}),
     },
     salesData,

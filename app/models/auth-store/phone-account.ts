@@ -19,7 +19,7 @@ export type PhoneAccount = {
   readonly role: Role
   readonly namespace: string
   readonly userName: string
-  /** The same person's, where the office has changed it since he signed in. */
+  /** The account's new user name, if the back office has changed it since the sign-in. */
   readonly currentName?: string
 }
 
@@ -31,26 +31,29 @@ const phoneAccount = (role: Role, account: StoredUser | StoredAdmin): PhoneAccou
 })
 
 const isSameName = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase()
-/** Whether somebody signs in to the account that the phone knows. */
+/** Whether a sign-in is for the account that the phone knows, by its old or its new user name. */
 export const isSameAccount = (known: PhoneAccount, { role, namespace, userName }: PhoneAccount) =>
   known.role === role &&
   isSameName(known.namespace, namespace) &&
   [known.userName, known.currentName ?? ""].some((name) => isSameName(name, userName))
 
-/** What the phone reports by itself is nobody's work: it can wait here before the very first sign-in. */
+/**
+ * Whether the queue holds a user's work. Events that the phone reports by itself don't count: they can wait
+ * there even before the first sign-in.
+ */
 const isWorkWaiting = async () => {
   const waiting = await new UnSyncedHelper().getAllUnSyncedRequests()
   // A queue that can't be read may hold anything.
   return waiting instanceof Error || waiting.some(({ type }) => type !== "events-log")
 }
 
-/** A folder that isn't there is as good as deleted. */
+/** Deletes the folder for media. Doesn't fail if there is none. */
 export const deleteFileOrDirectory = () => files.delete(`${BASE_PATH}/${MEDIA_DIRECTORY_NAME}`)
 
 /**
- * Takes everything of the account from the phone. Every step is tried, whatever becomes of the others; it fails only
- * when records are left. Whoever restarts the application afterwards passes true: what is still on its way then finds
- * no database any more, and can't wait there for the next account.
+ * Deletes everything of the account from the phone. Each step runs even if another one fails; it throws only
+ * if records are left. Pass true if the application restarts afterwards: the database is closed, so that late
+ * answers can't be stored for the next account.
  */
 export const deleteAccount = async (isRestarting = false) => {
   let areRecordsGone = false
@@ -61,7 +64,7 @@ export const deleteAccount = async (isRestarting = false) => {
       if (areRecordsGone && isRestarting) DB.get()?.close()
     },
     location: () => location.forget(),
-    // With records left the local database stays open, for another attempt.
+    // If records are left, close only the synced database: another attempt needs the local one.
     "device sync": () => (areRecordsGone ? DB.removeAllListener() : DB.getRealmSync()?.close()),
     "support chat": () => supportChat.signOut(),
     media: deleteFileOrDirectory,
@@ -82,30 +85,31 @@ const signOutBySystem = (role: Role) =>
   role === "admin" ? new AdminHelper().logoutAdminBySys() : new UserHelper().logoutUser()
 
 /**
- * The end of a sign-in that got in and then failed. Nothing of it stays, unless the account was kept here before, or work
- * waits that only it can send: then it is signed out by the system, as it was before.
+ * Cleans up after a sign-in that the back office accepted, but that failed later. Deletes the account, unless
+ * it was on the phone before, or work waits that only it can send: then it is signed out as by the system.
  */
 export const giveUpSignIn = async (role: Role, wasKept: boolean) => {
   if (wasKept || (await isWorkWaiting())) await signOutBySystem(role)
   else await deleteAccount()
 }
 
-/** The account that the system signed out: no other may sign in before it. */
+/** The account that the system signed out, if any. No other can sign in before it. */
 export const findKeptAccount = async (role: Role) => {
   const [users, admins] = [new UserHelper(), new AdminHelper()]
   const account = phoneAccount(role, await (role === "admin" ? admins.getAdmin() : users.getUser()))
   if (await (role === "admin" ? admins.isAdminLoggedOutBySys() : users.isUserLoggedOutBySystem()))
     return account
 
-  // The application may have ended in the middle of a sign-in, with work waiting.
+  // The application may have ended during a sign-in while work was waiting: treat the account as signed out
+  // by the system.
   if (!account.userName || (await storage.read("login")) || !(await isWorkWaiting())) return undefined
   await signOutBySystem(role)
   return account
 }
 
 /**
- * Makes the phone this account's own. A sign-in that broke off may have left records of somebody else, and the two must
- * never mix. Work that still waits there keeps everybody else out.
+ * Prepares the phone for this account. Records of another one, left by an interrupted sign-in, are deleted,
+ * so that the two never mix. Throws if work still waits there: only the other account can send it.
  */
 export const takeOverPhone = async (account: PhoneAccount) => {
   const [user, admin] = [await new UserHelper().getUser(), await new AdminHelper().getAdmin()]

@@ -47,16 +47,16 @@ const loginStep = types.enumeration("LoginStep", [
 ])
 export type LoginStep = typeof loginStep.Type
 
-/** How far a sign-in has come. Every pull reports here; who pulls outside of a sign-in is heard by nobody. */
+/** The progress of a sign-in. Every pull reports here, but only a sign-in shows it. */
 export const SignInProgress = storeModel("SignInProgress")
   .props({
     loginStatus: types.optional(loginStatus, "idle"),
     loginStepsMessage: types.optional(loginStep, "idle"),
     /** Why the last sign-in failed. */
     error: "",
-    /** How far the sign-in is, in per cent. */
+    /** How far the current step is, in per cent. */
     progress: 0,
-    /** How far the current step is, such as "300/1250". */
+    /** The same as a count, such as "300/1250". */
     progressCount: "",
   })
   .views((self) => ({

@@ -12,7 +12,7 @@ type Channel = Partial<Named> & { readonly localName?: string }
 type Tag = ValuesOf<"Tag">
 type Speciality = ValuesOf<"Speciality">
 
-/** A picture of the media storage. A new one has the phone's id until it is uploaded. */
+/** A picture in the back office's media storage. Until it is uploaded, it has an id from the phone. */
 type Picture = LocalFile & { readonly _id: string }
 /** One of the company's own fields, with this client's value. */
 export type CustomField = Omit<ClientFields, "value"> & { readonly value: string | number | Picture | null }
@@ -23,7 +23,7 @@ export const ClientForm = types.model("ClientForm", {
   name: "",
   clientCode: "",
   coordinates: types.frozen<Coordinates>({ latitude: 0, longitude: 0 }),
-  /** Null until the address was looked up: the back office doesn't tell it. */
+  /** Null until the address is looked up: the back office doesn't send the street. */
   street: types.optional(types.maybeNull(types.string), ""),
   city: "",
   state: "",
@@ -31,7 +31,7 @@ export const ClientForm = types.model("ClientForm", {
   formattedAddress: "",
   /** The back office has confirmed the place: it can't be changed any more. */
   location_verified: false,
-  /** An empty list after the choice was taken back. */
+  /** An empty list after the user has cleared the choice. */
   selectedChannel: types.frozen<Channel | readonly never[]>({}),
   isChain: false,
   chain: types.frozen<Named>(noChain),
@@ -52,7 +52,7 @@ export type FormValues = SnapshotIn<typeof ClientForm>
 const selected = <Item extends object>(items: readonly Item[] = []) =>
   items.map((item) => ({ ...item, is_selected: true }))
 
-/** A client of the back office as the form shows him, without the values of his custom fields. */
+/** The form's values for a client from the back office, without the custom fields. */
 export const formOf = (client: Client) =>
   ({
     name: client.name ?? "",
@@ -81,8 +81,8 @@ export const formOf = (client: Client) =>
   }) satisfies FormValues
 
 const shownValue = ({ type }: CustomField, value: unknown) =>
-  // Pictures come as the form shows them, everything else as text or number. Only a change that still waits tells a
-  // picture by its id alone.
+  // The back office sends a picture as an object, which the form can show. A change that is still in the
+  // queue contains only its id.
   (type === "media" && typeof value === "string" && value
     ? { _id: value, uri: "" }
     : value) as CustomField["value"]
@@ -93,10 +93,7 @@ export const withValues = (fields: readonly CustomField[], values: Readonly<Reco
     field.key in values ? { ...field, value: shownValue(field, values[field.key]) } : field,
   )
 
-/**
- * The phone keeps clients whose place nobody knows at 0, 0, in the ocean. The back office must not take that for their
- * place.
- */
+/** On the phone, 0, 0 stands for an unknown position. The back office must not store it as the client's. */
 const sentPlace = ({ latitude: lat, longitude: lng }: Coordinates) =>
   lat || lng ? { lat, lng } : { lat: null, lng: null }
 
@@ -106,8 +103,8 @@ const sentValue = ({ type, value }: CustomField) => {
 }
 
 /**
- * The form as the back office takes it, field by field in its order. Its files have to be uploaded before. A new client
- * is assigned to the representative who creates him.
+ * The request body for the form, with the fields in the back office's order. Upload the files before. With
+ * `creatorId` it is a new client, who is assigned to that representative.
  */
 export const clientOf = (
   form: SnapshotOut<typeof ClientForm>,
@@ -121,7 +118,7 @@ export const clientOf = (
     name: straight(form.name).trim(),
     client_code: plainCode(form.clientCode),
     ...sentPlace(form.coordinates),
-    // Where nobody has looked it up, the back office keeps the one that it has.
+    // If the address wasn't looked up, the back office keeps the street that it has.
     ...(street !== null && { street }),
     city: form.city,
     state: form.state,

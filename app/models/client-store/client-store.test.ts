@@ -67,7 +67,7 @@ test("an edit keeps the street, and what it doesn't touch", async () => {
   expect(body).toMatchObject({ name: first.name, comment: "Ring twice" })
   expect(body).not.toHaveProperty("street")
   expect(body).not.toHaveProperty("assigned_to")
-  // What was cleared is cleared there too; what never had a value isn't mentioned.
+  // A cleared field is sent empty. One that never had a value isn't sent.
   expect(body.customFields).toEqual({
     opening_hours: "",
     shop_front: expect.stringMatching(/^[0-9a-f]{24}$/),
@@ -381,7 +381,7 @@ test('"never" is said only of the selected client, and only by the back office',
   await mapStore.updateSelectedClient(first.client_id)
   await clientStore.getLastVisitDate(first.client_id)
   expect(lastVisit()).toBe("NEVER")
-  // Also after the back office has changed something else of him.
+  // Loading the client again keeps the date.
   await mapStore.updateSelectedClient(first.client_id)
   expect(lastVisit()).toBe("NEVER")
 })
@@ -406,7 +406,7 @@ test("an accepted change whose answer from the list got lost shows without anoth
   await clientStore.setupUpdateMode()
   clientStore.updateClientDataByKey("name", "Renamed")
   await clientStore.updateClient()
-  // Ten minutes are six hundred milliseconds here.
+  // Timers run a thousand times faster, so that the test doesn't wait for the next attempt.
   const { setTimeout } = globalThis
   const clock = jest
     .spyOn(globalThis, "setTimeout")

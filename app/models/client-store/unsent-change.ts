@@ -8,8 +8,9 @@ const idOf = (value: unknown) =>
   typeof value === "object" && value && "_id" in value ? value._id : undefined
 
 /**
- * The client as he will be once a change of his has arrived. The back office, which answered `known`, doesn't know of it
- * yet, and whoever edits that answer would undo it. A change names by their ids what the form shows by names.
+ * Adds a change that is still in the queue to the client. The back office's answer (`known`) doesn't contain
+ * it yet, and saving a form without it would undo it. The change has ids where the form needs names: these
+ * are looked up.
  */
 export const withUnsentChange = async (api: Api, known: Client, change: Change) => {
   const { channel, chain, customFields } = change

@@ -4,7 +4,10 @@ import { createEnvironment } from ".."
 import { createRootStore } from "../root-store/root-store"
 import { driveLocation } from "./location-driver"
 
-/** An iPhone: the task outlives the program, the permission ("Allow Once", a restored phone, "Ask next time") doesn't. */
+/**
+ * An iPhone keeps the recording task after the application has ended, but not always the permission: not
+ * after "Allow Once", "Ask next time" or a restored backup.
+ */
 const mockPhone = { permission: "undetermined", tasks: new Set<string>(), asked: 0 }
 const mockState = () => ({
   granted: mockPhone.permission === "granted",

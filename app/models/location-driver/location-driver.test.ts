@@ -25,7 +25,7 @@ beforeEach(() => alerts.mockClear())
 let stop = () => {}
 afterEach(async () => {
   stop()
-  // Nobody waits for a position any more.
+  // Answers requests that are still waiting for a position.
   testDevice.give(fixAt({ latitude: 0, longitude: 0 }))
   await location.stop()
 })
@@ -36,7 +36,7 @@ const fixAt = (place: Coordinates, accuracy = 5, changes: Partial<Fix> = {}): Fi
   ...changes,
 })
 
-/** A phone whose representative is followed, at the door of a client. */
+/** A phone that tracks its representative, at the door of a client. */
 const tracked = async (namespace: string) => {
   const phone = await phoneAtClient(namespace)
   const { stores, door } = phone
@@ -112,7 +112,7 @@ test.each([
   ])
   expect([stores.visitStore.currentVisitData, stores.mapStore.visitStatus]).toEqual([{}, ""])
   expect(alerts).toHaveBeenCalledTimes(1)
-  // Also while the location is off: what was ended couldn't begin again in a pocket.
+  // Recording goes on, even with the location switched off: in the background it couldn't start again.
   expect(testDevice.isRecording()).toBe(true)
 })
 
@@ -120,7 +120,7 @@ test("whoever was seen at the door is still there when his phone knows him only 
   const { stores, door, moveTo } = await tracked("cellar")
   const isAtDoor = () => stores.mapStore.myLocation.latitude === door.latitude
   await moveTo(north(door, 600), 1200)
-  // Many rough positions are further off than they say.
+  // A rough position can be further off than its stated accuracy.
   await moveTo(north(door, 2500), 1200)
   expect(isAtDoor()).toBe(true)
   await moveTo(north(door, 600), 30)
@@ -137,7 +137,7 @@ test("a visit can be ended in the shop although the phone's last position was a 
   expect(await stores.visitStore.generateEndVisitData("0", false)).toMatchObject({
     end_geo_tag: { lat: door.latitude, lng: door.longitude },
   })
-  // Nor does it matter that the phone has ended the program since.
+  // The same after a restart of the application.
   stop()
   const { mapStore } = await setupRootStore()
   stop = driveLocation(mapStore.rootStore)
@@ -184,10 +184,10 @@ test("an application that opens anew in a shop without reception knows that its 
   await stores.visitStore.startVisit()
   stop()
   expect(stores.mapStore.isLocated).toBe(false)
-  // The phone has ended the program. The first screen opens before the visit is read.
+  // After a restart, the first screen opens before the store has read the visit.
   const { mapStore } = await setupRootStore()
   stop = driveLocation(mapStore.rootStore)
-  // What the phone has held back comes at once.
+  // A rough position arrives first.
   await moveTo(north(door, 900), 1000)
   await until(() => mapStore.myLocation.latitude === door.latitude)
   await moveTo(north(door, 2500), 1200)

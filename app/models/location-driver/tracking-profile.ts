@@ -20,12 +20,12 @@ export const deviceBlock = () => ({
 
 /** How positions reach the service that shows the company its representatives on the map. */
 export const liveLocation = ({ authStore }: RootStore) => {
-  // Only representatives are followed.
+  // Only representatives are tracked, so this is never an admin.
   const { namespace, name, user_id } = (authStore.realmUser as StoredUser | null) ?? {}
   return {
     url: `${env.LIVE_URL}/api/v1/bulk/live-location`,
     headers: {
-      // Without the usual word in front: this service wants nothing but the token.
+      // This service expects only the token, without "Bearer" in front.
       Authorization: authStore.accessToken,
       "Content-Type": "application/json",
       "x-name-space": namespace ?? "",
@@ -35,7 +35,7 @@ export const liveLocation = ({ authStore }: RootStore) => {
   }
 }
 
-/** What each position tells the company: the client and the visit at that moment. */
+/** What is uploaded with each position: the representative, the client and the visit at that moment. */
 const extras = ({ mapStore, visitStore }: RootStore, user: string, user_name: string) => {
   const { visitId, visitClient } = visitStore.currentVisitData
   return {
@@ -50,7 +50,10 @@ const extras = ({ mapStore, visitStore }: RootStore, user: string, user_name: st
   }
 }
 
-/** How this phone records its way: for the company where both sides have agreed to it, or only for its own screens. */
+/**
+ * How this phone records its positions. They are uploaded only if both the company and the representative
+ * have switched that on.
+ */
 export const trackingProfile = (stores: RootStore): TrackingProfile => {
   const { representativeStore, settingsStore } = stores
   const { location_permission } = representativeStore.repData.settings

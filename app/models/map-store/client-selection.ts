@@ -11,17 +11,17 @@ import { type MapState, smallestRadius } from "./map-state"
 const visitedClient = async () =>
   (await new VisitHelper().getCurrentVisitAsPureObject())?.visit_client.client_id
 
-/** The client with whom the representative works, and the geofence round him. */
+/** Selects the client with whom the representative works, and sets the geofence around that client. */
 export const clientSelection = (self: MapState) => {
-  /** Whoever is selected last counts, also when an earlier one takes longer. */
+  /** The number of the last selection. Only that one counts, even if an earlier one takes longer to load. */
   let latest = 0
-  /** His id while he is still being read, or "" for the one who is being visited. */
+  /** The id of the client who is being loaded, "" for the visited one. */
   let coming: string | undefined
   const load = async (clientId: string, turn = ++latest) => {
     if (turn === latest) coming = clientId
     const client = await new ClientHelper().selectClient(clientId)
     const before = self.selectedClient
-    // Only the back office knows when he was visited last: the same client, selected anew, keeps that date.
+    // The records don't contain the date of the last visit: if the same client is loaded again, keep it.
     const lastVisitDate = before?.client_id === clientId ? before.lastVisitDate : undefined
     if (turn !== latest) return client
     coming = undefined
@@ -48,62 +48,65 @@ export const clientSelection = (self: MapState) => {
     self.updateSelectedClientData({ ...self.selectedClient, lastVisitDate })
   }
 
-  /** Whether the phone is with the selected client, by its newest position. */
+  /** Checks whether the newest position is inside the selected client's geofence. */
   const lookWhetherInside = () => {
     const { clientLocation, clientGeoFenceRadius, myLocation } = self
     const { isInsideGeofencing } = ifInsideGeofencing(myLocation, clientLocation, clientGeoFenceRadius)
     self.setGettingGeofenceState(isInsideGeofencing)
   }
 
-  /** Goes to the client, or to the one who is being visited. */
+  /** Selects the client, or the visited one, and sets the route and the geofence. */
   const goTo = async (clientId?: string | null): Promise<void> => {
     const turn = ++latest
     coming = clientId ?? ""
     const { representativeStore, visitStore } = self.rootStore
     const visited = await visitedClient()
     const client = await load(clientId || visited || "", turn)
-    // Somebody else may be selected meanwhile, or nobody.
+    // Another client may be selected meanwhile, or none.
     const isSelected = () => self.selectedClient?.client_id === client.client_id
     if (!isSelected()) return
-    // A running visit keeps its route and its geofence, whoever is looked at.
+    // A running visit at another client keeps its route and its geofence.
     const isVisitElsewhere = async () => ![undefined, client.client_id].includes(await visitedClient())
     if (await isVisitElsewhere()) return
 
-    // Without a visit, the geofence in force is that of the client before.
+    // Without a visit, the geofence is still that of the client selected before.
     if (!visited) await location.removeGeofence().catch((error) => reportError("removing a geofence", error))
     await visitStore.setActiveRoute(client.client_id)
     if (!isSelected() || (await isVisitElsewhere())) return
     const endsVisits = representativeStore.repData.permissions?.autoCloseVisitWhenOutOfGeofence
     if (client.location_verified || endsVisits) await addGeofence()
-    // By where the phone is now: who has just arrived couldn't begin his visit.
+    // Use the present position: a representative who has just arrived couldn't start the visit otherwise.
     if (isSelected()) lookWhetherInside()
-    // When the application starts, nobody knows yet where the phone is.
+    // Right after the start of the application there is no position yet: check again once there is one.
     if (!self.isLocated) void when(() => self.isLocated).then(() => isSelected() && lookWhetherInside())
   }
 
   return {
     lookWhetherInside,
 
-    /** Round the selected client, or another place. Answers the device's refusal in place of failing. */
+    /** Sets the geofence around the selected client, or another place. Answers an error, doesn't throw it. */
     addGeofence,
 
-    /** Only shows the client, or shows him anew. */
+    /** Selects the client, or loads the selected one again, without changing the route and the geofence. */
     async updateSelectedClient(clientId: string): Promise<void> {
       const before = self.selectedClient
       await load(clientId)
       const now = self.selectedClient
       const isSame = before?.client_id === now?.client_id
-      // His place was put right: the geofence is still where he was thought to be.
+      // The client's position was corrected: move the geofence there.
       if (isSame && (before?.latitude !== now?.latitude || before?.longitude !== now?.longitude))
         await goTo(now?.client_id)
     },
 
     _updateSelectedClient: goTo,
 
-    /** Goes back to a client with whom a screen has worked before: at once, so that nothing there is done for another one. */
+    /**
+     * Selects the client of a screen that shows again. This happens at once, so that nothing on that screen
+     * is done for another client.
+     */
     returnToClient(client: SelectedClient) {
       const isSelected = self.selectedClient?.client_id === client.client_id
-      // The screen above may have been about him, too, and has gone back to the visited one as it closed.
+      // If another client is being loaded, go on: a closing screen may be selecting the visited one.
       if (isSelected && [undefined, client.client_id].includes(coming)) return
       if (!isSelected) self.updateSelectedClientData(client)
       void reporting("returning to a client", () => goTo(client.client_id))
@@ -111,11 +114,11 @@ export const clientSelection = (self: MapState) => {
 
     addLastVisitDateToSelectedClient,
 
-    /** Asks the back office. Without an answer nothing is known, which isn't "never". */
+    /** Asks the back office. Without an answer the date stays unknown, which isn't "NEVER". */
     async updateLastVisit(clientId: string): Promise<void> {
       try {
         const answer = await self.environment.api.getClientLastVisitDate(clientId)
-        // Somebody else may be selected by now.
+        // Another client may be selected by now.
         if (answer.kind === "ok" && self.selectedClient?.client_id === clientId)
           addLastVisitDateToSelectedClient(answer.lastVisitDate)
       } catch {

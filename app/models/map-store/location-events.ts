@@ -14,11 +14,14 @@ import type { MapState } from "./map-state"
 
 const severities: Partial<Record<LocationState, string>> = { MOCKED: "high", TIME_MANIPULATION: "medium" }
 
-/** Whoever allows no notifications still gets everything else. */
+/** Doesn't throw: the phone may not allow notifications, and the caller's work must go on. */
 const notify = (notification: LocalNotification) =>
   notifications.post(notification).catch((error) => reportError("posting a notification", error))
 
-/** What the phone's position means for the running visit, and what the back office hears of it. */
+/**
+ * Reacts to the geofence and to the state of the location service: ends the visit where necessary, and
+ * reports to the back office.
+ */
 export const locationEvents = (self: MapState) => {
   let isEndingVisit = false
 
@@ -29,7 +32,7 @@ export const locationEvents = (self: MapState) => {
     isEndingVisit = true
     try {
       const end = await visitStore.generateEndVisitData("0")
-      // The end was refused or has failed. The person was told so, and the visit goes on.
+      // The end was refused or has failed. The representative has seen a message, and the visit goes on.
       if (!end) return
       navigate(translate("appDrawer.home"))
       const automatic = { auto_closed_by_geofence: true, auto_closed_by_geofence_reason: reason }
@@ -84,7 +87,7 @@ export const locationEvents = (self: MapState) => {
         if (endsVisits && isLost && Object.keys(visitStore.currentVisitData).length > 0)
           void endVisitAutomatically(isOutside ? "out_of_geofence" : "location_turned_off")
         if (!isOutside && action === "ENTER") await notifications.removeDelivered().catch(() => {})
-        // Last, since a poor network takes long, and the end of the visit can't wait.
+        // Wait for the back office last: the end of the visit must not wait for a poor network.
         await told
       } catch (error) {
         self.setGettingGeofenceState(false)
@@ -93,7 +96,7 @@ export const locationEvents = (self: MapState) => {
       self.setStatus("done")
     },
 
-    /** Each change of the state is told once. */
+    /** Reports each change of the state to the back office once. */
     async sendLocationServicesStateEvent(state: LocationState): Promise<void> {
       if (state !== self.locationServices) {
         self.setStatus("pending")

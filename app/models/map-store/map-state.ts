@@ -5,7 +5,7 @@ import { setters } from "../extensions/setters"
 import type { LocationState } from "../preferences-store/location-state"
 import { storeModel } from "../store-model"
 
-/** No place at all: the phone's before its first position, a client's who has none. */
+/** Means "no position": for the phone before its first one, and for a client without one. */
 export const nowhere: Coordinates = { latitude: 0, longitude: 0 }
 /** Positions in a town are too rough for a smaller geofence. */
 export const smallestRadius = 200
@@ -36,7 +36,7 @@ export const MapState = storeModel("MapStore")
     showNearByClients: false,
     /** Where the distances of all clients were last measured from. */
     lastknownNearByLocation: place,
-    /** The representative has been led through the first steps. True until the phone's memory was asked. */
+    /** The representative has been through the setup screen. True until the stored value is read. */
     setup: true,
   })
   .views((self) => ({
@@ -61,7 +61,7 @@ export const MapState = storeModel("MapStore")
       updateLastKnowNearByLocation: "lastknownNearByLocation",
       updateSetup: "setup",
     }),
-    /** Nobody is selected any more. The geofence stays: a running visit may need it. */
+    /** Deselects the client. The geofence stays: a running visit may need it. */
     resetStore() {
       self.clientLocation = nowhere
       self.clientGeoFenceRadius = smallestRadius

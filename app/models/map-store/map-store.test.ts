@@ -16,7 +16,7 @@ beforeAll(async () => {
 })
 afterAll(async () => {
   await office.close()
-  // Whoever still waits for an answer is told now that none comes, and not in the middle of the next file.
+  // Requests that are still waiting fail now, and not during the tests of the next file.
   await new Promise((resolve) => setTimeout(resolve, 200))
 })
 
@@ -216,13 +216,13 @@ test("near-by mode measures all clients when it is switched on and after half a 
   mapStore.updateMyLocation(north(499))
   mapStore.myHeadlessTask()
   mapStore.updateMyLocation(north(4900))
-  // Whoever goes while they are measured is gone.
+  // A client who is deleted during the measurement stays deleted.
   database().delete("Client", "unverified")
   mapStore.myHeadlessTask()
   await until(() => mapStore.lastknownNearByLocation.latitude > here.latitude)
   expect(distances()).toEqual([4900, 100, 0])
 
-  // Whoever comes later isn't the nearest until the phone has moved again.
+  // A new client is measured without waiting for the phone to move.
   database().save("Client", { client_id: "new", ...here })
   mapStore.myHeadlessTask()
   await until(() => distances().at(-1))
@@ -273,14 +273,14 @@ test("each change of the location state is told once", async () => {
 test("the working day begins where the representative is, and its end forgets the visit", async () => {
   const { mapStore, visitStore, visit } = await phone("day")
   await location.setOdometer(700)
-  // Without all that is still to come, the phone knows of the day.
+  // The day is stored before the slow requests that follow are answered.
   office.world("day").fail({ call: "GET /sales/reminders", delayMs: 60_000 })
   const day = await mapStore.startWorkingDay()
   expect(day.plan).toBeDefined()
   expect(await mapStore.getStartEndOfDayTimeWorking()).toMatchObject({ open: true, endTime: day.endTime })
   await until(async () => (await location.getOdometer()) === (day.odometer ?? 0))
   await location.receive([{ coords: { ...here, accuracy: 10 }, timestamp: Date.now() } as Fix])
-  // He opens the application only to end his day, and its window has no position yet.
+  // The representative opens the application only to end the day: there is no position yet.
   mapStore.updateMyLocation({ latitude: 0, longitude: 0 })
   await mapStore.endWorkingDay()
   const bodies = ["POST", "PUT"].flatMap((method) => office.world("day").calls(`${method} /sales/day`))
@@ -295,7 +295,7 @@ test("the working day begins where the representative is, and its end forgets th
   await mapStore.forcingEndVisit()
   expect([mapStore.selectedClient, mapStore.visitStatus, visitStore.currentVisitData]).toEqual([null, "", {}])
   expect(await new VisitHelper().getCurrentVisitAsPureObject()).toBeNull()
-  // They would pass for those of the next visit.
+  // Answers that stayed would count for the next visit.
   expect(database().get("Sources", "template")?.values).toBe("")
 })
 

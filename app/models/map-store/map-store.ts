@@ -8,13 +8,13 @@ import { MapState } from "./map-state"
 import { nearBy } from "./near-by"
 import { workingDay } from "./working-day"
 
-/** What hangs on places: the phone's own, and that of the client with whom the representative works. */
+/** Everything that depends on the position of the phone, or of the selected client. */
 export const MapStoreModel = MapState.actions(clientSelection)
   .actions(nearBy)
   .actions(locationEvents)
   .actions(workingDay)
   .actions((self) => ({
-    /** Answers the stored mark that the representative has been led through the first steps. */
+    /** Stores that the representative has been through the setup screen, and answers the stored value. */
     keepSetup: () => OtherHelper.setSetupStatus(true),
 
     async afterCreate() {
@@ -23,7 +23,7 @@ export const MapStoreModel = MapState.actions(clientSelection)
         self.updateShowNearByClients(await new PlansHelper().getNearBy())
         self.myHeadlessTask()
         if (!(await new VisitHelper().getCurrentVisitAsPureObject())) return
-        // The visit's geofence has its radius from them, and nobody has loaded them yet.
+        // The radius of the visit's geofence comes from the settings, which aren't loaded yet.
         await self.rootStore.settingsStore.getAndUpdateSettings().catch(() => {})
         await self._updateSelectedClient()
       } catch (error) {

@@ -9,13 +9,13 @@ import { ifInsideGeofencing } from "../../utils/location"
 import { showToast } from "../../utils/toast"
 import type { MapState } from "./map-state"
 
-/** So far the phone may move before all distances are measured anew. */
+/** How far the phone may move before all distances are measured again. */
 const toleranceMeters = 500
 
-/** Near-by mode: each client keeps his distance, so that lists can begin with the nearest. */
+/** Near-by mode: the distance to each client is stored, so that lists can begin with the nearest. */
 export const nearBy = (self: MapState) => {
   let isMeasuring = false
-  /** Somebody has come whose distance nobody has measured: he would pass for the nearest. */
+  /** A new client has no distance yet; as 0 it would sort as the nearest. */
   let isAnybodyNew = false
   let isFollowing = false
   const followNewClients = () => {
@@ -60,10 +60,10 @@ export const nearBy = (self: MapState) => {
   }
 
   return {
-    /** Measures all distances anew, one time after the other. */
+    /** Measures the distances to all clients. Does nothing while a measurement is running. */
     veryIntensiveTask,
 
-    /** Has to be called with every new position. */
+    /** Measures again where necessary. Call it with every new position. */
     myHeadlessTask() {
       if (!self.showNearByClients || isMeasuring) return
       const moved = ifInsideGeofencing(self.myLocation, self.lastknownNearByLocation, toleranceMeters)
@@ -75,19 +75,20 @@ export const nearBy = (self: MapState) => {
       if (isOn) showToast(translate("mapViewScreen.nearByActivated"), null, 1000, "success")
       else showToast(translate("mapViewScreen.nearBydeactivated"), null, 1000, "info")
       self.updateShowNearByClients(isOn)
-      // Clients who came while the mode was off have no distance yet. Without a position, the first one has all measured.
+      // Clients added while the mode was off have no distance yet. Without a position, the first one starts
+      // the measurement.
       if (isOn && self.isLocated) runInBackground(veryIntensiveTask)
     },
 
     /**
-     * The clients as points on a map; nothing while near-by mode is off. The same list as before means that nothing has
-     * changed.
+     * The clients as points on a map; undefined while near-by mode is off. If nothing has changed, the answer
+     * is the same list object as before.
      */
     async getNearByClientsFromRealm(): Promise<readonly ClientPoint[] | undefined> {
       if (!self.showNearByClients) return undefined
       const tags = self.rootStore.tagStore.clientFilters
       const question = tags.map(({ _id }) => _id).join()
-      // While all distances change, the map would draw itself anew at each rest.
+      // Not during a measurement, which changes all distances: the map would be drawn again and again.
       if (shown?.question !== question || (shown.isOutdated && !isMeasuring))
         shown = readPoints(question, tags)
       return shown.points

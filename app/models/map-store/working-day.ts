@@ -13,17 +13,17 @@ type Day = Readonly<{ startTime: number; endTime: number }>
 /** By this phone's clock. */
 export const isDayOver = ({ endTime }: { endTime: number }) => endTime - Date.now() < 1000
 
-/** A day can run out while the application is closed. */
+/** A stored day can still be open although its time ran out while the application was closed. */
 export const isDayRunning = async () => {
   const day = await StartEndDayTimeHelper.getStartEndOfDayTimeWorking()
   return day.open && !isDayOver(day)
 }
 
-/** The representative's day at the back office begins and ends where he is. */
+/** Starts and ends the representative's working day in the back office, with the phone's position. */
 export const workingDay = (self: MapState) => {
   /** Latitude first, as the back office wants it here. */
   const geoPoint = async () => {
-    // Who opens the application only to begin or end his day is faster than its first position.
+    // The representative may open the application only to start or end the day, before it has a position.
     if (!self.isLocated) {
       const found = await location.getCurrentPosition(anyPosition).catch(() => undefined)
       if (found && !self.isLocated) {
@@ -36,30 +36,33 @@ export const workingDay = (self: MapState) => {
   }
 
   return {
-    /** What this phone knows of the day. */
+    /** The working day as it is stored on this phone. */
     ...StartEndDayTimeHelper,
 
     /**
-     * Shows the day as it is, and whenever it has begun or ended: the answer may come to a window that is closed by now.
-     * Ends when its answer is called.
+     * Calls `show` with the stored day, now and after each change: another window, closed by now, may have
+     * started or ended it. Answers a function that stops this.
      */
     followWorkingDay(show: (day: Day | undefined) => void) {
       const read = async () => {
         const day = await StartEndDayTimeHelper.getStartEndOfDayTimeWorking()
         show(day.open && day.endTime ? day : undefined)
       }
-      // Where it can't be read, it can still be started.
+      // If the day can't be read, show none, so that the representative can start one.
       void read().catch(() => show(undefined))
-      // A sign-out takes the record away, which ends no day.
+      // A sign-out deletes the record, but doesn't end the day.
       return follow(["StartEndTime"], () =>
         reporting("reading the day", async () => StartEndDayTimeHelper.isKept() && read()),
       )
     },
 
-    /** The phone knows of the day as soon as the back office does, whatever else is still to come. */
+    /**
+     * Starts the day. It is stored as soon as the back office answers; what follows is fetched in the
+     * background.
+     */
     async startWorkingDay() {
       const day = await self.environment.api.startTimeWorking({ geoPoint: await geoPoint() })
-      // Such a day would end at once, and a running visit with it.
+      // By this phone's clock, the day is over already: it would end at once, and a running visit with it.
       if (isDayOver(day)) throw new Error(translate("mapViewScreen.timeError"))
       const { plan: _plan, ...started } = day
       await StartEndDayTimeHelper.updateStartEndOfDayTimeWroking({ ...started, open: true })
@@ -74,7 +77,7 @@ export const workingDay = (self: MapState) => {
       return self.environment.api.endTimeWorking({ geoPoint: await geoPoint(), odometer })
     },
 
-    /** The day is over, and with it the running visit: nobody tells the back office of its end. */
+    /** Drops the running visit at the end of the day, without sending its end to the back office. */
     forcingEndVisit: (): Promise<void> => self.rootStore.visitStore.forgetVisit(),
   }
 }

@@ -31,7 +31,7 @@ const isFreeItem = ({ limit }: Line) => limit !== undefined
 const hasPromotions = ({ promotions, deductionRatio, deductionFixed, items }: Kept) =>
   Boolean(promotions?.length || deductionRatio || deductionFixed || items?.some(isFreeItem))
 
-/** A document as the phone prices it now: whatever the back office granted, offered or refused counts no more. */
+/** The document for pricing by the phone: without the back office's promotions, free items and refusal. */
 const withoutPromotions = (kept: Kept, { processable, failure_reasons }: DocumentHeader): Kept => ({
   ...kept,
   promotions: [],
@@ -62,8 +62,8 @@ async function restored(self: KeptBasket, task: Task, header: DocumentHeader, ke
   const priceLists = await pricesFor(task, linesOf(kept))
   const isPricedHere = task.pricedBy === "phone"
   const known = isPricedHere ? withoutPromotions(kept, header) : kept
-  // One whose answer was lost is sent again as it was, or it could be made twice.
-  // And while invoices are on their way, the stock can lack their goods twice.
+  // Whether an unload may be reduced to the van's stock. Not after it was sent without an answer: changed, it
+  // could be made twice. And not while invoices are being sent: the stock may lack their goods twice.
   const isSure = !kept.transferredWith && !self.isStockUnsettled
   const there = isSure ? stillInVan(task, known.items) : known.items
   const items = [...withStocks(self, task, withListedPrices(there))]
@@ -71,18 +71,18 @@ async function restored(self: KeptBasket, task: Task, header: DocumentHeader, ke
   const { issue_date, due_date } = header
   const changes = { items, return_items, priceLists, issue_date, due_date }
   const document = new INVOICE(header, [], priceLists).copy({ ...known, ...changes })
-  // What the back office has priced keeps its promotions, unless something else about it has changed.
+  // A basket priced by the back office keeps its promotions while nothing that determines its prices changes.
   const isAsBefore = pricesIn(document) === pricesIn(kept) && !(isReload && self.shouldCallCart)
   if (isEmpty(kept) || (!isPricedHere && isAsBefore)) return document
 
   document.loadPriceLists(priceLists)
   const isNews = document.total !== kept.total || hasPromotions(kept)
-  // What the van seems to lack may only be on its way: an unload stays kept as it was chosen.
+  // Don't store a reduced unload: the stock may only seem too low while an invoice is being sent.
   if (isNews && task.basketStructure !== "unload") await keep(self, task, document, unsettled(task))
   return document
 }
 
-/** What the back office holds for the client, once it knows what was changed without a network. */
+/** The client's basket at the back office, after it got the changes that were made without a network. */
 async function fetched(self: KeptBasket, task: Task, header: DocumentHeader, kept: INVOICE) {
   const isCartChanged = await SalesHelper.getIsCartChanged(task.cartKeys[0] ?? "")
   if (isCartChanged && isEmpty(kept)) {
@@ -92,14 +92,14 @@ async function fetched(self: KeptBasket, task: Task, header: DocumentHeader, kep
   const cart = isCartChanged ? await post(self, task, kept, true) : await cartOf(self, task)
   const blank = new INVOICE(header)
   const known = cart ? await withAnswer(self, task, blank, cart) : blank
-  // What was said before any goods were chosen is known here alone.
+  // A comment or delivery date that was entered before the first goods is only on the phone.
   const comment = kept.comment || known.comment
   const document = known.copy({ comment, delivery_date: kept.delivery_date ?? known.delivery_date })
   await keep(self, task, document, settled)
   return document
 }
 
-/** Shows the document, with its comment and its delivery date, unless that has passed since it was picked. */
+/** Shows the document with its comment and its delivery date. A date that has passed is dropped. */
 function openWith(self: KeptBasket, task: Task, document: INVOICE) {
   if (!isOpen(self, task)) return
   const { comment, delivery_date: picked } = document
@@ -110,8 +110,8 @@ function openWith(self: KeptBasket, task: Task, document: INVOICE) {
 }
 
 /**
- * Makes the basket of the selected client ready, as it was left. With `isReload` it is open while the back office has said
- * that something changed. A failure leaves it as the phone knows it, and shows in `mode`.
+ * Shows the client's basket as it was left, with current prices. With `isReload`, it is open already, and
+ * sales data have changed. After a failure, it shows what the phone knows, and `mode` is "error".
  */
 export async function setUpBasket(self: KeptBasket, isReload = false) {
   const { isPromotion } = self.rootStore.settingsStore.salesSetting
@@ -130,13 +130,13 @@ export async function setUpBasket(self: KeptBasket, isReload = false) {
     const media = await SalesHelper.getMedia<DocumentMedia>(key)
     // Another document was opened meanwhile, and is set up by a call of its own.
     if (!isOpen(self, task)) return
-    // What shows may have gone with its visit since, and what was said of it goes, too.
+    // If the end of the visit has deleted the kept basket, clear the shown one too, with its comment.
     const isGone = isEmpty(kept) && !isEmpty(self.invoice)
     if (self.shownKey !== key || isGone) self.forgetDocument()
     self.setIsCartChanged(isCartChanged)
     self.showMedia(media)
     const { items, return_items, priceLists: prices } = self.calculationSdk
-    // While new prices arrive, somebody may be choosing units and quantities of the open product: those stay.
+    // Keep the lines of the open product: the representative may be choosing units and quantities there.
     const entered = self.selectedProductId ? { items, return_items, priceLists: prices } : {}
     self.updateCalculationSdk(new INVOICE(header).copy(entered))
     self.updateInvoiceHeader({ ...header, sync_id: kept.sync_id ?? header.sync_id })
@@ -158,21 +158,21 @@ export async function setUpBasket(self: KeptBasket, isReload = false) {
 }
 
 /**
- * Empties a basket, here and at the back office. With `isFull` that is done where the lines show: an invoice and a return
- * at the same client are one document, and only one side of it is in sight.
+ * Empties a basket, here and at the back office. With `isFull`, only the side that the screen shows: an
+ * invoice and a return for the same client are one document.
  */
 export async function resetBasket(self: KeptBasket, task: Task, isFull: boolean) {
   if (isFull) {
     const left = (await documentOf(self, task)).copy()
     left[task.load]([])
     if (!isEmpty(left)) return show(self, task, await priced(self, task, left))
-    // The person sees at once that it is empty, however long the rest takes.
+    // Show the empty basket at once: the rest may take long.
     show(self, task, left)
   }
   await keep(self, task, emptied, ended(task))
   if (!isOpen(self, task)) return
   self.showMedia([])
   self.updateInvoiceComment("")
-  // It takes the basket away from the back office, too, now or as soon as there is a network.
+  // This also deletes the basket at the back office, now or as soon as there is a network.
   await setUpBasket(self)
 }

@@ -15,7 +15,7 @@ import { checkIsInVan, withStocks } from "./van-stock"
 const calculationIsGoodMs = 120 * 60_000
 const refusalIsGoodMs = 60_000
 
-/** What the representative does with his basket. Lines are told apart by their place on the side that is being made. */
+/** The representative's changes to the basket. `index` counts the lines of the shown side of the document. */
 export const basketActions = (self: KeptBasket) => {
   /** Answers the changed lines, and the variant of which the van now has more or less left. */
   type Change = (lines: BasketLine[]) => readonly [lines: readonly Line[], variantId: string]
@@ -38,7 +38,9 @@ export const basketActions = (self: KeptBasket) => {
       show(self, task, isEmptied ? next : await priced(self, task, next, skipNotes))
     })
 
-  /** Changes how much there is of a line. `isLeft` tells whether it stays: a step below one takes it away, a typed 0 doesn't. */
+  /**
+   * Changes a quantity. `isLeft` tells whether the line stays: a step below 1 removes it, typing 0 doesn't.
+   */
   const changeQuantity = (
     index: number,
     quantityOf: (line: BasketLine) => number,
@@ -61,10 +63,10 @@ export const basketActions = (self: KeptBasket) => {
     )
 
   return {
-    /** The lines of a document as they are now, also once something else is being made. */
+    /** The current lines of a document, even if another one is open by now. */
     linesOf: async (task: Task) => (await documentOf(self, task))[task.lines],
 
-    /** Takes a line of the open product. It becomes a line of its own, also where the basket has the same variant. */
+    /** Adds a line of the open product, as a separate line even if the basket already has the variant. */
     addToBasket: (line: Line): Promise<void> =>
       self.markingFailure(() =>
         edit((lines) => [[...lines, { ...line }], line.variant.variant_id], true, self.task, line),
@@ -106,13 +108,14 @@ export const basketActions = (self: KeptBasket) => {
 
     setupBasket: (isReload = false): Promise<void> =>
       self.inTurn(async () => {
-        // One that nobody looks at gets its new prices when it is opened, and the person hears of them then.
+        // A basket that isn't open gets new prices when it is opened, and the representative is told then.
         if (!isReload || self.isInWork || self.shownKey) await setUpBasket(self, isReload)
       }),
 
     /**
-     * With `isFull` the person sees at once that it is empty. Where he was `asked` a while ago, it stays if it holds other
-     * goods by now, at the prices of now. So does what is said before there are any goods: nobody asks about that.
+     * Empties the basket; with `isFull`, only the side that the screen shows (sold or returned goods).
+     * `asked` is the basket that the representative agreed to empty: if it had no goods, or has other ones by
+     * now, the basket stays and gets new prices.
      */
     resetBasket(isFull = false, task = self.task, asked?: INVOICE): Promise<void> {
       return self.inTurn(async () => {
@@ -124,7 +127,10 @@ export const basketActions = (self: KeptBasket) => {
       })
     },
 
-    /** Promotions run out: what the back office priced two hours ago has to be priced again. What it refused may be right soon. */
+    /**
+     * Has the basket priced again if the back office's last answer is too old: two hours, since promotions
+     * end, or a minute after a refusal, since its reason may be gone.
+     */
     async onloadBasketScreen(): Promise<void> {
       if (self.pricedBy !== "request") return
       try {

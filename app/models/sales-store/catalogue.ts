@@ -17,7 +17,7 @@ import { shown } from "../extensions/shown"
 import type { SalesState } from "./sales-state"
 
 type Unit = Awaited<ReturnType<typeof SalesHelper.getVariantMeasureUnit>>[number]
-/** A unit that doesn't say how much it holds is a base unit. */
+/** A unit without a factor counts as a base unit. */
 export const asMeasureUnit = ({ factor, ...unit }: Unit) => ({ ...unit, factor: factor || 1 })
 
 const stillAfterMs = 20_000
@@ -27,7 +27,10 @@ const waitingInvoices = () =>
     .select("UnSynced", ["sync_id"], "type == 'fullinvoices'")
     .map(({ sync_id }) => sync_id)
 
-/** An invoice that arrives during an answer of many pages is in some of them only. */
+/**
+ * Repeats the request until no invoice was sent during it: of an answer with many pages, only some would
+ * include that invoice.
+ */
 const whileStill = async <Answer>(ask: () => Promise<Answer>) => {
   const patience = Date.now() + stillAfterMs
   while (Date.now() < patience) {
@@ -39,7 +42,7 @@ const whileStill = async <Answer>(ask: () => Promise<Answer>) => {
   throw new Error("What was sold is on its way: the back office can't tell the stock")
 }
 
-/** What can be chosen for a document, and what the van has of it. */
+/** The products, units and return reasons for a document, and the stock for the printed list. */
 export const catalogueActions = (self: SalesState) => {
   const showProducts = shown({
     of: ["Product", "ProductVariant", "ProductCategory", "ProductSubCategory", "MslSale", "SalesInventory"],
@@ -54,10 +57,10 @@ export const catalogueActions = (self: SalesState) => {
   const stocks = latestQuestion()
   let stockToldAt = 0
   return {
-    /** The catalogue of what is being made. Without it, the former one stays. */
+    /** Shows the catalogue of the open document. If it can't be read, the former one stays. */
     getProductsByKey: () => showProducts(self.structure).catch(showFailure),
 
-    /** Reads the catalogues while somebody chooses what to do, so that the first one opens as fast as the next. */
+    /** Reads the catalogues while the representative chooses an activity, so that they open without delay. */
     readAhead: () =>
       runInBackground(async () => {
         const { modules } = self.rootStore.representativeStore.repData
@@ -82,8 +85,8 @@ export const catalogueActions = (self: SalesState) => {
     },
 
     /**
-     * Asks the back office what a warehouse has. What it has of one variant, as in `{ variant_id, warehouse_id }`, is only
-     * answered: the list is printed and signed as what the van holds.
+     * Fetches the stock of a warehouse and shows it. The stock of a single variant, as for `{ variant_id,
+     * warehouse_id }`, is only returned: the shown list is printed and signed as all that the van holds.
      */
     async getSalesInventory(query: Readonly<Record<string, unknown>>) {
       const ask = () => self.environment.api.fetchSalesInventory(query)
@@ -96,8 +99,8 @@ export const catalogueActions = (self: SalesState) => {
       return stock
     },
     /**
-     * Without an answer of the back office: shows the stock that it told before or, after a start, as the phone counts it
-     * since the last pull. Answers false where there is neither.
+     * For when the back office doesn't answer: shows its last answer or, after a restart, the stock as the
+     * phone has counted it since the last pull. Answers false if there is neither.
      */
     async showKnownStock() {
       const pulledAt = Number(readPullMark("inventories_last_updated"))

@@ -15,7 +15,7 @@ export const datesOf = ({ client }: SalesState) => ({
     .format(day),
 })
 
-/** With what a document begins. Without fields when the phone doesn't know who makes it. */
+/** The header of a new document. Without fields if the representative's record can't be read. */
 export async function getInitInvoiceHeader(self: SalesState): Promise<DocumentHeader> {
   try {
     const { client, kind } = self

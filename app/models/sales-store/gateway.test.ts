@@ -15,7 +15,9 @@ afterAll(() => office.close())
 const { fetch } = globalThis
 const page = (status: number) => new Response(`<html>${status}</html>`, { status })
 
-/** Somebody who sells for cash and takes payments on account, and the numbers of what has arrived of both. */
+/**
+ * A representative who sells for cash and takes payments on account. `numbers` are those of arrived payments.
+ */
 const cashier = async (namespace: string) => {
   const phone = await seller(office, namespace)
   const { salesStore, stores, world } = phone
@@ -59,7 +61,7 @@ test("a cash sale at the counter overtakes no payment that the queue has yet to 
   stores.networkInfoStore.updateIsConnected(false)
   await sellAndCollect()
   world.fail({ call: "POST /sales/fullinvoices", delayMs: 3600 })
-  // After a while the network counts as there, though the queue is still leaving.
+  // The phone counts as connected while the queue is still being sent.
   stores.networkInfoStore.updateIsConnected(true)
   const replay = stores.synchronizationStore.syncUnsycedRequests()
   await sell()

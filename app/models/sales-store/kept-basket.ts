@@ -13,10 +13,13 @@ import { showToast } from "../../utils/toast"
 import { catalogueActions } from "./catalogue"
 import { type DocumentMedia, SalesState, type Task } from "./sales-state"
 
-/** What is kept in the place of a basket that was emptied. */
+/** The stored value of an emptied basket. */
 export const emptied = ""
 
-/** Whether the back office has yet to hear of the basket as it is, and when it priced it last. Photos stay unless named. */
+/**
+ * `isCartChanged`: the back office doesn't know the current basket yet. `calculatedAt`: when the back office
+ * last priced it. Without `media`, the stored photos stay.
+ */
 type Marks = { readonly isCartChanged: boolean; readonly calculatedAt?: number; readonly media?: string }
 export const settled: Marks = { isCartChanged: false }
 /** The marks of a basket that was changed on the phone alone. */
@@ -25,7 +28,7 @@ export const unsettled = ({ pricedBy }: Task): Marks =>
 /** The marks of a basket that was placed or thrown away: its photos and files go, too. */
 export const ended = (task: Task): Marks => ({ ...unsettled(task), media: "" })
 
-/** Keeps a client's basket for the next time when the same is made for him, as part of a transaction. */
+/** Stores a basket under its keys, as part of a transaction. */
 export const keepAll = (
   db: Database,
   { cartKeys }: Task,
@@ -38,7 +41,7 @@ export const keepAll = (
 export async function keep(self: SalesState, task: Task, document: object | typeof emptied, marks: Marks) {
   await written((db) => {
     const { visit_id } = db.get("Visit", recordIds.CURRENT_VISIT_ID) ?? {}
-    // The end of a visit takes its baskets with it. What was still being changed then would come back at the next one.
+    // The end of a visit deletes its baskets. A change that ends later mustn't store one again.
     if (!task.visitId || task.visitId === visit_id) keepAll(db, task, document, marks)
   })
   if (isOpen(self, task)) self.setIsCartChanged(marks.isCartChanged)
@@ -48,7 +51,7 @@ export const keptBasket = ({ cartKeys: [id = ""] }: Task) =>
   // The stored text is the document that `keep` was given.
   SalesHelper.getSalesBasket({ id }) as Promise<Partial<DocumentRecord>>
 
-/** What the client pays for the products of these lines, by his own price list. A document needs no other prices. */
+/** The client's own prices for the products of these lines: a document needs no others. */
 export const pricesFor = ({ priceList }: Task, lines: readonly Pick<Line, "variant">[]) =>
   SalesHelper.getProductPricesListItems(priceList, [
     ...new Set(lines.map(({ variant }) => variant.product_id)),
@@ -62,7 +65,7 @@ const goodsOf = ({ items, return_items }: INVOICE) =>
     ),
   )
 export const hasSameGoods = (one: INVOICE, other: INVOICE) => goodsOf(one) === goodsOf(other)
-/** To the goods of a document and what they cost together people agree. */
+/** Whether the goods and the total are the same: these are what the client agrees to. */
 export const isSameDeal = (one: INVOICE, other: INVOICE) =>
   one.total === other.total && hasSameGoods(one, other)
 
@@ -73,16 +76,16 @@ export const tellNewTotal = ({ rootStore }: SalesState, { total }: Pick<Document
 }
 const isShown = ({ shownKey }: SalesState, task: Task) => shownKey === task.cartKeys[0]
 
-/** The document of a task as it is now. Once something else is being made, that is the kept one. */
+/** The current document of a task: the shown one or, if another document is open by now, the kept one. */
 export const documentOf = async (self: SalesState, task: Task) =>
   isShown(self, task) ? self.invoice : new INVOICE().copy(await keptBasket(task))
-/** What belongs to it beside its lines: once something else is being made, as it was when the work began. */
+/** Its header, comment, signature and photos; those of the task if another document is open by now. */
 export const saidOf = (self: SalesState, task: Task) => (isShown(self, task) ? self.said : task.said)
 
-/** Shows the document as the basket, unless something else is being made by now. */
+/** Shows the document as the basket, unless another one is open by now. */
 export function show(self: SalesState, task: Task, invoice: INVOICE) {
   if (!isOpen(self, task)) return
-  // Who signed has signed for what was there before.
+  // The signature was for other goods or another total.
   if (!isSameDeal(self.invoice, invoice)) self.updateSignature("")
   self.updateInvoice(invoice)
   self.updateShownKey(task.cartKeys[0] ?? "")
@@ -90,7 +93,7 @@ export function show(self: SalesState, task: Task, invoice: INVOICE) {
   self.updateBasket([])
 }
 
-/** What else is said of the document, and how it is kept. */
+/** Stores the basket, with its comment, delivery date and photos. */
 const keptBasketActions = (self: SalesState) => {
   const updateSalesCart = async (extra: object = {}, isCleared = false): Promise<void> => {
     const document = isCleared ? {} : { ...self.invoice, ...extra }
@@ -99,13 +102,13 @@ const keptBasketActions = (self: SalesState) => {
     )
   }
   /**
-   * Keeps a comment or a delivery date in the document, which the phone reads, and in its header, which the back office
-   * reads.
+   * Stores a comment or a delivery date in the document, for the phone, and in its header, for the back
+   * office.
    */
   const describe = (said: Pick<DocumentRecord, "comment" | "delivery_date">) => {
     const { task } = self
     return self.inTurn(async () => {
-      // The person makes another document by now: this goes into the kept one.
+      // Another document is open by now: change the kept one.
       if (!isShown(self, task))
         return keep(self, task, { ...(await keptBasket(task)), ...said }, unsettled(task))
       const isNews = Object.entries(said).some(([name, value]) => Reflect.get(self.invoice, name) !== value)
@@ -128,11 +131,11 @@ const keptBasketActions = (self: SalesState) => {
     updateMedia(media: readonly DocumentMedia[]) {
       const [id = ""] = self.cartKeys
       self.showMedia(media)
-      // At once: what is done with the basket meanwhile, such as a new set-up, shows those that are kept.
+      // Not `inTurn`: a running set-up of the basket shows the stored photos, so they must be there at once.
       void reporting("keeping photos", () => SalesHelper.keepMedia(id, media))
     },
 
-    /** Matters only to those who have the back office price their basket when they ask for it. */
+    /** Only for representatives who may have the basket priced on request. */
     async setSalesCartChanged(isChanged: boolean): Promise<void> {
       if (!self.rootStore.representativeStore.repData.permissions.repCanSkipCartCalculationUntilCheckout)
         return

@@ -6,9 +6,9 @@ import type { Line } from "../../sales/line"
 import { setUpBasket } from "./basket-setup"
 import type { KeptBasket } from "./kept-basket"
 
-/** Clears kept baskets of goods that can't be had any more: the representative has another van or another sales list. */
+/** Removes goods from the kept baskets after a change of the representative's van or sales list. */
 export const lostGoods = (self: KeptBasket) => {
-  /** Takes these lines out of all clients' baskets. What comes back at the same client stays. */
+  /** Removes these lines from the baskets of all clients. Returned goods stay. */
   const drop = (from: Structure, isLost: (line: Line) => boolean): Promise<void> =>
     self.inTurn(async () => {
       const { isPromotion = false } = self.rootStore.settingsStore.salesSetting
@@ -20,13 +20,13 @@ export const lostGoods = (self: KeptBasket) => {
         const name = basketStructure + structure
         for (const { id } of database().select("SalesCart", ["id"], "id ENDSWITH $0", name)) {
           const kept = (await SalesHelper.getSalesBasket({ id })) as Partial<DocumentRecord>
-          // A transfer whose answer got lost is sent again as it was, or it could be made twice.
+          // A transfer without an answer is sent again unchanged, or the back office could make it twice.
           if (kept.transferredWith || !kept[lines]?.some(isLost)) continue
           const document = new INVOICE().copy(kept)
           document[load](document[lines].filter((line) => !isLost(line)))
           const cart = JSON.stringify(document)
           const isCartChanged = isPromotion && basketStructure === "invoice"
-          // An invoice and a return are one document.
+          // An invoice and a return are one document, which is kept under both keys.
           const ids = endsWith === "checkout" ? [id, id.replace(name, "returnmsl")] : [id]
           await written((db) => {
             for (const key of ids) keepBasket(db, { id: key, cart, isCartChanged })
@@ -39,9 +39,9 @@ export const lostGoods = (self: KeptBasket) => {
     })
 
   return {
-    /** Another van doesn't carry what was taken from the former one. */
+    /** The new van doesn't have the goods of the former one. */
     dropVanGoods: () => drop("inv", () => true),
-    /** Another sales list may lack what was ordered from the former one. */
+    /** The new sales list may lack products of the former one. */
     dropUnlistedGoods: () =>
       drop(
         "msl",

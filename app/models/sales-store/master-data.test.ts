@@ -14,7 +14,7 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-/** The phone of a representative who sells, before its first pull of what he sells. */
+/** The phone of a representative who sells, before the first pull of sales data. */
 const phone = async (namespace: string) => {
   const { api, userId } = await signedInPhone(namespace)
   const stores = createRootStore(new Environment(api))
@@ -26,7 +26,7 @@ const phone = async (namespace: string) => {
 const count = (...[schema, query]: [Parameters<ReturnType<typeof database>["list"]>[0], string?]) =>
   database().list(schema, query).length
 
-/** An invoice over pieces of a variant that couldn't leave yet. */
+/** Puts an invoice for pieces of a variant into the queue. */
 const queueInvoice = async (sync_id: string, variant_id: string, sold: number, returned = 0) => {
   const { assigned_warehouse: origin_warehouse } = await new UserHelper().getUser()
   const lines = (base_unit_qty: number) => [{ variant: { variant_id }, base_unit_qty }]
@@ -141,7 +141,7 @@ describe("the stock of the van", () => {
       expect(stockOf(variant_id)).toBe(qty! - 10)
     }
 
-    // The back office counts it, but its answer is lost: for once both do.
+    // The back office has the invoice, but its answer was lost: its goods are subtracted twice for now.
     const { inventory } = company.tables
     const [row] = inventory.filter((row) => row.variant_id === variant_id && row.rep === userId)
     inventory.put({ _id: row!._id, qty: qty! - 10 })

@@ -21,13 +21,13 @@ const nothing = {
   failure_reasons: [],
   taxes: {},
 }
-/** Where a basket holds nothing of a kind, the back office may say null. */
+/** The back office may send null in place of an empty list. */
 const asAnswer = (cart: object) =>
   Object.fromEntries(
     Object.entries(cart).map(([name, value]) => [name, value ?? Reflect.get(nothing, name) ?? value]),
   ) as Answer
 
-/** Lays over a document what the back office says of it. Its id, its dates and its price lists stay the phone's own. */
+/** The document with the back office's answer. Its id, dates and price lists stay those of the phone. */
 export const withAnswer = async (
   self: KeptBasket,
   task: Task,
@@ -35,8 +35,7 @@ export const withAnswer = async (
   { priceLists, sync_id, issue_date, due_date, ...answer }: Answer,
 ) => {
   const answered = document.copy(answer)
-  // Some products were deleted since their prices were read, and others come for free. With the prices of just these, the
-  // document is found unchanged when it is opened again.
+  // Keep the prices of exactly these products: others would count as a change when the document is opened.
   answered.priceLists = await pricesFor(task, [...answered.items, ...answered.return_items])
   // The back office may add free goods, which come out of the van, too.
   answered.items = [...withStocks(self, task, answered.items)]
@@ -56,15 +55,16 @@ export const post = async (
   extra?: object,
 ) => {
   const { header } = saidOf(self, task)
-  // Something can have been said of the document since the work began, to which the header belongs.
+  // The header may be from the start of the work: a newer comment or delivery date is in the document.
   const { comment = header.comment ?? "", delivery_date = header.delivery_date ?? null } = document
   const body = { ...document, ...header, comment, delivery_date, ...extra }
   return asAnswer(await self.environment.api.postPromotionBasket(body, skipNotes))
 }
 
 /**
- * Has the back office price a document that it doesn't know yet. Without an answer nobody can tell which one it has by
- * now: it gets the one that the person sees before anybody asks it for its own.
+ * Has the back office price a changed document. After a failure, it is unknown whether the back office has
+ * the old or the changed one: the shown document is marked as changed, so that it is sent before the next
+ * request for the cart.
  */
 export async function postChanged(
   self: SalesState,
@@ -81,7 +81,7 @@ export async function postChanged(
   }
 }
 
-/** Has a changed document priced by whom it has to be, and keeps it. Answers it as it is then. */
+/** Stores a changed document, priced by the back office if it prices each change. Answers what is stored. */
 export async function priced(
   self: KeptBasket,
   task: Task,
@@ -117,7 +117,7 @@ export async function cartOf(
   return cart
 }
 
-/** Takes the basket away from the back office, which would give it back, and then the goods out of the kept one. */
+/** Empties the basket, first at the back office, which would otherwise send the goods again. */
 export async function clearCart(self: SalesState, task: Task, left: INVOICE | typeof emptied = emptied) {
   const answer = await self.environment.api.clearOnlineBaskets(task.clientId, task.type)
   await keep(self, task, left, settled)

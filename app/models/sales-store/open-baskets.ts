@@ -1,26 +1,25 @@
 import { SalesHelper } from "../../helpers/sales-helper"
 import type { KeptBasket } from "./kept-basket"
 
-/** What the end of a visit would throw away. */
+/** Finds the baskets that the end of a visit would delete. */
 export const openBaskets = (self: KeptBasket) => {
-  /** The end of a visit empties the baskets of the visited client, whoever is looked at. */
+  /** The visited client, whose baskets the end of the visit deletes. Another one may be selected. */
   const endingAt = () => self.rootStore.visitStore.currentVisitData.visitClient?.id ?? self.clientId
 
-  /** Whether the client still has goods in an invoice that nobody has submitted. */
+  /** Whether the client has goods in an invoice that wasn't submitted. */
   const canSubmitInvoiceBeforeEndVisit = async (): Promise<boolean> => {
     const { networkInfoStore, representativeStore, settingsStore } = self.rootStore
     const { isPromotion } = settingsStore.salesSetting
-    // A colleague's cart at the same client is nothing to ask a technician about.
+    // The cart may be a colleague's: a representative without the sales module isn't asked about it.
     const hasCart = networkInfoStore.isConnected && representativeStore.repData.modules.includes("Sales")
     const clientId = endingAt()
     const id = `${clientId}invoiceinv`
     self.setLoadingSubmitInvoice(true)
     try {
-      // An empty basket that is marked as changed was sold or emptied without a network: the back office still has the old
-      // one.
+      // An empty basket marked as changed was sold or emptied offline: the back office still has the old one.
       if ((await SalesHelper.getIsCartChanged(id)) && (await SalesHelper.isBasketEmpty(id))) return false
       const { type, items, return_items } = isPromotion
-        ? // Without an answer there is no cart, and the visit can end without network.
+        ? // A failed request counts as no cart, so that the visit can end without a network.
           (hasCart &&
             (await self.environment.api.getPromotionBasket(clientId, "invoice").catch(() => null))) ||
           {}

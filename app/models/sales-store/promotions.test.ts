@@ -9,7 +9,7 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-/** In the seeded company there are ten per cent off it. */
+/** The index of a product with a discount of 10% in the seeded company. */
 const chocolate = 6
 
 const stopPromotions = ({ tables }: Awaited<ReturnType<typeof seller>>["world"]) => {
@@ -83,7 +83,7 @@ test("who calculates on request is priced by the phone until then, and again whe
   expect(salesStore).toMatchObject({ isCartChanged: false, isCalculatingCart: false })
   expect(lines()).toMatchObject([{ discount_value: 69, notes: [{ promotion_name: "10% off chocolate" }] }])
 
-  // A reload that doesn't concern it, and a restart, leave the promotions on it.
+  // The promotions stay after a restart, and after a reload that doesn't concern the basket.
   await salesStore.setupBasket(true)
   const later = await restart()
   await later.open("salesReturn")
@@ -157,7 +157,7 @@ test("a free item that was chosen goes in front of what is bought, for as long a
   const [item] = additional_items
   await salesStore.assignAdditionalItems([item!, { ...item!, qty: 1 }])
   expect(quantities()).toEqual([1, 1])
-  // One piece for the whole box.
+  // The box comes with one free piece.
   expect(salesStore.invoice.items[0]).toMatchObject({ line_total: 0, base_unit_qty: 1 })
 
   stopPromotions(world)
@@ -193,7 +193,7 @@ test("a basket may come with nothing in place of an empty list", async () => {
 
 test("the first load after a start has no promotions, without which nobody could put it together offline", async () => {
   const { open, salesStore } = await seller(office, "first load", { pricedBy: "live" })
-  // As each start and each new day do.
+  // Each start and each new day call this.
   salesStore.updateIsPromotion(true)
   await open("salesTransferLoad")
   expect(salesStore.isPromotion).toBe(false)

@@ -5,7 +5,7 @@ import { documentOf, type KeptBasket, keep, settled, show } from "./kept-basket"
 import { cartOf, clearCart, hasCart, post, postChanged, priced, withAnswer } from "./online-cart"
 import type { Task } from "./sales-state"
 
-/** What comes with a promotion, and how much of it at the most. */
+/** A free item of a promotion. `limit` is the most that the client can get. */
 export type FreeItem = Line & { readonly limit: number; readonly variant_img?: string }
 
 /** The basket as the back office prices it, and the promotions that it offers. */
@@ -29,7 +29,7 @@ export const promotionActions = (self: KeptBasket) => {
   }
 
   return {
-    /** Has the document priced as it is, with these fields laid over it, and keeps it. Answers what it comes to. */
+    /** Has the document priced with the fields of `extra`, and stores it. Answers the priced document. */
     postPromotionBasket: (skipNotes = true, extra?: Partial<DocumentRecord>): Promise<DocumentRecord> =>
       priced(self, self.task, self.invoice, skipNotes, extra),
 
@@ -41,7 +41,10 @@ export const promotionActions = (self: KeptBasket) => {
       )
     },
 
-    /** The client's basket at the back office, or null. It wants to know when it is asked for the last time. */
+    /**
+     * The client's basket at the back office, or null. `isPosting` tells the back office that the document is
+     * about to be submitted.
+     */
     getPromotionsBasket: (clientId: string, type: "invoice" | "proforma", isPosting = false) =>
       cartOf(self, { clientId, type, pricedBy: self.pricedBy }, isPosting),
 
@@ -76,14 +79,14 @@ export const promotionActions = (self: KeptBasket) => {
       return (await self.environment.api.fetchPromotionsForProduct(query)).data
     },
 
-    /** What can be chosen of a promotion beside what was chosen already. */
+    /** The free items that a promotion still offers besides the `chosen` ones. */
     getPromotionProducts: (promotionId: string, chosen: readonly object[] = []) =>
       self.environment.api.getPromotionProduct(
         promotionId,
         self.clientId,
         [...chosen],
         self.kind.type,
-        // They are lines of the basket.
+        // The back office sends them as lines of a basket.
       ) as Promise<{ readonly additional_items: readonly FreeItem[] }>,
   }
 }

@@ -59,7 +59,7 @@ const emptyDocument = () =>
     status: "unpaid",
   })
 
-/** What is known of the document that is being made, and of what can be chosen for it. */
+/** The document that is being made, and what can be chosen for it. */
 export const SalesState = MasterData.named("SalesStore")
   .props({
     /** `structure` and `basketStructure` together say which document is being made. */
@@ -80,12 +80,12 @@ export const SalesState = MasterData.named("SalesStore")
     signature: "",
     media: types.frozen<readonly DocumentMedia[]>([]),
 
-    /** The back office has yet to price what was changed since it last did. */
+    /** The basket has changes that the back office hasn't priced yet. */
     isCartChanged: false,
     loadingCart: false,
     isCalculatingCart: false,
     loadingSubmitInvoice: false,
-    /** Sales data are being refreshed because the back office has said so. */
+    /** The phone is refreshing data after a command of the back office. */
     isSyncing: false,
 
     subCategories: types.frozen<readonly SubCategory[]>([]),
@@ -99,39 +99,42 @@ export const SalesState = MasterData.named("SalesStore")
     invoice: emptyDocument(),
     /** The same document with the lines that the open product could add to it. */
     calculationSdk: emptyDocument(),
-    /** Another empty list after every change of the basket: who reads it draws again. */
+    /** A new empty list after each change of the basket: components that read it render again. */
     basket: [] as readonly BasketLine[],
-    /** What can be chosen, by category. It holds thousands of products, which nobody changes. */
+    /** The catalogue, by category: thousands of products, which are only read. */
     products: [] as readonly CatalogueSection[],
-    /** The client for whom a document was opened. Whoever is looked at meanwhile, it stays his. */
+    /** The client for whom the document was opened, even if another one is selected meanwhile. */
     openedFor: null as SelectedClient | null,
-    /** The id of the client who was paying at once when a checkout was open last. */
+    /** The id of the last checkout's client if it was a cash sale, otherwise empty. */
     cashSaleOf: "",
-    /** Somebody is making a document. */
+    /** The representative is making a document. */
     isInWork: false,
-    /** How often a document was begun or left: who remembers the count knows whether his is still open. */
+    /**
+     * Rises each time a document is begun or left: a screen that remembers the number can tell whether its
+     * own document is still open.
+     */
     openings: 1,
-    /** Under what the document that shows is kept. Empty for one that was only begun. */
+    /** The key under which the shown document is kept. Empty until its basket has been set up. */
     shownKey: "",
-    /** What the van holds, as the back office told it last. It belongs to no document. */
+    /** The van's stock for the printed list. Documents don't use it. */
     productInventories: [] as readonly StockRow[],
-    /** Of when that list is, in epoch milliseconds. Undefined while it is the answer to the last question. */
+    /** When that list was fetched (epoch milliseconds), if the last request for it had no answer. */
     stockOf: undefined as number | undefined,
-    /** What became of the document that was placed last. */
+    /** Whether the last submitted invoice has arrived. */
     delivery: undefined as Delivery | undefined,
-    /** Changes of the basket wait for each other: one that began in the middle of another would undo it. */
+    /** Runs changes of the basket one after the other: one that began during another would undo it. */
     inTurn: oneByOne(),
   }))
   .views((self) => ({
     get kind() {
       return documentKind(self.basketStructure, self.structure)
     },
-    /** The client of the document. What the van exchanges with a warehouse has none. */
+    /** The client of the document. Loads and unloads of the van have none. */
     get client(): SelectedClient | null {
       if (self.basketStructure === "load" || self.basketStructure === "unload") return null
       const { selectedClient } = self.rootStore.mapStore
       const { openedFor } = self
-      // `openedFor` is a copy from the opening. Selected anew, the same client may have other prices.
+      // `openedFor` is an old copy: if its client is selected, that record may have newer prices.
       return openedFor && openedFor.client_id !== selectedClient?.client_id ? openedFor : selectedClient
     },
   }))
@@ -146,21 +149,21 @@ export const SalesState = MasterData.named("SalesStore")
     },
   }))
   .views((self) => ({
-    /** What is sold from the van and what comes back at the same client are one document. */
+    /** Whether this is an invoice or a return. For the same client, both are one document. */
     get isInvoiceScreen() {
       return self.kind.endsWith === "checkout"
     },
-    /** What is sold or unloaded comes out of the van, which can't give more than it has. */
+    /** Whether the goods come out of the van, as in invoices and unloads: then its stock limits them. */
     get isFromVan() {
       return self.structure === "inv"
     },
-    /** As it is to be shown: only lines from the van bring their Arabic names with them. */
+    /** Adds the Arabic names, which only lines from the van already have. */
     withLocalNames: (variant: LineVariant): LineVariant => ({
       ...variant,
       product_local_name: variant.product_local_name || SalesHelper.getLocalName(variant.product_id),
       variant_local_name: variant.variant_local_name || variant.local_name,
     }),
-    /** What a line of an issued document is called. It may hold the product and the variant whole, or their ids. */
+    /** The names in an issued line, which holds the product and the variant as records or as ids. */
     namesOf({ product_id, variant_id, ...names }: IssuedVariant = {}) {
       const product = wholeOf(product_id)
       const variant = wholeOf(variant_id)
@@ -190,7 +193,7 @@ export const SalesState = MasterData.named("SalesStore")
     },
   }))
   .views((self) => ({
-    /** What was changed has no price before the person asks the back office for it. */
+    /** Whether there are changes without a price: the representative has to ask the back office for it. */
     get isUncalculated() {
       return self.pricedBy === "request" && self.isCartChanged
     },
@@ -202,7 +205,10 @@ export const SalesState = MasterData.named("SalesStore")
     },
   }))
   .views((self) => ({
-    /** What is being made, and for whom. Work that takes a while ends with that with which it began. */
+    /**
+     * The current document's kind and client. Work that takes a while reads this once, at its start: another
+     * document may be opened meanwhile.
+     */
     get task() {
       const { kind, client, clientId, cartKeys, pricedBy, isFromVan, said } = self
       const priceList = client?.sv_priceList
@@ -251,7 +257,7 @@ export const SalesState = MasterData.named("SalesStore")
       if (!productId) self.selectedMeasureUnit = {}
     },
 
-    /** Remembers which variants a basket holds: what changes of these changes its prices. */
+    /** Remembers the variants in the basket: if a pull changes one, the basket must be priced again. */
     updateHashingCart({ items = [], return_items = [] }: Partial<Pick<INVOICE, "items" | "return_items">>) {
       const variants = [...items, ...return_items].map(({ variant }) => variant?.variant_id)
       if (variants.includes(undefined as never)) return
@@ -259,7 +265,7 @@ export const SalesState = MasterData.named("SalesStore")
     },
   }))
   .actions((self) => {
-    /** What is still being done with the document ends with its kept basket. Nobody else ever sees it. */
+    /** Clears the shown document. Work on it that is still running goes on with the kept basket. */
     const forgetDocument = () => {
       self.shownKey = ""
       self.invoice = emptyDocument()
@@ -272,20 +278,20 @@ export const SalesState = MasterData.named("SalesStore")
     }
     return {
       forgetDocument,
-      /** Begins a document for the selected client. Takes the parameter of the sales screen. */
+      /** Begins a document for the selected client. `route` is the parameter of the sales screen. */
       setupStructure(route: string) {
         if (!Object.hasOwn(documentKinds, route)) return
         const { structure, basketStructure } = documentKinds[route as keyof typeof documentKinds]
         self.structure = structure
         self.basketStructure = basketStructure
-        // What the van exchanges with a warehouse nobody prices: it can be put together without a network.
+        // Loads and unloads need no prices from the back office: they can be composed without a network.
         if (basketStructure === "load" || basketStructure === "unload") self.isPromotion = false
         self.openings++
         self.isInWork = true
         self.openedFor = self.rootStore.mapStore.selectedClient
         if (self.shownKey !== self.cartKeys[0]) forgetDocument()
       },
-      /** Tells for whom the open checkout takes cash, if for anybody: his basket can be taken up again from elsewhere. */
+      /** Remembers a cash sale, for when the basket is opened again at the end of the visit. */
       openCheckout(isCashSale: boolean) {
         self.cashSalesInvoice = isCashSale
         self.cashSaleOf = isCashSale ? self.clientId : ""
@@ -293,7 +299,7 @@ export const SalesState = MasterData.named("SalesStore")
       updateCashSaleOf(clientId: string) {
         self.cashSaleOf = clientId
       },
-      /** Back to where it began. The kept baskets stay. */
+      /** The kept baskets stay. */
       resetStore() {
         applySnapshot(self, {})
         self.openings++

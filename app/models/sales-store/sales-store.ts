@@ -24,7 +24,7 @@ export const SalesModel = KeptBasket.actions(workingLines)
     afterCreate: () =>
       keptWithVisit(self, "cashSaleOf", {
         read: () => self.cashSaleOf || undefined,
-        // He may have begun it before the visit.
+        // Without a stored value, the current one stays: the checkout may have been opened before the visit.
         takeUp: (clientId) => clientId && self.updateCashSaleOf(clientId),
       }),
   }))

@@ -40,7 +40,7 @@ test("each invoice has a number of its own, whatever the back office says while 
   await later.open("salesInvoice")
   expect(later.lines()).toEqual([])
   await later.add(0, 2)
-  // A second press of an impatient finger.
+  // A double press.
   const presses = [later.salesStore.submitInvoice(), later.salesStore.submitInvoice()]
   expect(await Promise.all(presses)).toEqual([true, false])
 
@@ -56,7 +56,7 @@ test("each invoice has a number of its own, whatever the back office says while 
       type: "invoice",
       status: "unpaid",
       geo_tag: { type: "Point" },
-      // It was uploaded before the invoice left.
+      // The signature was uploaded before the invoice was sent.
       signatureResult: { type: "id" },
     },
     { serial_number: { formatted: "INV-101-26" }, signatureResult: { value: "", type: "base64" } },
@@ -74,7 +74,7 @@ test("goods leave the van once, also when the stock comes before the answer to t
   await salesStore.submitInvoice()
   const known = readPullMark("inventories_last_updated")
   await stores.notificationsStore.backgroundTasksHandler("update-inventory")
-  // Should the answer take an hour, nothing else would bring this stock once more.
+  // The mark stays, so that the next pull fetches this stock again, however late the invoice is accepted.
   expect(readPullMark("inventories_last_updated")).toBe(known)
   const show = jest.spyOn(Toast, "show").mockClear()
   world.fail({ call: "GET /sales/inventory", status: 500 })
@@ -82,7 +82,7 @@ test("goods leave the van once, also when the stock comes before the answer to t
   await until(() => world.faults.length === 0 && salesStore.comingStocks === 0)
   await stores.synchronizationStore.syncUnsycedRequests()
   await until(() => inVan(0) === before - 2)
-  // Nobody takes a stock that doesn't come for a sale that has failed.
+  // No message about the failed pull: it would look as if the sale had failed.
   expect(show).not.toHaveBeenCalled()
 })
 
@@ -117,7 +117,7 @@ test("goods that are sold while a new stock is on its way have left the van", as
   const { fetch } = globalThis
   const network = jest.spyOn(globalThis, "fetch").mockImplementation(async (address, init) => {
     const answer = await fetch(address, init)
-    // On a weak network the stock takes longer than an invoice.
+    // The invoice is submitted while the stock is still being received.
     if (`${address}`.includes("/inventory") && lines().length > 0) await salesStore.submitInvoice()
     return answer
   })
@@ -137,7 +137,7 @@ test("goods of an invoice that was refused before leave the van once, also when 
   const network = jest.spyOn(globalThis, "fetch").mockImplementation(async (address, init) => {
     const answer = await fetch(address, init)
     if (`${address}`.endsWith("/fullinvoices")) {
-      // The back office tells its time in whole seconds: that of the sale is over.
+      // The back office counts time in whole seconds: wait until that of the sale is over.
       await sleep(1000)
       await stores.notificationsStore.backgroundTasksHandler("update-inventory")
     }
@@ -245,7 +245,7 @@ test("with promotions the back office has the last word, on prices, numbers and 
 
   await salesStore.assignBasketQuantity(0, 2)
   await salesStore.updateBasketComment("Ring twice")
-  // The second press finds the basket at the back office still full.
+  // At the second press, the back office still has the full basket.
   const presses = [salesStore.submitInvoice(), salesStore.submitInvoice()]
   expect(await Promise.all(presses)).toEqual([true, false])
   const [invoice] = bodies(posted("fullinvoices"))
@@ -332,7 +332,7 @@ test.each(["live", "request"] as const)(
     await open("salesOrder")
     await salesStore.updateBasketComment("Ring twice")
     await salesStore.updateDeliveryDate("2031-02-03")
-    // The person looks at something else twice before he goes on.
+    // The representative leaves the order and returns to it, twice.
     for (const _ of [1, 2]) {
       salesStore.resetStore()
       await open("salesOrder")
@@ -451,7 +451,7 @@ test("a part of an invoice comes back under the price that was paid, whatever wa
     return_items: [{ variant: { variant_id: expect.any(String) } }],
   })
   expect(sent).not.toHaveProperty("serial_number")
-  // The back office takes a list of add-ons or none at all.
+  // The back office accepts a list of add-ons, or no such field at all.
   expect(sent).not.toHaveProperty(["return_items", 0, "modifiers_groups"])
   expect(world.tables.invoices.find(invoice!._id)).toMatchObject({
     items: [{ returned_base_unit_qty: 2 }, {}, {}],
@@ -529,7 +529,7 @@ describe("a load of the van", () => {
     expect(posted("transfer")).toMatchObject([{ times: 2, body: { type: "load", from: warehouse._id } }])
     expect([inVan(0), later.lines()]).toEqual([before + 24, []])
 
-    // What was refused is no transfer, and can be changed.
+    // A refused load can be changed.
     world.fail({ call: "POST /sales/transfer", status: 400, message: "Not enough" })
     const show = jest.spyOn(Toast, "show").mockClear()
     await later.add(0)
@@ -558,7 +558,7 @@ describe("a load of the van", () => {
       translate("salesOrderScreen.transferUnknown"),
     )
     expect(quantities()).toEqual([2])
-    // It has happened. What comes now is the next one.
+    // The first load was made, so these goods belong to the next one.
     await add(0, 5)
     expect([world.tables.transfers.size, inVan(0), quantities()]).toEqual([1, before + 24, [5]])
     await salesStore.submitLoad()
@@ -690,7 +690,7 @@ test("goods that are sold while one stock waits for another leave the van once",
       isFirst = false
       world.fail({ call: "POST /sales/fullinvoices", lose: "answer" })
       await salesStore.submitInvoice()
-      // The back office tells its time in whole seconds: that of the sale is over.
+      // The back office counts time in whole seconds: wait until that of the sale is over.
       await sleep(1100)
     }
     return answer

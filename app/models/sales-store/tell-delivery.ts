@@ -26,7 +26,10 @@ const texts = {
   },
 } satisfies Record<Document, Told>
 
-/** What has become of a document that was submitted. One that waits is safe: nobody makes it a second time. */
+/**
+ * Shows whether a submitted document has arrived. A waiting one is shown as a success, so that the
+ * representative doesn't make it again.
+ */
 export const tellDelivery = (delivery: Delivery | undefined, document: Document) => {
   const { state = "waiting", refusal: reason } = delivery ?? {}
   if (reason) return showToast(translate(texts[document].refused, { reason }), null, 5000, "danger")

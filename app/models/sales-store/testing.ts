@@ -29,7 +29,7 @@ export const seller = async (office: Office, namespace: string, { pricedBy }: Co
         salesStore.setupStructure(route)
         await salesStore.setupBasket()
       },
-      /** Adds the first variant of a product, in a unit that holds so many pieces. */
+      /** Adds the first variant of a product, in the unit that holds `factor` pieces. */
       async add(product: number, qty = 1, factor = 1) {
         const { _id } = world.tables.products.slice(product, product + 1)[0]!
         await salesStore.getProductVariants(_id)

@@ -23,19 +23,19 @@ import {
 } from "./kept-basket"
 import type { Task } from "./sales-state"
 
-/** The back office may work on an attempt for so long after its connection has broken. */
+/** How long the back office may go on with a request after the connection has broken. */
 const underWayMs = 5 * 60_000
 
 /**
- * Keeps the basket as it is before or after an attempt. One that names a warehouse (`transferredWith`) was sent there, and
- * may have been made although no answer came.
+ * Stores and shows the basket before or after an attempt. With `transferredWith`, it was sent, and the back
+ * office may have made the transfer although no answer came.
  */
 const keepAs = async (self: KeptBasket, task: Task, document: INVOICE) => {
   await keep(self, task, document, settled)
   show(self, task, document)
 }
 
-/** Goods that weren't transferred, so that they can be changed. */
+/** The same goods as if they were never sent, so that they can be changed. */
 const released = (document: INVOICE) => document.copy({ transferredWith: undefined, unansweredAt: undefined })
 
 const unknownTransfer = (cause: unknown) =>
@@ -62,8 +62,8 @@ const post = async (self: KeptBasket, task: Task, document: INVOICE) => {
 }
 
 /**
- * Looks for a transfer whose answer was lost in the back office's own list. Answers nothing while that can't be told. The
- * list doesn't name the `sync_id`, but until this transfer is settled, the phone makes no other one of its type.
+ * Whether a transfer without an answer is in the back office's list; undefined while that can't be known. The
+ * list has no `sync_id`, but until this transfer is settled, the phone makes no other one of its type.
  */
 const wasMade = async (self: KeptBasket, task: Task, { transferredAt = 0, unansweredAt = 0 }: INVOICE) => {
   if (isRecent(unansweredAt, underWayMs)) return undefined
@@ -74,14 +74,17 @@ const wasMade = async (self: KeptBasket, task: Task, { transferredAt = 0, unansw
   return list?.data.some(({ type, time }) => type === task.basketStructure && Number(time) >= transferredAt)
 }
 
-/** What a failed attempt leaves behind. Returns where an earlier one, whose answer was lost, has made the transfer. */
+/**
+ * Updates the basket after a failed attempt, and throws. Returns only if an earlier attempt, whose answer was
+ * lost, has made the transfer.
+ */
 const afterFailure = async (self: KeptBasket, task: Task, document: INVOICE, failure: unknown) => {
   if (isUnanswered(failure)) throw failure
   if (isRefused(failure)) {
     await keepAs(self, task, released(document))
     throw failure
   }
-  // An answer such as 500 tells only that this attempt has failed.
+  // An answer such as 500 is only about this attempt: an earlier one may have made the transfer.
   const isMade = document.unansweredAt ? await wasMade(self, task, document) : false
   if (isMade) return
   const isUnknown = isMade === undefined
@@ -89,14 +92,14 @@ const afterFailure = async (self: KeptBasket, task: Task, document: INVOICE, fai
   throw isUnknown ? unknownTransfer(failure) : failure
 }
 
-/** The goods have changed hands: from here on nothing can fail any more. */
+/** Follows a successful transfer. Failures are only reported: the goods have been moved. */
 const finish = async (self: KeptBasket, task: Task) => {
   const done = (what: string, work: () => Promise<unknown>) => followingUp(`${what} after a transfer`, work)
   await done("emptying the basket", () => keep(self, task, emptied, ended(task)))
   const everything = { from_updatedAt: "0", disabled: false }
   await done("fetching the stock", () => self.getAndUpdateAllVurodEziInventory(everything))
   await done("listing the transfers", () => {
-    // One without the newest transfer would have it made again.
+    // If the new transfer were missing in the list, the representative would make it again.
     self.rootStore.salesTransferStore.onRefreshHandle()
     return self.rootStore.salesTransferStore.getTransfers()
   })
@@ -106,7 +109,7 @@ const finish = async (self: KeptBasket, task: Task) => {
 }
 
 const send = async (self: KeptBasket, task: Task, document: INVOICE) => {
-  // Marked before it leaves: the application can end before the answer comes.
+  // Stored before the request: the application can end before the answer comes.
   await keepAs(self, task, document.copy({ unansweredAt: Date.now() }))
   try {
     await post(self, task, document)
@@ -117,8 +120,8 @@ const send = async (self: KeptBasket, task: Task, document: INVOICE) => {
 }
 
 /**
- * Before anything about a transfer changes whose answer was lost: asks for the same again, which the back office makes once.
- * Answers whether it has happened, so that the basket is empty.
+ * Call this before a change to the basket: it first sends a transfer whose answer was lost again, unchanged,
+ * and the back office makes it only once. Answers whether the transfer was made, so that the basket is empty.
  */
 export async function settleTransfer(self: KeptBasket, task: Task) {
   const document = await documentOf(self, task)
@@ -129,7 +132,7 @@ export async function settleTransfer(self: KeptBasket, task: Task) {
     if (isRefused(error)) return false
     const tried = await documentOf(self, task)
     if (tried.unansweredAt) throw unknownTransfer(error)
-    // The back office fails at these goods each time. Kept as they are, nobody could ever load others.
+    // The back office can't make this transfer: release its goods, so that they can be changed.
     await keepAs(self, task, released(tried))
     return false
   }
@@ -137,20 +140,20 @@ export async function settleTransfer(self: KeptBasket, task: Task) {
   return true
 }
 
-/** Goods that the van exchanges with a warehouse. Both ends must know of it at once, so it isn't queued. */
+/** Loads and unloads of the van. They aren't queued: the van and the warehouse must know of them at once. */
 export const transfers = (self: KeptBasket) => {
   const transfer = async (task: Task, warehouse: string) => {
     const { transferredWith: former, transferredAt = 0 } = await documentOf(self, task)
-    // Elsewhere or on another day he wants these goods once more, not the first try again.
+    // With another warehouse, or on another day, the representative means a new transfer and not a retry.
     const isAnother = former !== warehouse || dayText(dayjs(transferredAt)) !== dayText()
     if (former && isAnother && (await settleTransfer(self, task))) return false
     const document = await documentOf(self, task)
-    // A second press comes after the first has taken everything.
+    // After a double press, the first call has emptied the basket already.
     if (!document[task.lines].length) return false
-    // What has never left the phone can be changed and thrown away.
+    // Fail before the basket is marked as sent: its goods can still be changed then.
     if (!document.transferredWith && !self.rootStore.networkInfoStore.isConnected)
       throw new Error("cannot-connect")
-    // One that has failed goes on under its id: had it been made after all, it isn't made a second time.
+    // A retry keeps the id, so that the back office doesn't make the transfer a second time.
     const { sync_id = generateSyncId() } = document
     const first = { sync_id, transferredWith: warehouse, transferredAt: Date.now() }
     await send(self, task, document.transferredWith ? document : document.copy(first))
@@ -163,7 +166,7 @@ export const transfers = (self: KeptBasket) => {
     try {
       return await self.following(() => self.inTurn(() => transfer(task, warehouse)))
     } catch (error) {
-      // The back office's own words, such as "Only 80 are left there": they say what to change.
+      // The back office's message, such as "Only 80 are left there", tells the representative what to change.
       showFailure(error, 2500)
       throw new Error(problem)
     }

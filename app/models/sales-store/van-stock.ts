@@ -6,8 +6,8 @@ import type { KeptBasket } from "./kept-basket"
 import type { Task } from "./sales-state"
 
 /**
- * Tells the lines of a variant, or all, what the van has left of it beyond the whole basket. That can be less than nothing:
- * the controls keep people from it, not the basket.
+ * Sets in the lines of a variant, or in all lines, what the van has left beyond the whole basket. It can be
+ * below zero: the controls on the screen limit quantities, not the basket.
  */
 export function withStocks<Given extends Line>(
   self: KeptBasket,
@@ -25,7 +25,7 @@ export function withStocks<Given extends Line>(
   })
 }
 
-/** An unload can wait for a day. What was sold since isn't in the van any more, and goes out of it. */
+/** Reduces an unload to what the van still holds: goods may have been sold since it was begun. */
 export function stillInVan(task: Task, lines: readonly BasketLine[] = []): readonly BasketLine[] {
   if (task.basketStructure !== "unload") return lines
   const van = new SalesInventorysHelper()
@@ -39,7 +39,7 @@ export function stillInVan(task: Task, lines: readonly BasketLine[] = []): reado
   })
 }
 
-/** Nobody sells from the van what it doesn't list any more. */
+/** Fails if the van doesn't list the variant any more. */
 export function checkIsInVan(task: Task, { variant }: Line) {
   if (task.isFromVan && new SalesInventorysHelper().quantityOf(variant.variant_id) === undefined)
     throw new Error(translate("errorsHandler.variants"))

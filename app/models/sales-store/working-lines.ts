@@ -10,7 +10,7 @@ import { roundPrice } from "../../utils/money"
 import { asMeasureUnit } from "./catalogue"
 import { type KeptBasket, pricesFor } from "./kept-basket"
 
-/** What a line of an open product is made from. */
+/** The records from which the lines of the open product are made: it is reloaded when one changes. */
 const lineSchemas = [
   ...(["Product", "ProductVariant", "MslSale", "SalesInventory", "SalesTax"] as const),
   ...(["SalesMeasureUnit", "PriceList", "PricesListItem"] as const),
@@ -41,7 +41,7 @@ export const workingLines = (self: KeptBasket) => {
     const found = await SalesHelper.getProductVariants(productId, self.structure, self.invoice.items)
     const lines = found.map(({ measureunit, ...line }) => ({
       ...line,
-      // The data class answers no line without a unit.
+      // `getProductVariants` fails if the product has no unit.
       measureunit: factor === undefined ? asMeasureUnit(measureunit!) : { ...chosen, factor },
       ...enteredIn(entered.find(({ variant }) => variant.variant_id === line.variant.variant_id)),
     }))
@@ -53,16 +53,16 @@ export const workingLines = (self: KeptBasket) => {
     next[self.kind.load](
       lines.map((line) => ({
         ...line,
-        // Less than one may be left to unload.
+        // The suggested quantity is 1, but the van may have less to unload, such as half a kilo.
         qty: isUnloaded ? withinVan(line.qty, line, isUnloaded) : line.qty,
-        // A line with a price written by hand keeps the price it brings.
+        // The calculation looks up no price for a line with an overwritten one, so set it here.
         price: resolveItemPrice(line, priceLists),
       })),
     )
     self.updateCalculationSdk(next)
   }
 
-  /** New prices and stocks show in the open product. What the person has entered stays. */
+  /** Shows new prices and stocks in the open product. What the representative has entered stays. */
   const refreshOpen = async () => {
     const { selectedProductId: open } = self
     if (open)
@@ -85,14 +85,14 @@ export const workingLines = (self: KeptBasket) => {
     assignVaraintQuantity(index: number, qty: number) {
       changeLine(index, () => ({ qty }))
     },
-    /** Takes a price in units of the currency. Without one, the price lists count again. */
+    /** `price` is in units of the currency. Without one, the price of the price lists applies again. */
     updateVariantOverWritePriceFunc(index: number, price?: number | null) {
       changeLine(index, () => ({
         overwritePrice: (price ?? null) === null ? null : roundPrice(Number(price)),
       }))
       self.updateBasket([])
     },
-    /** For all of the lines, also those of the next product. */
+    /** Sets the unit of all lines. It stays until the product is closed. */
     updateMesureUnit(measureunit: MeasureUnit) {
       self.updateSelectedMeasureUnit({ ...measureunit })
       change((lines) => lines.map((line) => ({ ...line, measureunit })))

@@ -1,7 +1,7 @@
 import { dayText } from "../../utils/dates"
 import { wholePeriods } from "../../utils/periods"
 
-/** The days between which invoices were issued. A period is asked for by its place in here. */
+/** The periods in which invoices were issued. The screen chooses one by its index. */
 export const periods = [
   { name: "AllTime", days: () => ["2000-1-1", dayText()] as const },
   ...wholePeriods,

@@ -25,7 +25,6 @@ test("an order is put together product by product, and waits with a number of it
   await add(second, 3)
   expect(Object.keys(salesOrderStore.salesOrderCart)).toEqual([first!._id, second!._id])
 
-  // The amounts of the entry are known, those of its line only in part.
   const [line] = salesOrderStore.salesOrderCart[second!._id]!.variants
   await salesOrderStore.deleteVariant(line!)
   expect(salesOrderStore).toMatchObject({ total })
@@ -57,7 +56,7 @@ test("an unload whose answer is lost can be sent again, and exists once", async 
   world.fail({ call: "POST /sales/transfer", lose: "answer" })
   await expect(unload.submitProforma()).rejects.toThrow("error while submint the order")
   expect(Object.keys(unload.salesUnloadCart)).toHaveLength(1)
-  // The stock can't be fetched afterwards, and the transfer is done all the same.
+  // The stock can't be fetched after the transfer, which counts as made all the same.
   world.fail({ call: "GET /sales/inventory", status: 500, times: 0 })
   await unload.submitProforma()
   expect(unload.salesUnloadCart).toEqual({})

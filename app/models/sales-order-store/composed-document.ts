@@ -21,9 +21,9 @@ type Entry = {
   total: number
   variants: readonly BasketLine[]
 }
-/** By product, in the order in which they came in. */
+/** By product id, in the order in which the products were added. */
 type Cart = Readonly<Record<string, Entry>>
-/** A line as somebody takes it out again. It may not hold all of its amounts. */
+/** A line that is to be removed. Some of its amounts may be missing. */
 type RemovedLine = Pick<Line, "_id"> & {
   variant: { product_id: string }
   line_total?: number
@@ -33,7 +33,7 @@ type RemovedLine = Pick<Line, "_id"> & {
   tax_amount?: number
 }
 
-/** The company may not have named a unit for the product. */
+/** The company may have set no unit for the product, or one without a factor. */
 type Unit = Omit<MeasureUnit, "factor"> & { readonly factor: number | null }
 type FreshLine = Omit<Line, "measureunit"> & { readonly measureunit?: Unit }
 const unitOf = ({ measureunit }: FreshLine): MeasureUnit => ({
@@ -57,8 +57,9 @@ export const wantedLines = (cart: Cart) =>
   Object.values(cart).flatMap(({ variants }) => variants.filter(({ qty }) => qty > 0))
 
 /**
- * A document that is put together product by product, beside the basket of the sales store: each product is worked out by
- * itself before it joins the cart. What it can hold depends on the catalogue.
+ * A document that is composed product by product, independent of the basket of the sales store. The lines of
+ * a product are priced on their own before they are added to the cart. `catalogue` reads the products that
+ * can be added.
  */
 export const composedDocument = (
   name: string,
@@ -82,7 +83,7 @@ export const composedDocument = (
       subtotal: 0,
     })
     .volatile(() => ({
-      /** The chosen ones of `backupProducts`. */
+      /** Those of `backupProducts` in the chosen category. */
       products: [] as readonly ListedProduct[],
       backupProducts: [] as readonly ListedProduct[],
       productsCategorys: [] as readonly object[],
@@ -93,7 +94,7 @@ export const composedDocument = (
       salesPricesList: [] as readonly object[],
       salesPricesListItems: [] as readonly PriceItem[],
       slaesTax: {} as object,
-      /** The selected product's lines, worked out. */
+      /** The selected product's lines, with their prices. */
       proforma: undefined as INVOICE | undefined,
       proformaHeader: {} as DocumentHeader,
       cart: {} as Cart,
@@ -130,7 +131,7 @@ export const composedDocument = (
       },
     }))
     .actions((self) => {
-      /** A failure stays here: the status tells of it. */
+      /** Never fails: a failure is reported, and the status tells. */
       const quietly = (work: () => unknown): Promise<void> =>
         reporting(`composing in ${name}`, () => self.following(async () => void (await work())))
       const byCategory = (categoryId: string) =>
@@ -227,7 +228,6 @@ export const composedDocument = (
 
         async deleteVariant(line: RemovedLine): Promise<void> {
           const { [line.variant.product_id]: entry, ...others } = self.cart
-          // An amount that the line doesn't hold is nothing to take off.
           const changed = entry && {
             ...entry,
             total: entry.total - (line.line_total ?? 0),

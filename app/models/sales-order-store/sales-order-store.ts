@@ -16,8 +16,8 @@ import { composedDocument, wantedLines } from "./composed-document"
 export type SalesOrder = Omit<Proforma, "setAttributes">
 
 /**
- * Screens only list the sales orders here. No screen leads to the one that is put together: people sell with
- * `sales-store/basket.ts`, and `sales-store/submission.ts` sends what they sold.
+ * Screens only use the list of sales orders. No screen uses the order that can be composed here:
+ * representatives sell with `sales-store/basket.ts`, and `sales-store/submission.ts` submits it.
  */
 export const SalesOrderModel = composedDocument("SalesOrder", {
   products: SalesHelper.getAllMslProducts,
@@ -49,7 +49,7 @@ export const SalesOrderModel = composedDocument("SalesOrder", {
   .actions((self) => {
     const questions = latestQuestion()
     return {
-      /** For who returns to the list: the office may have decided meanwhile. */
+      /** For the return to the list: fetches the newest orders, which the back office may have changed. */
       async renewProformaList() {
         const before = self.proformaList
         const { id = "" } = self.rootStore.representativeStore.repData
@@ -58,7 +58,7 @@ export const SalesOrderModel = composedDocument("SalesOrder", {
         if (renewed && self.proformaList === before) self.updateProformaList(renewed)
       },
 
-      /** Puts the page behind what is there. Never fails: the status tells. */
+      /** Adds the next page to the list. Never fails: the status tells. */
       async getPorformalist(): Promise<void> {
         self.setStatus("pending")
         const { pageNumber, totalPages } = self
@@ -108,7 +108,7 @@ export const SalesOrderModel = composedDocument("SalesOrder", {
         await self.begin({ client_id: client.client_id, client_name: client.name })
       }),
 
-    /** The order waits in the queue together with its number, and leaves as soon as the network allows. */
+    /** Queues the order together with its number. */
     async submitProforma(): Promise<void> {
       try {
         await self.following(async () => {

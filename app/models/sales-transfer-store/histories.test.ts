@@ -7,7 +7,7 @@ beforeAll(async () => {
 })
 afterAll(() => office.close())
 
-/** A representative who has done this 25 times. */
+/** A representative with 25 transfers or orders. */
 const phoneWith = async (table: "transfers" | "orders", namespace: string) => {
   const { stores } = await phoneAtClient(namespace)
   const world = office.world(namespace)
@@ -26,7 +26,7 @@ test("the van's transfers come page by page, each once, whatever happens meanwhi
 
   await salesTransferStore.getTransfers()
   expect([times().length, salesTransferStore.totalTransfers]).toEqual([10, 25])
-  // A new one moves all others towards the next page, which is asked for twice, the first time in vain.
+  // A new transfer moves the others towards the next page. The first request for that page fails.
   add(26)
   world.fail({ call: "GET /sales/transfer", status: 500 })
   await salesTransferStore.getTransfers()
@@ -35,7 +35,7 @@ test("the van's transfers come page by page, each once, whatever happens meanwhi
   await salesTransferStore.getTransfers()
   expect(times()).toEqual(Array.from({ length: 25 }, (_, index) => 25 - index))
 
-  // The warehouse has decided while the phone was in a pocket.
+  // A warehouse approves a transfer while the application is in the background.
   world.tables.transfers.put({ _id: salesTransferStore.transfers[0]!._id, status: "approved" })
   const { _id } = add(27)
   await salesTransferStore.renewTransfers()

@@ -10,7 +10,7 @@ import { storeModel } from "../store-model"
 export type TransferRow = Omit<Transfer, "setAttributes">
 type Warehouse = { readonly _id?: string; readonly name?: string | null }
 
-/** What the van has exchanged with the warehouses, and with which one it does so next. */
+/** The loads and unloads of the van, and the warehouse that was chosen for the next one. */
 export const SalesTransferModel = storeModel("SalesTransfer")
   .props({
     /** The page to ask for next. */
@@ -43,15 +43,15 @@ export const SalesTransferModel = storeModel("SalesTransfer")
     const questions = latestQuestion()
     return {
       /**
-       * The next page, or the list from its beginning while the page number is 1. Never fails: what can't be read leaves all
-       * as it was, and is the answer.
+       * Adds the next page; page 1 replaces the list. Never fails: after a problem the list stays, and the
+       * answer is the error.
        */
       getTransfers: (): Promise<unknown> => {
         const read = async () => {
           const { user_id, assignedMainWarehouse } = await new UserHelper().getUser()
           self.updateAssignedMainWarehouse(assignedMainWarehouse ?? "")
           const page = self.pageNumber
-          // Of two that ask at once, only the later one moves on, so that no page is there twice or left out.
+          // Of two calls at once, only the later one counts, so that no page is added twice or skipped.
           await questions.ask(
             self.environment.api.getTransfers(user_id ?? "", page),
             ({ data, totalResults }) => {
@@ -64,7 +64,9 @@ export const SalesTransferModel = storeModel("SalesTransfer")
         return self.following(read).catch(readableFailure)
       },
 
-      /** For who returns to the list: a warehouse may have approved or refused meanwhile. */
+      /**
+       * For the return to the list: fetches the newest transfers, since a warehouse may have approved some.
+       */
       async renewTransfers() {
         const before = self.transfers
         const { user_id } = await new UserHelper().getUser()
@@ -75,7 +77,7 @@ export const SalesTransferModel = storeModel("SalesTransfer")
         self.updateTotalTransfers(totalResults ?? 0)
       },
 
-      /** The list starts anew with the next read. */
+      /** Empties the list. The next `getTransfers` begins with the first page. */
       onRefreshHandle() {
         self.setStatus("pending")
         self.updatePageNumber(1)
@@ -83,7 +85,9 @@ export const SalesTransferModel = storeModel("SalesTransfer")
         self.updateTransfers([])
       },
 
-      /** The status stays that of the transfers, whose list lies beneath and says by it whether there are none. */
+      /**
+       * Doesn't change the status: the list below this screen uses it to tell that there are no transfers.
+       */
       getMainWareHouses: () =>
         reporting("reading the warehouses", async () => {
           const found = await WareHouseHelper.getWareHouses()

@@ -9,8 +9,8 @@ import { composedDocument, wantedLines } from "../sales-order-store/composed-doc
 type Warehouse = { readonly _id?: string; readonly name?: string | null }
 
 /**
- * No screen leads here: people unload their van with `sales-store/transfers.ts`. Goods that go from the van back to a
- * warehouse, put together product by product.
+ * An unload of the van to a warehouse, composed product by product. No screen uses it: representatives unload
+ * their van with `sales-store/transfers.ts`.
  */
 export const SalesTransferUnloadModel = composedDocument("SalesTransferUnload", {
   products: SalesHelper.getInventoryProducts,
@@ -19,7 +19,10 @@ export const SalesTransferUnloadModel = composedDocument("SalesTransferUnload", 
   .volatile(() => ({
     mainWareHouses: [] as readonly Warehouse[],
     selectedWarehouse: {} as Warehouse,
-    /** The id of the transfer that is put together. Sent again after a lost answer, it counts once. */
+    /**
+     * The id of the transfer that is being composed. A retry after a lost answer keeps it, so that the
+     * transfer is made once.
+     */
     transferId: generateSyncId(),
   }))
   .views((self) => ({
@@ -70,7 +73,7 @@ export const SalesTransferUnloadModel = composedDocument("SalesTransferUnload", 
         reportError("submitting an unload", error)
         throw new Error("error while submint the order")
       }
-      // The goods have changed hands: from here on nothing can fail any more.
+      // The transfer was made: later failures are only reported.
       self.finishTransfer()
       void salesTransferStore.getTransfers()
       await reporting("fetching the stock after an unload", () =>

@@ -1,8 +1,8 @@
 import { readFileSync } from "node:fs"
 
 /**
- * Identifies the process that started this one. npm starts programs through a shell, which can outlive npm:
- * on Linux, the process above that shell is compared, too.
+ * Names the process that started this one, as a text that changes once that process has ended. npm starts programs
+ * through a shell, which can outlive npm: on Linux, the text also names the process above that shell.
  */
 const starter = () => {
   try {

@@ -45,7 +45,7 @@ export const endAfter = (steps: number) => {
     ...file,
     run: mortal(run),
     all: mortal(all),
-    // The result has the type of the work inside, which `mortal` can't express.
+    // `transaction` returns what its callback returns. `mortal` loses that type.
     transaction: mortal(transaction) as typeof transaction,
   })
   left = steps

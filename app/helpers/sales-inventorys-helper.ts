@@ -106,7 +106,7 @@ export class SalesInventorysHelper {
    * Whether the queue has documents that the back office's stock doesn't include yet. Those that were given
    * up (`mayArrive`) don't count: they may stay in the queue forever.
    */
-  async isStockUntold(warehouse: string, mayArrive: (write: Waiting) => boolean) {
+  async isStockBehind(warehouse: string, mayArrive: (write: Waiting) => boolean) {
     return waitingMoves(database(), warehouse, mayArrive).size > 0
   }
 }

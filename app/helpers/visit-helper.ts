@@ -185,8 +185,8 @@ export class VisitHelper {
   }
 
   /**
-   * Stores the client as the back office has it now. Returns whether the visit has lost its client; undefined
-   * if the back office didn't answer.
+   * Stores the client as the back office has it now. Returns whether the client was disabled, or now belongs to a
+   * colleague; undefined if the back office didn't answer.
    */
   private async refreshClient(api: Api, clientId: string) {
     const answer = await api.getClientById(clientId)

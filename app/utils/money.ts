@@ -21,7 +21,7 @@ export const knownAmount = (amount: number | undefined, symbol?: string | null) 
 /** The amount in units, as a number field shows it. */
 export const convertPrice = (amount: number) => (amount / thousandths).toFixed(3)
 
-/** The amount, in thousandths, of typed units. */
+/** The stored amount of a typed one: 2.5 becomes 2500. */
 export const roundPrice = (units: number) => Math.round(units * thousandths)
 
 /**

@@ -14,7 +14,7 @@ type Reminder = {
   isVisible: boolean
   question: TxKey
   back: TxKey
-  /** Opens the unfinished work. The representative may have left this screen before the questions show. */
+  /** Opens the unfinished work, from whatever screen is open by then. */
   goBack: () => unknown
   canEnd: boolean
 }

@@ -4,7 +4,7 @@ import { Animated, type ScrollViewProps, View, type ViewProps } from "react-nati
 /** The sizes of a row that the list reads, to decide how many rows to draw. */
 type Measured = Pick<HTMLElement, "clientWidth" | "clientHeight">
 
-/** Reports its last height while another screen covers it. */
+/** While another screen covers it, a browser gives a row the height 0: then it reports its last one. */
 const Row = ({ ref, ...row }: ViewProps & { ref?: Ref<Measured> }) => {
   const view = useRef<View>(null)
   // The start value is for a row that is added while the list is covered. Any height will do until it shows.

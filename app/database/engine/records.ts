@@ -24,7 +24,10 @@ export const fieldOf = (table: Table, name: string) => {
   return column
 }
 
-/** Where a record was read from. If it is saved again as a link, only its changes have to be written. */
+/**
+ * Where a record was read from. If it is saved again as part of a record that links to it, only its changes have to be
+ * written.
+ */
 export type Origin = {
   table: Table
   /** The columns that were read. */

@@ -104,7 +104,7 @@ export const FormState = storeModel("FormStore")
         self.selectedFormData = { order: self.rootStore.serviceStore.selectedWorkOrder, ...form }
       },
 
-      /** Keeps the answers for the next time. */
+      /** Closes the form. Its answers stay for the next time it is opened. */
       resetSelectedFormDetailsState() {
         self.status = "idle"
         self.errorMessage = null

@@ -58,6 +58,6 @@ test.each([
   const type = "amount" in document ? "payments" : "fullinvoices"
   database().save("UnSynced", { ...formatRequestToRealm(body, type, type), refusal })
 
-  payments.countUntold()
+  payments.countWaiting()
   expect(payments.clientDebt).toMatchObject({ ...told, ...changes })
 })

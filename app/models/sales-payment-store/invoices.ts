@@ -100,7 +100,10 @@ export const ClientInvoices = ClientBalance.props({
     return {
       /** Shows queued payments and returns in the list without fetching it again. */
       showWhatWaits: () => self.setFullInvoiceCards(withWhatWaits(told)),
-      /** Keeps accepted payments and returns in the list, although they have left the queue. */
+      /**
+       * Once none wait in the queue, the shown list, which counts them all, takes the place of the back office's last
+       * answer: otherwise accepted payments and returns would disappear from it until the next answer.
+       */
       keepWhatArrived() {
         if (PaymentHelper.getWaitingByInvoice().size === 0) told = self.fullInvoiceArray
       },

@@ -121,7 +121,7 @@ export const SalesPaymentModel = ClientInvoices.props({
      * balance can't be fetched.
      */
     async deliver(syncId: string): Promise<Delivery> {
-      self.countUntold()
+      self.countWaiting()
       self.showWhatWaits()
       const delivery = await self.rootStore.synchronizationStore.deliver(syncId)
       self.refreshAfter(syncId)

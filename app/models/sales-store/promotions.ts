@@ -86,7 +86,7 @@ export const promotionActions = (self: KeptBasket) => {
         self.clientId,
         [...chosen],
         self.kind.type,
-        // The back office sends them as lines of a basket.
+        // The free items come as lines of a basket.
       ) as Promise<{ readonly additional_items: readonly FreeItem[] }>,
   }
 }

@@ -132,7 +132,7 @@ export const TagModel = storeModel("Tag")
        * Drops selected tags and specialities that the company has disabled, so that they no longer filter clients. What
        * is only ticked in the picker stays as it is.
        */
-      async dropGivenUp() {
+      async dropRetired() {
         const left = <Item extends Tag | Speciality>(
           schemaName: "Tag" | "Speciality",
           items: readonly Item[],

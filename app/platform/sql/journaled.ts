@@ -106,7 +106,7 @@ export const journaledDatabase = (
         log = []
         given.end(error)
         next.end(error)
-        // Everything that failed is undone: a later `flushed` has nothing to wait for.
+        // The failed commits are undone, so nothing is left to store: a later `flushed` must not get their failure.
         given = newFate()
         next = newFate()
         given.end()

@@ -200,7 +200,10 @@ export const readEach = <Received, Item>(records: readonly Received[], read: (re
     }
   })
 
-/** Fetches all pages of a list. One failed page fails the call: a part would be taken for the whole list. */
+/**
+ * Fetches all pages of a list. One failed page fails the call, since a part would be taken for the whole list,
+ * unless the row's `onLaterProblem` returns what has come so far.
+ */
 export function list<
   Args extends unknown[],
   Received,

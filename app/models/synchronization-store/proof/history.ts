@@ -16,7 +16,7 @@ import { Run, representative, storage } from "./phone"
 
 const firstDay = Date.UTC(2025, 5, 2, 8)
 const hour = 3_600_000
-/** The dates repeat after so many seeds, since a `Date` has a latest year. */
+/** Each seed has its own date. After so many, the dates start over, since a `Date` has a latest year. */
 const days = 100_000
 const clock = new Clock(firstDay)
 let account: ValuesOf<"User"> = {}

@@ -19,7 +19,7 @@ import { QuantityForm } from "./quantity-form"
 import { ReturnedLine } from "./returned-line"
 import { useReturnedLines } from "./use-returned-lines"
 
-/** Returns a part of the open invoice. */
+/** On this screen the client gives back some goods of the open invoice. */
 export const ReturnScreen = observer(function ReturnScreen() {
   const navigation = useNavigation()
   const { networkInfoStore, salesStore, settingsStore } = useStores()

@@ -43,7 +43,7 @@ const refreshTags = async ({ synchronizationStore, tagStore }: RootStore) => {
   // A phone that has had all tags needs only the changes.
   if (readPullMark("tags_last_updated") === "0") await synchronizationStore.getAndSaveTags()
   else await tagStore.getAndSaveChangedTags()
-  await tagStore.dropGivenUp()
+  await tagStore.dropRetired()
 }
 
 /**
@@ -106,7 +106,7 @@ const rows: Readonly<Record<string, Row>> = {
   specialities: {
     async pull({ synchronizationStore, tagStore }) {
       await synchronizationStore.getAndSaveSpecialities()
-      await tagStore.dropGivenUp()
+      await tagStore.dropRetired()
     },
   },
   // Also: the list of forms, and a job that needs one.
@@ -200,13 +200,13 @@ const rows: Readonly<Record<string, Row>> = {
  * Fetches the records that are due. A phone that was signed in before an update added some, or whose sign-in couldn't
  * fetch all, gets them without a new sign-in. Answers whether the network lasted for all of them.
  */
-export const pullWhatIsMissing = async (stores: RootStore, isAdmin = false) => {
+export const refreshRecords = async (stores: RootStore, isAdmin = false) => {
   const { authStore, networkInfoStore } = stores
   if (!isAdmin && !(await new UserHelper().isUserLoggedIn())) return false
   for (const [name, { for: whose, module, commands, isDue, pull }] of Object.entries(rows)) {
     if (whose !== "everybody" && isAdmin !== (whose === "admins")) continue
     if (!networkInfoStore.isConnected) return false
-    await reporting(`bringing what is missing: ${name}`, async () => {
+    await reporting(`refreshing ${name}`, async () => {
       if (module && !authStore.modules.includes(module)) return
       const isTold = commands !== undefined && !isAdmin && isDeviceSyncConnected()
       if (isDue?.(isTold) !== false) await pull(stores, isTold)

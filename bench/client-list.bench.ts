@@ -9,8 +9,16 @@ const phone = async (clients: number) => {
   const page = await newPage()
   await startDayAt(page, `bench-${clients}`, { clients })
   await openSearch(page)
-  // Back to the first page, as after a search. Then through the first 400 clients.
-  return scrolling(page, 26_000, 'stores.searchStore.searchClients("", false)')
+  // Back to the first page, which takes another search in between. Then through the first 400 clients.
+  return scrolling(
+    page,
+    26_000,
+    `(async () => {
+      await stores.searchStore.searchClients("nobody", false)
+      await new Promise((next) => setTimeout(next, 200))
+      await stores.searchStore.searchClients("", false)
+    })()`,
+  )
 }
 
 compare(

@@ -43,7 +43,7 @@ const phoneWith = (count: number, pictures: number) => {
   }
   const pickUp = () => DB.set(db)
   pickUp()
-  return { ...createRootStore(new Environment(new Api())), pickUp }
+  return { ...createRootStore(new Environment(new Api())), pickUp, pictures }
 }
 const full = phoneWith(2000, 200)
 const frameMs = 1000 / 60
@@ -69,7 +69,7 @@ setFlagsFromString("--expose_gc")
 const collectGarbage: () => void = runInNewContext("gc")
 
 /** The most memory, in megabytes, that is used while every write is tried and fails. */
-const heldDuringReplay = async ({ pickUp, synchronizationStore }: typeof full) => {
+const heldDuringReplay = async ({ pickUp, pictures, synchronizationStore }: typeof full) => {
   pickUp()
   let [most, tries] = [0, 0]
   const held = () => {
@@ -82,6 +82,8 @@ const heldDuringReplay = async ({ pickUp, synchronizationStore }: typeof full) =
     throw new TypeError("The network is gone")
   }
   await synchronizationStore.syncUnsycedRequests()
+  // Writes with files go beside the others, so the replay may end before they are tried.
+  while (tries < pictures) await new Promise((next) => setTimeout(next, 5))
   return most
 }
 compare(

@@ -59,9 +59,9 @@ compare(
     await page.getByRole("button", { name: bluetooth.H }).click()
     await page.getByRole("button", { name: `${bluetooth.print} Receipt printer` }).waitFor()
     await press(page, common.back)
-    await page.evaluate(`stores.salesStore.updateProductInventories(Array.from({ length: 500 }, (_, index) => ({
+    await page.evaluate(`stores.salesStore.showStock(Array.from({ length: 500 }, (_, index) => ({
       variant_id: String(index), product_name: "Sparkling water " + index, variant_name: "Bottle of 500 ml", qty: index,
-    })))`)
+    })), Date.now())`)
     // The first printout also loads the code for printing.
     await printInventory(page)
     const { width, height } = await page.evaluate<{ width: number; height: number }>(

@@ -26,10 +26,13 @@ export type DocumentMedia = {
 type SubCategory = { readonly _id: string; readonly name: string; readonly parent_id: string | null }
 
 /** What a warehouse holds of one variant. */
-type StockRow = { readonly qty?: number | null } & {
-  readonly [Field in `${"product" | "variant"}_name` | "product_sku" | `${"variant" | "warehouse"}_id`]?:
-    | string
-    | null
+type StockRow = {
+  readonly variant_id?: string | null
+  readonly warehouse_id?: string | null
+  readonly product_name?: string | null
+  readonly variant_name?: string | null
+  readonly product_sku?: string | null
+  readonly qty?: number | null
 }
 
 type Named = { readonly _id?: string; readonly name?: string | null; readonly local_name?: string | null }

@@ -1,4 +1,5 @@
 import { AdminHelper } from "../../../helpers/admin-helper"
+import { UserHelper } from "../../../helpers/user-helper"
 import { Admin, Rep, User } from "../models/accounts"
 import {
   badData,
@@ -86,6 +87,8 @@ export const accountCalls = {
     answer: (body: object) => ok({ adminData: Admin.fromSignIn(body) }),
     onProblem: throwKind,
   }),
+
+  getCurrentUserId: async () => (await new UserHelper().getUser()).user_id,
 
   getCurrentUserData: call({
     request: () => ({

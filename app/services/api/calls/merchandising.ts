@@ -1,6 +1,10 @@
+import { ItemStatusTypeModel } from "../models/field-service"
 import {
   type Connection,
   call,
+  list,
+  ok,
+  type Progress,
   rethrowPlain,
   rethrowWrapped,
   returnError,
@@ -47,5 +51,18 @@ export const merchandisingCalls = {
       body: activity,
     }),
     onError: returnError,
+  }),
+
+  fetchItemStatusTypes: list({
+    request: (progress?: Progress) => ({
+      path: "/item-status-type",
+      query: { page: 1, per_page: 50, disabled: false },
+      timeout: 120_000,
+      progress,
+    }),
+    item: (type: object) => ItemStatusTypeModel.from(type),
+    answer: (itemStatusTypes) => ok({ itemStatusTypes }),
+    onProblem: throwMessage("Error in response fetchItemStatusTypes"),
+    onError: rethrowWrapped,
   }),
 }

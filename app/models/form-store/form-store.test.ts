@@ -179,6 +179,13 @@ test("results are found on all loaded pages; those that nobody looks at any more
   await Promise.all([load(1), load(60)])
   const first = formStore.formsHistory.length
   expect(first).toBeGreaterThan(1)
+  // Others can follow a page without new results.
+  const responseData = { data: [], next_page_url: formStore.nextPageUrl }
+  jest
+    .spyOn(formStore.environment.api, "getFormsHistory")
+    .mockResolvedValueOnce({ kind: "ok", forms: [], responseData })
+  await load(60, formStore.nextPageUrl)
+  expect(formStore.formsHistory.length).toBeGreaterThan(first)
   while (formStore.nextPageUrl) await load(60, formStore.nextPageUrl)
   await load(60, formStore.nextPageUrl)
   expect(formStore.formsHistory).toHaveLength(60)

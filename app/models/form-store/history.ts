@@ -1,3 +1,4 @@
+import { isBehindLast } from "../../services/api/runner"
 import { readableFailure } from "../../utils/failures"
 import { latestQuestion } from "../../utils/latest-question"
 import { searchTermInValue } from "../../utils/text"
@@ -22,7 +23,10 @@ export const history = (self: FormState) => {
       )
     },
 
-    /** `nextPageUrl`: an empty text loads the first page; null means that there are no more. */
+    /**
+     * `nextPageUrl`: an empty text loads the first page; null means that there are no more. `pagesWithoutNews`:
+     * how many pages in a row, up to this one, have brought nothing new.
+     */
     async getFormsHistory(
       client: string | null,
       formId: string,
@@ -30,7 +34,8 @@ export const history = (self: FormState) => {
       from: Time,
       to: Time,
       nextPageUrl: string | null,
-    ) {
+      pagesWithoutNews = 0,
+    ): Promise<void> {
       if (nextPageUrl === null) return
       self.setStatus("pending")
       if (!nextPageUrl) {
@@ -39,6 +44,7 @@ export const history = (self: FormState) => {
         self.updateFullFormsHistory([])
       }
       const { api } = self.environment
+      let hasNews = true
       await pages.ask(api.getFormsHistory(formId, client, user, from, to, nextPageUrl), (answer) => {
         if (answer.kind !== "ok") {
           self.updateError(readableFailure(answer.kind).message)
@@ -49,10 +55,14 @@ export const history = (self: FormState) => {
         const news = answer.forms.filter(({ _id }) => !known.has(_id))
         self.updateFormsHistory([...after(self.formsHistory), ...news])
         self.updateFullFormsHistory([...after(self.fullFormsHistory), ...news])
-        // Some back offices always name a next page: stop at one that brings nothing new.
-        self.updateNextPageUrl((news.length > 0 && answer.responseData.next_page_url) || null)
+        hasNews = news.length > 0
+        const isEnd = !hasNews && isBehindLast(answer.responseData, known.size, pagesWithoutNews + 1)
+        self.updateNextPageUrl((!isEnd && answer.responseData.next_page_url) || null)
         self.setStatus("done")
       })
+      // A list that hasn't grown doesn't ask for its next page by itself.
+      if (!hasNews)
+        await this.getFormsHistory(client, formId, user, from, to, self.nextPageUrl, pagesWithoutNews + 1)
     },
   }
 }

@@ -85,6 +85,40 @@ test("invoices that are still to come aren't missing, whatever else has failed",
   expect(shows("noInvoices")).toBe(false)
 })
 
+test("a first page of invoices that is empty doesn't show as a failure while the others are still to come", async () => {
+  const { stores } = await phoneAtClient("empty-page")
+  const { transportClient } = stores.salesPaymentStore.environment.api
+  const request = transportClient.request.bind(transportClient)
+  let pages = 0
+  jest.spyOn(transportClient, "request").mockImplementation(async (asked) => {
+    const answer = await request(asked)
+    if (!asked.url.includes("/fullinvoices") || pages++ > 0) return answer
+    office.world("empty-page").fail({ call: "GET /sales/fullinvoices", delayMs: 500 })
+    return { ...answer, data: { data: [], next_page_url: asked.url } }
+  })
+  render(
+    <RootStoreProvider value={stores}>
+      {stacked({ clientBalanceScreen: ClientBalanceScreen }).view}
+    </RootStoreProvider>,
+  )
+  const loading = () => screen.queryByText(translate("clientBalanceScreen.loading")!)
+  await waitFor(() => expect(loading()).toBeNull())
+  expect(screen.queryByText(translate("common.errorOccurredTryAgain")!)).toBeNull()
+})
+
+test("a client without invoices doesn't have to wait for the list of banks", async () => {
+  const { stores } = await phoneAtClient("no-invoices")
+  const company = office.world("no-invoices")
+  company.fail({ call: "GET /sales/bankslists", delayMs: 60_000 })
+  company.fail({ call: "GET /sales/fullinvoices", status: 200, data: [] })
+  render(
+    <RootStoreProvider value={stores}>
+      {stacked({ clientBalanceScreen: ClientBalanceScreen }).view}
+    </RootStoreProvider>,
+  )
+  expect(await screen.findByText(translate("clientBalanceScreen.noInvoices")!)).toBeTruthy()
+})
+
 test("the days that were chosen for one client don't hide what the next one owes", async () => {
   const { stores } = await phoneAtClient("next-client")
   const { salesPaymentStore: payments } = stores

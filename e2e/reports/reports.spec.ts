@@ -38,8 +38,8 @@ for (const lang of ["en", "ar"] as Lang[]) {
     await press(page, invoiceReturnScreen.Invoice)
     await expect(page.getByText("Total Sales", { exact: true }).first()).toBeVisible()
     await press(page, clientBalanceScreen.Last6Month)
-    // The stand-in's sales are at most a few weeks old: late in a month, all of them can be in that month.
     const former = await page.getByText("Total Sales", { exact: true }).first().elementHandle()
+    // The stand-in's sales are at most a few weeks old: late in a month, all of them can be in that month.
     await page.getByRole("menuitem", { name: clientBalanceScreen.Last3Month }).click()
     await expect(page.getByText(clientBalanceScreen.Last3Month)).toBeVisible()
     // A press on the former report while it goes would be lost.

@@ -25,7 +25,7 @@ export const history = (self: FormState) => {
 
     /**
      * `nextPageUrl`: an empty text loads the first page; null means that there are no more. `pagesWithoutNews`:
-     * how many pages in a row, up to this one, have brought nothing new.
+     * how many pages in a row, just before this one, have brought nothing new.
      */
     async getFormsHistory(
       client: string | null,

@@ -102,6 +102,20 @@ test.each([0, 20])(
   },
 )
 
+test("a record that moves to the next page while a list comes, and changes, is stored as it is by now", async () => {
+  const { taxes, pullTaxes } = await phone("moved")
+  const [joining] = taxes.slice(0, 1)
+  const [moving] = taxes.slice(20, 21)
+  taxes.put({ _id: joining!._id, disabled: true })
+  const change = (_total: number, received: number) => {
+    if (received !== 20) return
+    taxes.put({ _id: joining!._id, disabled: false })
+    taxes.put({ _id: moving!._id, rate: 0.2 })
+  }
+  await pullTaxes({ fetch: (api, since) => api.getAllSalesTaxes(changedSince(since), change) })
+  expect(database().get("SalesTax", moving!._id)?.rate).toBe(0.2)
+})
+
 test("one bad record is reported and keeps its older form; all others arrive, and nothing asks for them again", async () => {
   const { taxes, pullTaxes } = await phone("bad")
   await pullTaxes()

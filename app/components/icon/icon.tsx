@@ -7,7 +7,7 @@ import Ionicons from "@expo/vector-icons/Ionicons"
 import MaterialCommunityIcons from "@expo/vector-icons/MaterialCommunityIcons"
 import MaterialIcons from "@expo/vector-icons/MaterialIcons"
 import type { ComponentType } from "react"
-import type { StyleProp, TextStyle } from "react-native"
+import { type StyleProp, StyleSheet, type TextStyle } from "react-native"
 import { isRTL, type TxKey, translate } from "../../i18n"
 import { color } from "../../theme"
 
@@ -30,6 +30,9 @@ const currentName = (name: string) => name.replace(/^(ios|md)-/, "")
 /** Swaps "forward" and "back" in Arabic. Names with "left" or "right" stay as they are. */
 const directed = (name: string) =>
   isRTL() ? name.replace(/-(forward|back)$/, (_, way) => (way === "back" ? "-forward" : "-back")) : name
+
+/** These point onwards, too, but have no counterpart that points the other way. */
+const oneWay = new Set(["send", "exit-outline"])
 
 const meanings: Readonly<Record<string, TxKey>> = {
   menu: "componentsTranslations.showMenu",
@@ -58,8 +61,12 @@ type IconProps = {
 export const Icon = ({ name, type = "Ionicons", size = 24, color: tint = color.dark, style }: IconProps) => {
   // The families differ only in the names that they accept, and `name` can be any text here.
   const Glyph = families[type] as ComponentType<IconProps & { "aria-hidden": boolean }>
-  return <Glyph aria-hidden name={directed(currentName(name))} size={size} color={tint} style={style} />
+  const glyph = currentName(name)
+  const mirrored = isRTL() && oneWay.has(glyph) && styles.mirrored
+  return <Glyph aria-hidden name={directed(glyph)} size={size} color={tint} style={[mirrored, style]} />
 }
+
+const styles = StyleSheet.create({ mirrored: { transform: [{ scaleX: -1 }] } })
 
 /** The font files of all families, to be loaded once when the application starts. */
 export const iconFonts = Object.assign({}, ...Object.values(families).map(({ font }) => font)) as Record<

@@ -12,14 +12,14 @@ const Stack = createNativeStackNavigator()
 
 /** The screens depend on the sign-in. The first one opens. */
 export const RootStack = observer(function RootStack() {
-  const { isLogin, isLoginAsAdmin } = useStores().authStore
+  const { isSignedIn, isLoginAsAdmin } = useStores().authStore
   return (
     <Stack.Navigator
       screenOptions={{ ...onlyFromEdge, headerShown: false }}
       screenLayout={guarded}
       UNSTABLE_router={goesBack}
     >
-      {isLogin || isLoginAsAdmin ? (
+      {isSignedIn ? (
         <>
           {isLoginAsAdmin && <Stack.Screen name="adminStack" component={AdminTabTabs} layout={shownAtOnce} />}
           <Stack.Screen name="drawerStack" component={RepresentativeDrawer} layout={shownAtOnce} />

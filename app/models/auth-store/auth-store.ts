@@ -57,6 +57,9 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
     keptAccount: undefined as PhoneAccount | undefined,
   }))
   .views((self) => ({
+    get isSignedIn() {
+      return self.isLogin || self.isLoginAsAdmin
+    },
     isKeptOut: (account: PhoneAccount) =>
       self.keptAccount !== undefined && !isSameAccount(self.keptAccount, account),
   }))
@@ -94,7 +97,7 @@ export const AuthStoreModel = SignInProgress.named("AuthStore")
       try {
         self.updateCredentials((await readCredentials()) ?? "")
         await self.restoreSignIn()
-        if (self.isLogin || self.isLoginAsAdmin) await setupBugSnag()
+        if (self.isSignedIn) await setupBugSnag()
       } catch (error) {
         showFailure(error)
       }

@@ -144,8 +144,7 @@ export const SetupStoreModel = storeModel("SetupStore")
      */
     const refreshAgain = (isAsked: boolean) => {
       const { authStore, networkInfoStore, settingsStore, synchronizationStore } = self.rootStore
-      const isSignedIn = authStore.isLogin || authStore.isLoginAsAdmin
-      if (!isFollowing || !isSignedIn) return
+      if (!isFollowing || !authStore.isSignedIn) return
       // Without network, the refresh runs as soon as there is one.
       if (isAsked) {
         self.noteMissing()
@@ -174,7 +173,7 @@ export const SetupStoreModel = storeModel("SetupStore")
           () => AppState.currentState !== "background" && refreshAgain(false),
         ),
         // A sign-in has just fetched everything.
-        reaction(() => authStore.isLogin || authStore.isLoginAsAdmin, self.noteRefresh),
+        reaction(() => authStore.isSignedIn, self.noteRefresh),
       ]
       for (const stop of stops) addDisposer(self, stop)
       // The network may have returned while the start was still failing without it.

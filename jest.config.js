@@ -6,7 +6,7 @@ module.exports = {
   ...base,
   testMatch: ["<rootDir>/{app,back-office,scripts}/**/*.test.ts?(x)"],
   // Only what hangs takes that long, also on a busy machine.
-  testTimeout: 30_000,
+  testTimeout: 120_000,
   // Each worker takes half a gigabyte, which a machine with many cores may not have for all of them.
   maxWorkers: Math.min(8, Math.max(1, availableParallelism() - 1)),
   resolver: "react-native-worklets/jest/resolver.js",

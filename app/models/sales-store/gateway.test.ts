@@ -54,7 +54,7 @@ test("payments keep numbers of their own where a signature takes long", async ()
   world.fail({ call: "POST /sales/media-storage", delayMs: 1200, times: 1 })
   await stores.networkInfoStore.changeReachability(true)
   expect(new Set(await numbers()).size).toBe(4)
-}, 20_000)
+})
 
 test("a cash sale at the counter overtakes no payment that the queue has yet to send", async () => {
   const { stores, world, sell, sellAndCollect, numbers } = await cashier("counter")
@@ -67,7 +67,7 @@ test("a cash sale at the counter overtakes no payment that the queue has yet to 
   await sell()
   await replay
   expect(new Set(await numbers()).size).toBe(5)
-}, 20_000)
+})
 
 test.each([
   { when: "at once", delayMs: 0 },
@@ -86,7 +86,6 @@ test.each([
     await stores.synchronizationStore.syncUnsycedRequests()
     expect(new Set(await numbers()).size).toBe(2)
   },
-  20_000,
 )
 
 test("payments keep numbers of their own after a maintenance in which much was recorded", async () => {

@@ -1,11 +1,17 @@
 Object.assign(globalThis, globalThis.nodeNetwork)
 
-// Long timers of the application must not delay the end of a test file.
-const { setTimeout } = globalThis
+// Long timers of the application must neither delay the end of a test file nor fire in a later test: there, a retry of
+// the former test's stores would change the records of the new phone.
+const { clearTimeout, setTimeout } = globalThis
+const longTimers = []
 globalThis.setTimeout = (work, wait, ...given) => {
   const timer = setTimeout(work, wait, ...given)
-  return wait >= 5000 ? timer.unref() : timer
+  if (wait >= 5000) longTimers.push(timer.unref())
+  return timer
 }
+afterEach(() => {
+  for (const timer of longTimers.splice(0)) clearTimeout(timer)
+})
 
 jest.mock("react-native-safe-area-context", () => require("react-native-safe-area-context/jest/mock").default)
 jest.mock("@react-native-async-storage/async-storage", () =>

@@ -115,6 +115,17 @@ test("a day isn't done with while its prices are missing", async () => {
   company.fail({ call: "GET /sales/pricelistsitems", status: 503 })
   expect(await refreshRecords(stores)).toBe(false)
   expect(await refreshRecords(stores)).toBe(true)
+
+  // Those that came shortly after midnight may have changed by the morning.
+  await new UserHelper().addOrUpdateUserData({ sales_last_updated: `${Date.now() - 3_600_000}` })
+  const sunrise = Date.now() - 600_000
+  const hour = jest.spyOn(Date.prototype, "getHours").mockImplementation(function (this: Date) {
+    return this.getTime() < sunrise ? 0 : 8
+  })
+  company.fail({ call: "GET /sales/pricelistsitems", status: 503 })
+  const areDone = [await refreshRecords(stores), await refreshRecords(stores)]
+  hour.mockRestore()
+  expect(areDone).toEqual([false, true])
 })
 
 /** The application opened without a signed-in user. `comeBack` returns to it from the background. */

@@ -141,7 +141,7 @@ async function bring<Answer>(
  * differ. So the mark is set back by this much, and the next pull repeats the latest changes: one that was
  * missed before the mark would never arrive.
  */
-const writtenLateMs = 120_000
+export const writtenLateMs = 120_000
 
 /** The stored place lists the ids of all records so far, which is too much to write after each page. */
 const pagesBetweenPlaces = 10

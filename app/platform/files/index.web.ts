@@ -1,10 +1,12 @@
+import { openPlainStore } from "./plain-store.web"
 import { safeFileName } from "./safe-name"
 import { save } from "./save.web"
 import type { Files } from "./types"
 
 // The documents folder is in the browser's cache storage, which survives a reload.
 const documents = `${location.origin}/documents`
-const store = () => caches.open("documents")
+const store = (): Promise<Awaited<ReturnType<typeof openPlainStore>>> =>
+  globalThis.caches ? caches.open("documents") : openPlainStore("documents")
 
 const read = async (address: string) => {
   const found = address.startsWith(documents) ? await (await store()).match(address) : await fetch(address)
@@ -91,7 +93,7 @@ export const files: Files = {
     URL.revokeObjectURL(address)
     const stored = await store()
     const inside = (await stored.keys()).filter(({ url }) => url === address || url.startsWith(`${address}/`))
-    await Promise.all(inside.map((file) => stored.delete(file)))
+    await Promise.all(inside.map(({ url }) => stored.delete(url)))
     for (const { url } of inside) {
       const object = shown.get(url)
       if (typeof object === "string") URL.revokeObjectURL(object)

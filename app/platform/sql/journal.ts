@@ -14,7 +14,7 @@ const pack = (entries: readonly Entry[]): Batch => {
 const unpack = ({ statements, entries }: Batch) =>
   entries.map(([place, values]): Entry => ({ sql: statements[place] ?? "", values }))
 
-const request = <Result>(asked: IDBRequest<Result>) =>
+export const request = <Result>(asked: IDBRequest<Result>) =>
   new Promise<Result>((resolve, reject) => {
     asked.onsuccess = () => resolve(asked.result)
     asked.onerror = () => reject(asked.error)

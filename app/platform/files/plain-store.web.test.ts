@@ -1,0 +1,13 @@
+import "fake-indexeddb/auto"
+
+Object.assign(globalThis, { location: { origin: "http://192.168.1.20:4500" } })
+const { files } = jest.requireActual<typeof import("./index.web")>("./index.web")
+
+test("a page without https keeps files, too: nothing could be signed there", async () => {
+  const signature = await files.move("data:image/jpeg;base64,/9j/", "signature.jpeg", "kept")
+  expect(await files.list("kept")).toEqual(["signature.jpeg"])
+  expect(await files.readAsBytes(signature)).toEqual(Uint8Array.of(0xff, 0xd8, 0xff))
+  await files.delete(`${files.documents}/kept`)
+  expect(await files.list("kept")).toEqual([])
+  await expect(files.readAsBytes(signature)).rejects.toThrow("No such file")
+})

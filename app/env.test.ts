@@ -22,3 +22,12 @@ test("only a development build lets the page say where the back office is", () =
   expect(envOf("DEV")?.API_URL).toBe("http://elsewhere/main")
   expect(envOf("PROD")).toMatchObject({ mode: "PROD", API_URL: expect.not.stringContaining("elsewhere") })
 })
+
+test("a back office that a company writes isn't taken for the stand-in: it would get invented positions", () => {
+  expect(envOf("DEV")?.isBesideStandIn).toBe(true)
+  process.env.EXPO_PUBLIC_ORVANTA_BACK_OFFICE = "http://localhost:8000"
+  const env = envOf("DEV")
+  expect(env?.isBesideStandIn).toBe(true)
+  globalThis.orvantaSettings = undefined
+  expect(env?.isBesideStandIn).toBe(false)
+})

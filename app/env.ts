@@ -44,6 +44,12 @@ export const env = {
   /** Whether this is the stand-in back office: only there may a secret be sent unencrypted. */
   isStandIn: (address: string) => mode === "DEV" && !!standIn("/") && `${address}/`.startsWith(standIn("/")),
 
+  /** Whether the stand-in answers, and not a back office that a company writes and tries with this build. */
+  get isBesideStandIn() {
+    const isNamed = !globalThis.orvantaSettings?.backOffice && !!process.env.EXPO_PUBLIC_ORVANTA_BACK_OFFICE
+    return !isNamed && env.isStandIn(env.API_URL)
+  },
+
   // Bases without a trailing slash: callers append paths that begin with "/".
   get API_URL() {
     return process.env.EXPO_PUBLIC_ORVANTA_API_URL || standIn("/main")

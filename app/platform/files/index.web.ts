@@ -5,7 +5,7 @@ import type { Files } from "./types"
 
 // The documents folder is in the browser's cache storage, which survives a reload.
 const documents = `${location.origin}/documents`
-const store = (): Promise<Awaited<ReturnType<typeof openPlainStore>>> =>
+const store = (): ReturnType<typeof openPlainStore> =>
   globalThis.caches ? caches.open("documents") : openPlainStore("documents")
 
 const read = async (address: string) => {

@@ -1,4 +1,4 @@
-import { request } from "../sql/journal"
+import { committed, request } from "../sql/journal"
 
 /**
  * What the documents folder needs of a cache storage, which no browser gives to a page that comes over the network
@@ -8,19 +8,24 @@ export const openPlainStore = async (name: string) => {
   const opening = indexedDB.open(name)
   opening.onupgradeneeded = () => opening.result.createObjectStore("files")
   const browser = await request(opening)
-  const stored = () => browser.transaction("files", "readwrite").objectStore("files")
+  const ask = async <Result>(question: (files: IDBObjectStore) => IDBRequest<Result>) => {
+    const transaction = browser.transaction("files", "readwrite")
+    const asked = request(question(transaction.objectStore("files")))
+    const [answer] = await Promise.all([asked, committed(transaction)])
+    return answer
+  }
   return {
     async match(address: string) {
-      const content: Blob | undefined = await request(stored().get(address))
+      const content: Blob | undefined = await ask((files) => files.get(address))
       return content && new Response(content)
     },
     async put(address: string, answer: Response) {
       const content = await answer.blob()
-      await request(stored().put(content, address))
+      await ask((files) => files.put(content, address))
     },
     async keys(): Promise<readonly { url: string }[]> {
-      return (await request(stored().getAllKeys())).map((address) => ({ url: String(address) }))
+      return (await ask((files) => files.getAllKeys())).map((address) => ({ url: String(address) }))
     },
-    delete: (address: string): Promise<unknown> => request(stored().delete(address)),
+    delete: (address: string): Promise<unknown> => ask((files) => files.delete(address)),
   }
 }

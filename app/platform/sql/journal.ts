@@ -20,6 +20,13 @@ export const request = <Result>(asked: IDBRequest<Result>) =>
     asked.onerror = () => reject(asked.error)
   })
 
+/** Resolves once the browser has stored all of it: it may still refuse after each request has succeeded. */
+export const committed = (transaction: IDBTransaction) =>
+  new Promise<void>((resolve, reject) => {
+    transaction.oncomplete = () => resolve()
+    transaction.onabort = () => reject(transaction.error ?? new Error("The browser didn't store the data"))
+  })
+
 const open = (name: string) => {
   const opening = indexedDB.open(name, 1)
   opening.onupgradeneeded = () => {
@@ -56,10 +63,7 @@ export const openJournal = async (name: string) => {
       browser = await open(name)
       transaction = begin()
     }
-    const done = new Promise<void>((resolve, reject) => {
-      transaction.oncomplete = () => resolve()
-      transaction.onabort = () => reject(transaction.error ?? new Error("The browser didn't store the data"))
-    })
+    const done = committed(transaction)
     const result = await work(transaction.objectStore("file"), transaction.objectStore("journal"))
     await done
     return result
